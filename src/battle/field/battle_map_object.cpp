@@ -164,7 +164,7 @@ Result BattleMapObject::ChangeStatus(std::string_view type, std::string_view val
 }
 
 int BattleMapObject::ChangeStatusByEvent(int state) {
-    const int before = m_currentState;
+    const int before = m_isActive ? m_currentState : destroyStatusId;
     if (state != destroyStatusId) {
         SetActive(true);
         UpdateConditionCheckers();

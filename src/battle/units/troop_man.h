@@ -64,7 +64,7 @@ public:
     engine::Event<UnitData&, EnumData::UnitActionChangeReason> onActionChanged;
 
     void OnEndTurn();
-    void InvalidateAllUnitStats();
+    void InvalidateAllUnitStats();  // many go by who is around
     // What auras give to those whom they reach now, to be shown.
     std::vector<UnitData::SpActionPointer> UpdateAllSongAura();
     void RefreshAllUnitAnimation();

@@ -77,6 +77,7 @@ void UnitData::ChangeShapeByUnitId(int unitId) {
 
 void UnitData::SetUnitSide(UnitSide side) {
     m_unitSide = m_userUnit->unitSideManually = side;
+    TroopMan::instance().InvalidateAllUnitStats();
     if (figure) figure->OnUnitChanged();
 }
 
@@ -88,7 +89,8 @@ bool UnitData::IsSameUnit(const UnitData& other) const {
 }
 
 void UnitData::SetGridPos(IntVector2 gridPos) {
-    m_gridPos = reservedPos = gridPos;
+    reservedPos = gridPos;
+    if (std::exchange(m_gridPos, gridPos) != gridPos) TroopMan::instance().InvalidateAllUnitStats();
     if (figure) figure->OnMoved();
 }
 
@@ -104,7 +106,7 @@ void UnitData::SetUnitSize(IntVector2 size) {
 
 void UnitData::SetActive(bool active) {
     if (std::exchange(m_isActive, active) == active) return;
-    TroopMan::instance().InvalidateAllUnitStats();  // some go by who is around
+    TroopMan::instance().InvalidateAllUnitStats();
     if (figure) figure->OnActiveChanged();
     if (!isExUnit || isExtraTile()) return;
     for (UnitData* const part : TroopMan::instance().allUnitData())

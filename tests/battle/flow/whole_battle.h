@@ -34,11 +34,13 @@ struct Troops {
     int level = 5;
     std::function<void(UnitData&)> change = [](UnitData&) {};
     std::function<void()> place = {};  // others than the sample's
+    SampleData::Tables tables = {};
 };
 
 struct WholeBattle : KnownPlayer {
     explicit WholeBattle(int mapId, const Files& save = {}, BattleMode mode = BattleMode::Scenario,
-                         const Troops& troops = {}) {
+                         const Troops& troops = {})
+        : KnownPlayer(troops.tables) {
         Take(R"({"user":{"user_id":7}})");
         SceneDataPipe& battle = SceneDataPipe::instance();
         battle.SetBattleMode(mode);

@@ -2,6 +2,7 @@
 // taken back in between, and whether the client was left or not.
 #include <gtest/gtest.h>
 
+#include "data/tables/skills.h"
 #include "whole_battle.h"
 
 namespace {
@@ -84,5 +85,80 @@ TEST(WholeBattle, GoesOnAlikeWhateverUnitsAreCapableOf) {
             unit.userUnit().AddSpAction(id, strength, SpActionBase::Origin::Cheat);
         };
         ExpectToGoOnAlike(std::array{4000001, 4000006, 4000002}[i % 3], {i % 2 ? 40 : 99, give});
+    }
+}
+
+// The sample's skills as they are, and all others as plain ones: against enemies, or for one's own.
+static std::string AllSkills(bool isForOwn) {
+    const SampleData sample;
+    std::string rows =
+        "id:int\ttargetType:int\tskillPower:int\tdamageType:int\thealType:int\taccuType:int\tmaxAccu:int\t"
+        "targetArea:int\teffectArea:int\tmp:int\tskillEffect:int\tskillType:int\tcanSerenity:int\tcanCloud:"
+        "int\tcanRain:int\tcanSnow:int\tcanStorm:int\tcanFog:int\n";
+    for (const auto& [name, id, order] : TableOf<EnumData::Skills>().members()) {
+        if (id == 0) continue;
+        const Skill* const own = PermanentData::instance().skills[id];
+        rows += Format("{0}\t{1}\t40\t{2}\t{3}\t6\t100\t8\t{4}\t1\t{5}\t{6}\t1\t1\t1\t1\t1\t1\n", id,
+                       isForOwn ? 1 : 0, isForOwn ? 0 : 1, isForOwn ? 2 : 0, id % 3,
+                       own ? own->skillEffect : 0, own ? own->skillType : 1);
+    }
+    return rows;
+}
+
+// SKILLS_OF_A_NIGHT tells how many.
+TEST(WholeBattle, GoesOnAlikeWhateverIsCast) {
+    using namespace BattleRecorder::Manager;
+    const char* const wanted = std::getenv("SKILLS_OF_A_NIGHT");
+    const std::vector<EnumMember>& skills = TableOf<EnumData::Skills>().members();
+    const std::size_t step = skills.size() / (wanted ? text::Parse<std::size_t>(wanted).value() : 5);
+    for (const bool isForOwn : {false, true}) {
+        const Troops troops{.level = 50, .tables = {{"Skills", AllSkills(isForOwn)}}};
+        for (std::size_t i = 1; i < skills.size(); i += std::max(step, std::size_t{1})) {
+            const auto& [name, id, order] = skills[i];
+            constexpr int nobodyCasts[] = {148, 149, 155, 159, 160, 161, 167, 168, 173, 179};
+            if (id > ToInt(EnumData::Skills::SPAWN) || std::ranges::count(nobodyCasts, id - 2000000) > 0)
+                continue;
+            SCOPED_TRACE(Format("{0} for {1}", name, isForOwn ? "own" : "enemies"));
+            std::string before, after, next;
+            Files save;
+            {
+                WholeBattle battle(4000001, {}, BattleMode::Scenario, troops);
+                battle.PlayTurn(2);
+                before = battle.State();
+                UnitData *caster = nullptr, *target = nullptr;
+                for (UnitData* const unit : TroopMan::instance().allUnitData()) {
+                    if (!unit->isAlive()) continue;
+                    if (!caster)
+                        caster = unit;
+                    else if ((unit->unitSide() == Zorvik::UnitSide::ENEMY) != isForOwn && !target)
+                        target = unit;
+                }
+                if (!caster || !target || caster->unitSide() != Zorvik::UnitSide::OWN) continue;
+                battle.TryLuck(1);
+                battle.flow.SetControllingUnit(caster);
+                battle.flow.UseSkill(*caster, *target, id);
+                battle.app.Step(5);
+                battle.WaitForPlayer();
+                after = battle.State();
+                save = battle.Save();
+                if (battle.IsDecided()) continue;
+                OnOpenUI();
+                ChangeTimeline(GetTimelines().front().marker);
+                ExpectState(battle.State(), before, "looked back at");
+                ChangeTimeline(nullptr);
+                ExpectState(battle.State(), after, "and forth");
+                battle.PlayTurn(3);
+                next = battle.State();
+                if (!battle.IsDecided()) {
+                    RevertOneTurn();
+                    battle.WaitForPlayer();
+                    ExpectState(battle.State(), before, "taken back");
+                }
+            }
+            WholeBattle battle(4000001, save, BattleMode::Scenario, troops);
+            ExpectState(battle.State(), after, "gone on with");
+            battle.PlayTurn(3);
+            ExpectState(battle.State(), next, "after that");
+        }
     }
 }
