@@ -50,22 +50,28 @@ const char* MemberOf(GoodsType type) {
     }
 }
 
+struct Coins {
+    GoodsType all, given, bought;
+};
+constexpr Coins coins[] = {{GoodsType::Gold, GoodsType::FreeGold, GoodsType::ChargedGold},
+                           {GoodsType::Silver, GoodsType::FreeSilver, GoodsType::ChargedSilver}};
+
 void Add(Holder& player, GoodsType type, int amount) {
     json::object& user = player.ChangeUser();
-    const auto add = [&](GoodsType which, std::int64_t delta) {
-        user[MemberOf(which)] = std::min<std::int64_t>(NumberOf(user, MemberOf(which)) + delta, INT32_MAX);
+    const auto sum = [&](GoodsType goods) {
+        return std::min<std::int64_t>(NumberOf(user, MemberOf(goods)) + amount, INT32_MAX);
     };
-    if (type == GoodsType::Gold || type == GoodsType::FreeGold || type == GoodsType::ChargedGold) {
+    for (const auto& [all, given, bought] : coins) {
+        if (type != all && type != given && type != bought) continue;
         // What was given is spent before what was bought.
-        const bool isBought = type == GoodsType::ChargedGold;
-        std::int64_t free = isBought ? 0 : amount;
-        if (!isBought && amount < 0) free = std::max<std::int64_t>(amount, -NumberOf(user, "free_gold"));
-        add(GoodsType::FreeGold, free);
-        add(GoodsType::ChargedGold, amount - free);
-        add(GoodsType::Gold, amount);
-    } else {
-        add(type, amount);
+        const std::int64_t now = sum(all),
+                           paid = type == bought ? sum(bought) : NumberOf(user, MemberOf(bought));
+        user[MemberOf(all)] = now;
+        user[MemberOf(bought)] = std::min(paid, now);
+        user[MemberOf(given)] = now - std::min(paid, now);
+        return;
     }
+    user[MemberOf(type)] = sum(type);
 }
 
 template <class Set, class GiveOne>

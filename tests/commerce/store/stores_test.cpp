@@ -61,6 +61,7 @@ TEST_F(StoresTest, BuySellAndRestock) {
     app.SavePicture("store_sell");
     Trade("낡은 창");
     EXPECT_EQ(player.info->silver(), silver - 600 + 50);
+    EXPECT_EQ(player.info->freeSilver, player.info->silver()) << "none of it was bought";
 
     Open(ShopMode::TRADE);
     app.SavePicture("store_trade");
