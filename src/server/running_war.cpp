@@ -41,6 +41,16 @@ int DamageOf(int attack, int defence) {
     return std::max(1, 2 * attack * attack / std::max(1, attack + defence));
 }
 
+// What its lord's stats are worth to a corps of this job.
+void SetStrength(Corps& corps, const auto& stats, const GuildWarCorpsJob& job) {
+    const auto stat = [](int own, int base, int rate) { return std::max(own, base) * rate / 100; };
+    corps.mutate_atk(stat(stats.base_atk(), job.baseAtk, job.corpsAtkRate));
+    corps.mutate_inte(stat(stats.base_inte(), job.baseInte, job.corpsInteRate));
+    corps.mutate_def(stat(stats.base_def(), job.baseDef, job.corpsDefRate));
+    corps.mutate_agi(stat(stats.base_agi(), job.baseAgi, job.corpsAgiRate));
+    corps.mutate_mor(stat(stats.base_mor(), job.baseMor, job.corpsMorRate));
+}
+
 HexDirection DirectionTo(IntVector2 from, IntVector2 to) {
     HexDirection best = HexDirection::RIGHT;
     for (int i = 0; i < 6; ++i)
@@ -357,16 +367,11 @@ void RunningWar::Raise(UserKey key, int jobId, IntVector2 at, int face, int skin
     m_userCorps.Put(command);
 
     const UserStats& stats = *m_userStats.Find(KeyOf<UserStatsKey>(key));
-    const auto stat = [](int own, int base, int rate) { return std::max(own, base) * rate / 100; };
     Corps corps;
     corps.mutate_corps_id(id);
     corps.mutate_user_id(key.user_id());
     corps.mutate_guild_id(key.guild_id());
-    corps.mutate_atk(stat(stats.base_atk(), job->baseAtk, job->corpsAtkRate));
-    corps.mutate_inte(stat(stats.base_inte(), job->baseInte, job->corpsInteRate));
-    corps.mutate_def(stat(stats.base_def(), job->baseDef, job->corpsDefRate));
-    corps.mutate_agi(stat(stats.base_agi(), job->baseAgi, job->corpsAgiRate));
-    corps.mutate_mor(stat(stats.base_mor(), job->baseMor, job->corpsMorRate));
+    SetStrength(corps, stats, *job);
     SetPlace(corps, at);
     corps.mutate_military_power(job->maxCorpsHp);
     corps.mutate_action_point(Short(job->corpsMaxActionPoint));
@@ -560,6 +565,7 @@ void RunningWar::Mount(UserKey user, int corpsId, int siegeWeaponId) {
         info.max_action_point(), corps.exp(), corps.military_power(), corps.action_point(),
         corps.lastest_action_date(), m_now + mountTime));
     corps.mutate_siege_weapon_use_count(corps.siege_weapon_use_count() + 1);
+    SetStrength(corps, info, *crew);
     corps.mutate_military_power(crew->maxCorpsHp);
     corps.mutate_update_date(m_now);
     m_corps.Put(corps);
@@ -582,9 +588,11 @@ void RunningWar::Unmount(Corps corps, const CorpsSiegeWeapon& weapon) {
     m_infos.Put(info);
     corps.mutate_military_power(weapon.oldCorps_military_power());
     corps.mutate_update_date(m_now);
-    m_corps.Put(corps);
-    if (const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()])
+    if (const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()]) {
+        SetStrength(corps, info, *job);
         Train(corps.corps_id(), *job);
+    }
+    m_corps.Put(corps);
     m_siegeWeapons.Remove(CorpsSiegeWeaponKey(corps.corps_id()));
 }
 void RunningWar::Dismount(UserKey user, int corpsId) {

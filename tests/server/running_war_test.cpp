@@ -90,4 +90,22 @@ TEST_F(FoughtWar, KeepsPlayersToItsRules) {
     EXPECT_THROW(war.Move(me, 1, {{6, 8}, {7, 8}}), Refusal) << "gone";
 }
 
+TEST_F(FoughtWar, SiegeWeaponsLendTheirStrength) {
+    const GuildWarMapData land = Land("GuildWar_1");
+    RunningWar war(land, {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);
+    const UserKey me(attackers, 5);
+    const auto attack = [&] {
+        DataTables told(land, me);
+        told.ApplySnapshot(*ReadBuffer(war.Snapshot()));
+        return told.corpsDataTables[CorpsKey(1)]->atk();
+    };
+    war.Join(attackers, {5, "me", 0});
+    war.Raise(me, 15200001, {3, 8}, 0, 0);
+    const int before = attack();
+    war.Mount(me, 1, 15470001);
+    EXPECT_GT(attack(), 2 * before);
+    war.Dismount(me, 1);
+    EXPECT_EQ(attack(), before);
+}
+
 }  // namespace GuildWar
