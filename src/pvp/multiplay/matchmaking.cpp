@@ -175,7 +175,7 @@ engine::Routine MultiplayManager::GoToLobbyWithDelay(LocalizedText title, Locali
         PanelPopup1BtnConfirm::ShowPopup(
             title, {}, {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true}),
         [message](int left) {
-            return LocalizedText("{0}.\n({1}초 후 자동으로 이동합니다.)", message.Build(), left);
+            return LocalizedText("{0}\n({1}초 후 자동으로 이동합니다.)", message.Build(), left);
         });
     if (willFinishWatch || m_isFriendly) {
         if (isWatchingBattle() && !willFinishWatch) LeaveWatch();
