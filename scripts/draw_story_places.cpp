@@ -54,10 +54,20 @@ public:
         }
         return *this;
     }
-    Stage& Rock(float x, float y, float size, float tall = 1) {
+    Stage& Rock(float x, float y, float size) {
         const Vec at = On(x, y);
-        const float top = tall > 1 ? 0.1f : 0.35f;  // mountains are pointed
-        return Put(cone, at, {size, size * tall, size * top}, rock).Put(cone, {at.x + size * 0.7f, 0, at.z + size * 0.3f}, {size * 0.6f, size * tall * 0.55f, size * 0.2f}, rock);
+        return Put(cone, at, {size, size, size * 0.35f}, rock).Put(cone, {at.x + size * 0.7f, 0, at.z + size * 0.3f}, {size * 0.6f, size * 0.55f, size * 0.2f}, rock);
+    }
+    // From the left to the right, as columns of stone: the further back, the higher.
+    Stage& Cliffs(float y) {
+        for (int row = 0; row < 3; ++row)
+            for (int i = 0; i < 25; ++i) {
+                const auto chance = [&](int what) { return Hash(i, row, what); };
+                const float t = static_cast<float>(row), bend = 26 * std::sin(static_cast<float>(i) * 0.55f);
+                const Vec at = On(52.0f * static_cast<float>(i) + 30 * chance(1), y - 44 * t + bend);
+                Put(box, at, {5 + 4 * chance(2), 9 + 13 * t + 9 * chance(3), 5 + 3 * chance(4)}, earth);
+            }
+        return *this;
     }
     Stage& Flag(float x, float y, float tall, Stuff cloth = fruit) {
         const Vec at = On(x, y);
@@ -171,6 +181,18 @@ void Castle(Stage& s) {  // its yard, early in the morning
     s.Flag(420, 250, 38).Flag(850, 250, 38).Tree(318, 240, 9).Tree(972, 238, 9);
     s.Crate(60, 400, 4).Crate(96, 420, 3).Crate(1215, 410, 4);
 }
+void LastNight(Stage& s) {  // the same yard when the enemy is within
+    Castle(s);
+    s.day = {0.26f, 0.28f, 0.46f};
+    s.Fire(250, 330, 7).Fire(1050, 322, 8).Fire(700, 236, 5);
+    for (const auto& [x, y] : {std::pair(150.0f, 268.0f), {1150.0f, 262.0f}, {640.0f, 140.0f}}) {  // on the roofs
+        const Vec at = Stage::On(x, y);
+        for (int i = -1; i < 2; ++i)
+            s.Put(cone, {at.x + 9 * static_cast<float>(i), y < 200 ? 62.0f : 24.0f, at.z}, {4.4f, 15.0f - 4 * static_cast<float>(i * i), 0.2f}, fire);
+        s.lights.push_back({x, y - 130, 300, {0.8f, 0.4f, 0.14f}});
+    }
+    s.lights.push_back({640, 380, 420, {0.34f, 0.2f, 0.1f}});  // their glow on the stones
+}
 void River(Stage& s) {  // reeds, and a boat that somebody has forgotten
     s.day = {0.97f, 1.0f, 1.0f};
     const auto water = [](float x, float y) { return 92 - std::abs(y - 168 - 30 * std::sin(x / 260)); };
@@ -197,8 +219,8 @@ void MountainPath(Stage& s) {
         return Blend(slope, Earth(at) * 0.97f, path, at, 26);
     };
     s.model().isSnowy = true;
-    s.Rock(90, 120, 30, 1.5f).Rock(330, 60, 26, 1.7f).Rock(620, 40, 30, 1.5f).Rock(930, 70, 30, 1.6f).Rock(1220, 130, 32, 1.5f);
-    s.Tree(210, 210, 13, true).Tree(60, 250, 15, true).Tree(440, 170, 11, true).Tree(800, 160, 12, true).Tree(1060, 210, 14, true).Tree(1180, 262, 12, true);
+    s.Cliffs(150);
+    s.Tree(210, 232, 13, true).Tree(60, 262, 15, true).Tree(400, 214, 11, true).Tree(840, 206, 12, true).Tree(1060, 228, 14, true).Tree(1190, 270, 12, true);
     s.Rock(330, 262, 7).Rock(960, 258, 6).Rock(1240, 420, 12).Rock(30, 450, 12).Fence(500, 740, 236);
 }
 void Field(Stage& s) {
@@ -283,7 +305,7 @@ constexpr struct {
     const char* name;
     void (*build)(Stage&);
 } places[] = {{"Tent", Tent},       {"Castle", Castle}, {"River", River},     {"MountainPath", MountainPath}, {"Field", Field},
-              {"Village", Village}, {"Bridge", Bridge}, {"Landing", Landing}, {"Feast", Feast}};
+              {"Village", Village}, {"Bridge", Bridge}, {"Landing", Landing}, {"Feast", Feast}, {"LastNight", LastNight}};
 
 }  // namespace
 
