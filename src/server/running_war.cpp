@@ -31,10 +31,6 @@ int MaxHpOf(const Building& building) {
     return row ? row->hP : 0;
 }
 bool Stands(const Building& building) { return building.building_hp() > 0; }
-ActionPoints PointsOf(const Corps& corps, const CorpsInformation& info) {
-    return {corps.action_point(), info.max_action_point(), info.action_point_recovery_time(),
-            info.action_point_recovery_amount(), corps.lastest_action_date()};
-}
 
 // Strong arms against strong shields.
 int DamageOf(int attack, int defence) {
@@ -450,6 +446,16 @@ int RunningWar::StatOf(const Corps& corps, int stat, EPassiveId raise) const {
     }
     return static_cast<int>(std::int64_t{stat} * percent / 10000);
 }
+// A crew's are kept beside its weapon.
+ActionPoints RunningWar::PointsOf(const Corps& corps) const {
+    if (const auto* const weapon = m_siegeWeapons.Find(KeyOf<CorpsSiegeWeaponKey>(corps)))
+        return {weapon->oldCorps_action_point(), weapon->oldCorpsInfo_max_action_point(),
+                weapon->oldCorpsInfo_action_point_recovery_time(),
+                weapon->oldCorpsInfo_action_point_recovery_amount(), weapon->oldCorps_lastest_action_date()};
+    const CorpsInformation& info = InfoOf(corps);
+    return {corps.action_point(), info.max_action_point(), info.action_point_recovery_time(),
+            info.action_point_recovery_amount(), corps.lastest_action_date()};
+}
 bool RunningWar::IsHindered(const Corps& corps) const {
     const CorpsSiegeWeapon* const weapon = m_siegeWeapons.Find(CorpsSiegeWeaponKey(corps.corps_id()));
     return weapon && m_now < weapon->mount_complete_date();
@@ -528,7 +534,7 @@ void RunningWar::Act(UserKey user, int corpsId, int functionId, IntVector2 targe
     const auto* const function = Tables().guildWarCombatActiveFunctions[functionId];
     Require(known && function && m_now >= known->cooldown_date() && !IsHindered(corps),
             "아직 준비되지 않았습니다.");
-    Require(PointsOf(corps, InfoOf(corps)).At(m_now).current >= function->actionPoint, "기력이 부족합니다.");
+    Require(PointsOf(corps).At(m_now).current >= function->actionPoint, "기력이 부족합니다.");
     Require(CanTarget(corps, *function, target), "대상으로 삼을 수 없습니다.");
     Use(corps, *function, target);
     CloseStep();
@@ -690,9 +696,15 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
             Short(from.y), corps.user_id()));
     }
     if (at != from) corps.mutate_forward_direction(Short(DirectionTo(from, at)));
-    const ActionPoints points = PointsOf(corps, InfoOf(corps)).At(m_now);
+    const ActionPoints points = PointsOf(corps).At(m_now);
     corps.mutate_action_point(Short(std::max(0, points.current - function.actionPoint)));
     corps.mutate_lastest_action_date(static_cast<int>(points.since));
+    if (const auto* const known = m_siegeWeapons.Find(KeyOf<CorpsSiegeWeaponKey>(corps))) {
+        CorpsSiegeWeapon weapon = *known;
+        weapon.mutate_oldCorps_action_point(corps.action_point());
+        weapon.mutate_oldCorps_lastest_action_date(corps.lastest_action_date());
+        m_siegeWeapons.Put(weapon);
+    }
     corps.mutate_exp(corps.exp() + 10);
     corps.mutate_update_date(m_now);
     m_corps.Put(corps);

@@ -20,6 +20,8 @@ struct GuildWarCorpsJob;
 
 namespace GuildWar {
 
+struct ActionPoints;
+
 // The records of one kind, and what the next step has to tell of them.
 template <class Record, class Key>
 class Kept {
@@ -145,6 +147,7 @@ private:
 
     // ---- What happens
     Corps OwnCorps(UserKey user, int corpsId) const;
+    ActionPoints PointsOf(const Corps& corps) const;
     const CorpsInformation& InfoOf(const Corps& corps) const {
         return *m_infos.Find(CorpsInformationKey(corps.corps_id()));
     }
