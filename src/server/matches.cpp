@@ -570,6 +570,20 @@ void TurnInfo(SocketCall& call) {
           {"expireTime", call.data.Get("expireTime", "")},
           {"lastControlTurns", call.data.Nested("lastControlTurns")}});
 }
+// For developers, who can't touch what others play for.
+void ChangeTurnTime(SocketCall& call) {
+    Match& match = OwnMatch(call);
+    Require(match.isFriendly, "not in a ranked match");
+    const std::string told = call.data.Get("turn_time", "");
+    std::vector<int> times;
+    for (const std::string_view piece : text::Split(told, ',')) {
+        const auto seconds = text::Parse<int>(piece);
+        Require(seconds && *seconds > 0, "no time");
+        times.push_back(*seconds);
+    }
+    match.turnTime = std::move(times);
+    TellBoth(call, match, "turnTimeChanged", {{"turnTime", told}});
+}
 void Continue(SocketCall& call) {
     Match& match = OwnMatch(call);
     SetState(call, call.player.uid, MultiplayUserState::Battle);
@@ -674,6 +688,7 @@ const Hears players({{service, Register, "uid", "authKey"},
                      {"responseStep", TellStep},
                      {"turnStart", TurnStart},
                      {"turnInfo", TurnInfo},
+                     {"cheatTurnTime", ChangeTurnTime},
                      {"continueBattle", Continue},
                      {"checkBattleState", CompareStates},
                      {"retreat", Retreat},

@@ -8,10 +8,4 @@ void ZorvikCheatTool::KillAllEnemies() {
         unit->userUnit().res().Set(EnumData::UnitResType::HP, 0);
 }
 
-void ZorvikCheatTool::SetTacticsPoints(int points) {
-    UserSpellRule& rule = UserSpellRule::instance();
-    for (const Zorvik::UnitSide side : {Zorvik::UnitSide::OWN, Zorvik::UnitSide::ENEMY}) {
-        rule.Buy(side, rule.wallet(side).Cash);
-        rule.Pay(side, points);
-    }
-}
+void ZorvikCheatTool::SetTacticsPoints(int points) { UserSpellRule::instance().SetBoth(points); }

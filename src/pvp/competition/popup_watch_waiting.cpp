@@ -72,8 +72,12 @@ void PopupWatchWaiting::ShowPanelImpl() {
                                                           text::AsWritten(Match().watchingHostNationName)));
     Match().OnMultiplayUserStateChanged.Add({this, &PopupWatchWaiting::OnStateChanged});
     Match().OnWatchFinishedCallback.Add({this, &PopupWatchWaiting::ClosePanel});
+    Match().OnStepResponsedCallback.Add({this, &PopupWatchWaiting::OnStepResponsed});
+    Match().OnUserRegisteredCallback.Add({this, &PopupWatchWaiting::AskForStep});
+    AskForStep();
 }
-void PopupWatchWaiting::ShowState(MultiplayUserState state) const {
+void PopupWatchWaiting::ShowState(MultiplayUserState state) {
+    m_state = state;
     constexpr std::pair<MultiplayUserState, const char*> states[] = {
         {MultiplayUserState::Online, "현재 대기 중입니다."},
         {MultiplayUserState::Offline, ""},
@@ -88,9 +92,22 @@ void PopupWatchWaiting::ShowState(MultiplayUserState state) const {
 void PopupWatchWaiting::OnStateChanged(std::uint64_t uid, MultiplayUserState state) {
     if (uid != Match().watchingHostUid) return;
     ShowState(state);
-    if (state != MultiplayUserState::Battle) return;
-    Match().LoadWatchedBattle();
-    ClosePanel();
+    if (state == MultiplayUserState::Battle) AskForStep();
+}
+void PopupWatchWaiting::AskForStep() { Match().RequestStep(Match().watchingHostUid); }
+// The match's server tells when there is an opponent. Whoever has missed it hears it from the player, who may
+// need some seconds to get there.
+void PopupWatchWaiting::OnStepResponsed(Step step, const JsonObject& info) {
+    constexpr int mostOfFriends = 3, most = 5;
+    if (m_state == MultiplayUserState::Watching || m_state == MultiplayUserState::Replay) return;
+    if (const std::string key = info.Get("battleKey", ""); step >= Step::Ban && step <= Step::Battle) {
+        if (!key.empty()) Match().LoadWatchedBattle(key);
+    } else if (step == Step::Pick || (step == Step::Match && Match().isFriendly())) {
+        if (m_retries++ < (step == Step::Pick ? most : mostOfFriends))
+            Match().RequestStep(Match().watchingHostUid, 1);
+        else
+            LeaveWatch();
+    }
 }
 void PopupWatchWaiting::LeaveWatch() { Match().LeaveWatch(); }
 
@@ -100,10 +117,13 @@ void PopupWatchPreBattle::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("LeaveWatch", &PopupWatchPreBattle::LeaveWatch);
 }
+static engine::Ref<PopupWatchPreBattle> preBattle;
 void PopupWatchPreBattle::Show() {
+    if (preBattle) preBattle->ClosePanel();
     auto* const popup =
         Util::InstantiateOnUIRoot<PopupWatchPreBattle>(PrefabsLib::watchReplayPreBattlePopup());
     if (!popup) return Match().LeaveWatch();
+    preBattle = popup;
     popup->DepthGrade = DepthManager::Grade::Urgent5th;
     popup->ShowPanel();
 }
@@ -153,8 +173,11 @@ void PopupWatchPreBattle::UpdateUI() {
                                              : "곧 전투가 시작됩니다.");
     Match().RequestStep(Match().watchingHostUid);
 }
-// How long the player who is watched has for it.
-void PopupWatchPreBattle::OnStepResponsed(Step, int remainingTime) const {
+// How long the player who is watched has for it. He may also have gone on, or left, unheard.
+void PopupWatchPreBattle::OnStepResponsed(Step step, const JsonObject& info) {
+    if (step == Step::Battle) return OnBattleStart();
+    if (step >= Step::Result) return LeaveWatch();
+    const int remainingTime = info.Get("remainingTime", 0);
     auto* const clock = object().GetInChildren<DraftClock>(true);
     if (!clock) return;
     clock->object().SetActive(remainingTime > 0);
@@ -162,7 +185,7 @@ void PopupWatchPreBattle::OnStepResponsed(Step, int remainingTime) const {
 }
 void PopupWatchPreBattle::LeaveWatch() { Match().LeaveWatch(); }
 void PopupWatchPreBattle::OnBattleStart() {
-    Match().LoadWatchedBattle();
+    if (Match().battlePlayData) Match().LoadWatchedBattle(Match().battlePlayData->battleKey);
     ClosePanel();
 }
 // The player who is watched searches again.

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/enums/modes.h"
+#include "core/json.h"
 #include "pvp/competition/popup_draft.h"
 
 class FriendlyMatchingRoom;
@@ -30,9 +31,13 @@ public:
 
 private:
     void ShowPanelImpl() override;
-    void ShowState(EnumData::MultiplayUserState state) const;
+    void ShowState(EnumData::MultiplayUserState state);
     void LeaveWatch();
     void OnStateChanged(std::uint64_t uid, EnumData::MultiplayUserState state);
+    void AskForStep();
+    void OnStepResponsed(Multiplay::Step step, const JsonObject& info);
+    EnumData::MultiplayUserState m_state = EnumData::MultiplayUserState::Offline;  // of the one who is watched
+    int m_retries = 0;
 };
 
 // Both choose, ban, place and order their heroes. What one has decided shows once the other has, too.
@@ -45,7 +50,7 @@ public:
 private:
     void ShowPanelImpl() override;
     void UpdateUI();
-    void OnStepResponsed(Multiplay::Step step, int remainingTime) const;
+    void OnStepResponsed(Multiplay::Step step, const JsonObject& info);
     void LeaveWatch();
     void OnBattleStart();
     void OnMatchmakingCanceled();

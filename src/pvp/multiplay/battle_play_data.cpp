@@ -66,6 +66,8 @@ void BattlePlayData::Read(const JsonObject& json) {
         ModeOf(battleId), TierOfHost(json.Array("users"), m_hostUid, host() ? host()->tierGrade : 1));
     json.Read("fairRule", fairRule);
     rules.OverrideFairRule(ModeOf(battleId), fairRule);
+    json.Read("friendly", friendly);
+    if (friendly) rules.SetApplyFairRule(ModeOf(battleId), true);  // friends always agree on one
     ReadUsers(json.Array("users"));
     for (const json::value& control : json.Array("controls"))
         m_controls.emplace_back().Read(JsonObject(control));
@@ -73,7 +75,6 @@ void BattlePlayData::Read(const JsonObject& json) {
         stickers.emplace_back().Read(JsonObject(sticker));
     SetRandomList(json.Get("randomList", m_randomList));
     if (const auto times = json.Get("turnTime", std::vector<int>()); !times.empty()) turnTime = times;
-    json.Read("friendly", friendly);
 }
 
 // ---- The players

@@ -1,9 +1,11 @@
 #include "pvp/multiplay/competition_battle.h"
 
 #include "battle/flow/control_flow.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_formations.h"
 #include "engine/text.h"
+#include "player/fair_rule.h"
 #include "player/my_user_data.h"
 #include "player/user_battle_formations.h"
 #include "player/user_options.h"
@@ -106,9 +108,11 @@ void CompetitionBattle::SetBattleMapInfo(int competitionId) {
 bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
     const int id = Multiplay::BattleIdOf(battleKey);
     if (!PermanentData::instance().competitionMaps[id]) return false;
-    // In a friendly match that would be the player's own choice of a map.
-    if (!Match().isFriendly()) CompetitionManager::instance().SetCompetitionId(id);
     SetBattleMapInfo(id);
+    if (Match().isFriendly()) return true;  // the map would be the player's own choice there
+    CompetitionManager& competition = CompetitionManager::instance();
+    competition.SetCompetitionId(id);
+    FairRuleManager::instance().SetApplyFairRule(Battle().battleMode(), competition.applyFairRule);
     return true;
 }
 bool CompetitionBattle::SetBattleMapInfoForFriendlyMatch() {
@@ -118,6 +122,10 @@ bool CompetitionBattle::SetBattleMapInfoForFriendlyMatch() {
 }
 
 // ---- The way there
+
+engine::Routine CompetitionBattle::LearnFairRules() {
+    if (!LoadedSceneCheckUtil::isCompetitionScene()) co_await CompetitionManager::instance().GetStat(false);
+}
 
 engine::Routine CompetitionBattle::GotoBattleMap() {
     Util::UseInput(false);

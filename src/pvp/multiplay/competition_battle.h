@@ -26,6 +26,9 @@ bool SetBattleMapInfo(const std::string& battleKey);
 bool SetBattleMapInfoForFriendlyMatch();
 void SetBattleMapInfo(int competitionId);
 
+// Whether matches go by fair rules is told in the lobby, where not everybody has been who looks at one.
+engine::Routine LearnFairRules();
+
 engine::Routine GotoBattleMap();
 
 }  // namespace CompetitionBattle

@@ -125,6 +125,7 @@ void MultiplayManager::OnMatchedOnFriendlyBattle(const JsonObject& data) {
 }
 void MultiplayManager::OnContinueFriendlyBattle(const JsonObject& data) {
     Competition().friendlyMatchingRoom = RoomOf(data);
+    OnFriendlyMatchingRoomUpdatedCallback.Raise(Competition().friendlyMatchingRoom);
 }
 void MultiplayManager::OnFriendlyBattleEnd(const JsonObject& data) {
     didEmitControl = false;

@@ -97,6 +97,12 @@ void MultiplayManager::EmitTurnStart(int turnIdx) {
             "turnStart",
             {{"battleKey", battlePlayData->battleKey}, {"turnIdx", turnIdx}, {"step", ToInt(m_step)}});
 }
+void MultiplayManager::EmitCheatChangeTurnTime(const std::string& turnTimes) {
+    if (m_registered && IsRecordThere())
+        EmitSocketMessage(
+            "cheatTurnTime",
+            {{"battleKey", battlePlayData->battleKey}, {"turn_time", turnTimes}, {"step", ToInt(m_step)}});
+}
 void MultiplayManager::OnTurnStart(const JsonObject& data) {
     if (LoadedSceneCheckUtil::isBattleMap() && IsStep(Step::Battle) &&
         data.Get("turnIdx", 0) == ControlFlow::instance().currentUnitTurnIdx)

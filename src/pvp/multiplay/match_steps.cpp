@@ -229,8 +229,16 @@ void MultiplayManager::OnCheckMultiplayState(const JsonObject& data) {
         EndByResult(result, state == ToInt(OpponentBattleEnd));
 }
 
-void MultiplayManager::RequestStep(std::uint64_t hostUid) {
-    if (m_registered) EmitSocketMessage("requestStep", {{"hostUid", hostUid}});
+void MultiplayManager::RequestStep(std::uint64_t hostUid, float delay) {
+    if (!m_registered) return;
+    if (delay <= 0)
+        EmitSocketMessage("requestStep", {{"hostUid", hostUid}});
+    else if (!m_stepRequest.IsRunning())
+        m_stepRequest = StartRoutine(RequestStepLater(hostUid, delay));
+}
+engine::Routine MultiplayManager::RequestStepLater(std::uint64_t hostUid, float delay) {
+    co_await engine::RealSeconds(delay);
+    if (isWatchingBattle()) RequestStep(hostUid);
 }
 void MultiplayManager::OnStepRequested(const JsonObject& data) {
     if (!m_registered) return;
@@ -244,8 +252,7 @@ void MultiplayManager::OnStepRequested(const JsonObject& data) {
                       {{"targetUid", data.Get("targetUid", std::uint64_t{0})}, {"stepInfo", ToJson(info)}});
 }
 void MultiplayManager::OnStepResponsed(const JsonObject& data) {
-    if (isWatchingBattle())
-        OnStepResponsedCallback.Raise(data.Get("step", Step::None), data.Get("remainingTime", 0));
+    if (isWatchingBattle()) OnStepResponsedCallback.Raise(data.Get("step", Step::None), data);
 }
 
 void MultiplayManager::SetState(UserState state) {

@@ -107,9 +107,10 @@ public:
     void SetState(UserState state);
     void UpdateTierPoint(int point, int tierGrade);
     void RequestRoomInfo(std::uint64_t uid);
-    // Whoever watches the player asks how much time is left for a decision.
-    void RequestStep(std::uint64_t hostUid);
-    engine::Event<Step, int /*remainingTime*/> OnStepResponsedCallback;
+    // Whoever watches the player asks how far the match has come, at once or after some seconds. The answer
+    // tells its "battleKey", too, and the "remainingTime" for a decision.
+    void RequestStep(std::uint64_t hostUid, float delay = 0);
+    engine::Event<Step, const JsonObject&> OnStepResponsedCallback;
     bool isOpponentOnBattle() const;
     bool isOpponentDisconnected() const;
     engine::Event<std::uint64_t, UserState> OnMultiplayUserStateChanged;  // somebody has come or gone
@@ -181,6 +182,7 @@ public:
     void RequestStartBattle();
     void ContinueBattle();  // the player is where the others are
     void EmitTurnStart(int turnIdx);
+    void EmitCheatChangeTurnTime(const std::string& turnTimes);  // for developers: seconds, between commas
     void EmitBattleState(const std::string& state, bool timeOver);
     void EmitSticker(const BattlePlay::BattleSticker& sticker);
 
@@ -211,7 +213,7 @@ public:
     void RequestWatch(std::uint64_t hostUid, const std::string& battleKey = {},
                       bool willJoinOnBattleOnly = false);
     void GoOnWatching();  // the same player, who may have the next match
-    void LoadWatchedBattle();
+    void LoadWatchedBattle(const std::string& battleKey);  // or what comes before it
     engine::Routine CheckBattleStepOnWatchLoading();  // whether it still goes on, until then:
     void FinishWatchLoading();                        // the player sees what the others see
     void LeaveWatch();
@@ -259,6 +261,8 @@ private:
     void OnCheckMultiplayState(const JsonObject& data);
     void OnStepRequested(const JsonObject& data);
     void OnStepResponsed(const JsonObject& data);
+    engine::Routine RequestStepLater(std::uint64_t hostUid, float delay);
+    engine::RoutineHandle m_stepRequest;
 
     // The battle
     void OnControl(const JsonObject& data);
@@ -289,7 +293,7 @@ private:
 
     // Watching
     engine::Routine AskToWatch(std::uint64_t hostUid, std::string battleKey, bool willJoinOnBattleOnly);
-    engine::Routine GoToWatchedBattle();
+    engine::Routine GoToWatchedBattle(std::string battleKey);
     engine::Routine EndWatch(LocalizedText why);
     void StopWatching();
     void OnWatchMultiplay(const JsonObject& data);

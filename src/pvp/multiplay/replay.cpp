@@ -38,6 +38,7 @@ static std::shared_ptr<BattlePlayData> Unpack(std::uint64_t uid, const JsonObjec
 }
 
 static engine::Routine Begin(std::uint64_t uid, std::string battleKey, engine::Callback<void()> onStart) {
+    co_await CompetitionBattle::LearnFairRules();
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/multiplay/getReplayData", {{"battleKey", battleKey}, {"revision", Util::GetRevisionNumber()}});
     if (reply.wasDropped() || CompetitionManager::ShowResponseError(reply.packet())) co_return;

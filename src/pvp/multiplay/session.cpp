@@ -223,6 +223,7 @@ void MultiplayManager::ClearCallbacks() {
     OnInvitedFriendlyMatchCallback.Clear();
     OnInviteRequestFailedCallback.Clear();
     OnMultiplayUserStateChanged.Clear();
+    OnStepResponsedCallback.Clear();
 }
 
 // ---- From the server

@@ -28,8 +28,9 @@ using BattlePlay::BattlePlayData;
 
 void MultiplayManager::RequestWatch(std::uint64_t hostUid, const std::string& battleKey,
                                     bool willJoinOnBattleOnly) {
-    if (!m_watching.IsRunning() && !isWatchingBattle())
-        m_watching = StartRoutine(AskToWatch(hostUid, battleKey, willJoinOnBattleOnly));
+    if (m_watching.IsRunning() || isWatchingBattle()) return;
+    if (!m_isFriendly) MatchVoices::Leave();
+    m_watching = StartRoutine(AskToWatch(hostUid, battleKey, willJoinOnBattleOnly));
 }
 void MultiplayManager::GoOnWatching() {
     if (!m_watching.IsRunning()) m_watching = StartRoutine(AskToWatch(watchingHostUid, {}, false));
@@ -62,7 +63,7 @@ void MultiplayManager::OnWatchMultiplay(const JsonObject& data) {
     MatchVoices::JoinHost();
     OnWatchMultiplayCallback.Raise();
     if (state == UserState::Battle)
-        LoadWatchedBattle();
+        LoadWatchedBattle(data.Get("battleKey", ""));
     else if (LoadedSceneCheckUtil::isCompetitionScene())
         PopupWatchWaiting::Show(state);
     else
@@ -101,15 +102,14 @@ bool MultiplayManager::ReadWatchedMatch(const JsonObject& record) {
            });
 }
 
-void MultiplayManager::LoadWatchedBattle() {
-    if (!m_watching.IsRunning()) m_watching = StartRoutine(GoToWatchedBattle());
+void MultiplayManager::LoadWatchedBattle(const std::string& battleKey) {
+    if (!m_watching.IsRunning()) m_watching = StartRoutine(GoToWatchedBattle(battleKey));
 }
-engine::Routine MultiplayManager::GoToWatchedBattle() {
-    const Reply reply =
-        co_await HttpRequest::SendAndWait("/multiplay/getBattlePlayDataForWatch",
-                                          {{"hostUid", watchingHostUid},
-                                           {"battleKey", battlePlayData ? battlePlayData->battleKey : ""},
-                                           {"revision", Util::GetRevisionNumber()}});
+engine::Routine MultiplayManager::GoToWatchedBattle(std::string battleKey) {
+    co_await CompetitionBattle::LearnFairRules();
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/multiplay/getBattlePlayDataForWatch",
+        {{"hostUid", watchingHostUid}, {"battleKey", battleKey}, {"revision", Util::GetRevisionNumber()}});
     if (!isWatchingBattle()) co_return;
     if (reply.packet().Find("battleResult")) PanelPopupCenterText::Show("이미 종료된 전투 입니다.", 2);
     if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet()) ||
@@ -117,6 +117,9 @@ engine::Routine MultiplayManager::GoToWatchedBattle() {
         PanelPopupCenterText::Show("관전할 수 없는 대전입니다.", 2);
         co_return LeaveWatch();
     }
+    PopupWatchWaiting::Close();
+    if (m_step < Step::Ready && !IsStepComplete(Step::Order) && LoadedSceneCheckUtil::isCompetitionScene())
+        co_return PopupWatchPreBattle::Show();
     MultiplayIndicator::On("대전을 불러오는 중입니다.");
     co_await CompetitionBattle::GotoBattleMap();
 }

@@ -5,6 +5,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
 #include "core/scene_data_pipe.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 bool UserSpellRule::IsOn() {
     const SceneDataPipe& battle = SceneDataPipe::instance();
@@ -21,6 +22,13 @@ void UserSpellRule::Buy(UnitSide side, int price) {
 }
 void UserSpellRule::Pay(UnitSide side, int income) {
     (side == UnitSide::OWN ? m_own : m_enemy).Pay(income);
+    updateWalletCallBack.Raise();
+}
+void UserSpellRule::SetBoth(int cash) {
+    for (UserSpellWallet* const wallet : {&m_own, &m_enemy}) {
+        wallet->Cash = 0;
+        wallet->Pay(cash);
+    }
     updateWalletCallBack.Raise();
 }
 void UserSpellRule::PayTurnCompleted() {
@@ -50,4 +58,27 @@ int UserSpellRule::GetPayReward(UnitSide side) const {
 void UserSpellRule::ChangePayObjOwner() {
     for (BattleMapObject* const place : m_tacticsObjects)
         if (!UnitCommonFunc::GetUnitDataByGridPos(place->pivotPos())) place->ChangeOwner(UnitSide::NUM);
+}
+
+// ---- For developers
+
+void UserSpellCheat::Read(const JsonObject& json) {
+    type = json.Get("type", 0) == ToInt(Type::Cheat_InitCost) ? Type::Cheat_InitCost : Type::Cheat_MaxCost;
+    json.Read("value", Value);
+}
+void UserSpellCheat::Serialize(JsonWriter& writer) const {
+    writer.BeginObject();
+    writer.Write("type", ToInt(type));
+    writer.Write("value", Value);
+    writer.EndObject();
+}
+void UserSpellCheat::Apply() const {
+    if (type == Type::Cheat_MaxCost) {
+        UserSpellWallet::most = Value;
+    } else {
+        UserSpellWallet::first = Value;
+        UserSpellRule::instance().SetBoth(Value);
+    }
+    PanelPopupCenterText::Show("병법 Cost Cheat 실행", 1.6f);
+    callBackUpdate.Raise();
 }

@@ -6,14 +6,19 @@
 #include "core/client_const.h"
 #include "core/enums/sides.h"
 #include "core/int_vector2.h"
+#include "core/json.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 
 class BattleMapObject;
 
 struct UserSpellWallet {
-    int Cash = ClientConst::UserSpellInitPayWallet;
-    void Pay(int income) { Cash = std::min(Cash + income, ClientConst::UserSpellMaxPossessionWallet); }
+    // Only developers change them.
+    static inline int first = ClientConst::UserSpellInitPayWallet,
+                      most = ClientConst::UserSpellMaxPossessionWallet;
+
+    int Cash = first;
+    void Pay(int income) { Cash = std::min(Cash + income, most); }
     void Buy(int price) { Cash = std::max(0, Cash - price); }
     bool CanBuy(int price) const { return Cash >= price; }
 };
@@ -27,6 +32,7 @@ public:
     const UserSpellWallet& wallet(UnitSide side) const { return side == UnitSide::OWN ? m_own : m_enemy; }
     void Buy(UnitSide side, int price);
     void Pay(UnitSide side, int income);
+    void SetBoth(int cash);
     void PayTurnCompleted();  // what a turn brings to both
     engine::Event<> updateWalletCallBack;
 
@@ -41,4 +47,16 @@ private:
 
     UserSpellWallet m_own, m_enemy;
     std::vector<BattleMapObject*> m_tacticsObjects;
+};
+
+// For developers: another limit, or another beginning, of what both sides can pay.
+struct UserSpellCheat {
+    enum class Type { Cheat_MaxCost, Cheat_InitCost };
+    Type type = Type::Cheat_MaxCost;
+    int Value = 0;
+    static inline engine::Event<> callBackUpdate;
+
+    void Read(const JsonObject& json);
+    void Serialize(JsonWriter& writer) const;
+    void Apply() const;
 };

@@ -28,7 +28,7 @@ static void Tell(const UserSpell& spell, const engine::Object& screen) {
 static void ShowWallet(const engine::Object* gauge, UnitSide side) {
     if (!gauge) return;
     const int cash = UserSpellRule::instance().wallet(side).Cash;
-    constexpr int most = ClientConst::UserSpellMaxPossessionWallet;
+    const int most = std::max(UserSpellWallet::most, 1);
     Util::SetUILabel(gauge->Find("Value"), {"{0} / {1}", cash, most});
     if (auto* const bar = gauge->Get<engine::ProgressBar>())
         bar->SetValue(static_cast<float>(cash) / static_cast<float>(most));

@@ -77,7 +77,10 @@ public:
             event->Add({this, &ButtonVoiceChatMike::UpdateUI});
         Voices().SocketConnected.Add({this, &ButtonVoiceChatMike::OnConnected});
         Voices().LeftTheRoom.Add({this, &ButtonVoiceChatMike::OnLeft});
-        if (auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true))
+        auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true);
+        if (count && Match().isFriendly())
+            count->SetFriendlyMatchingRoomId(CompetitionManager::instance().friendlyMatchingRoomId());
+        else if (count)
             count->SetHostUid(MyUid());
         UpdateUI();
     }

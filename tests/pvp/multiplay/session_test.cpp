@@ -86,6 +86,19 @@ TEST_F(Match, APlayerFindsAnOpponentAndSeesHimLeave) {
     EXPECT_FALSE(match.isOnDodgePanelty()) << "the other one has left";
 }
 
+// Whatever the lobby has told about fair rules: friends have agreed on their own.
+TEST_F(Match, IsFoughtByTheRuleOfFriends) {
+    match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+    const auto levels = [] { return FairRuleManager::instance().GetFairRule().treasureEnhance; };
+    const json::value ranked{{"id", competition}, {"fairRule", {{"treasureEnhance", 6}}}};
+    match.battlePlayData->Read(JsonObject(ranked));
+    EXPECT_EQ(levels(), 12) << "no rules hold this week";
+    const json::value friendly{{"fairRule", {{"treasureEnhance", 6}}}, {"friendly", true}};
+    match.battlePlayData->Read(JsonObject(friendly));
+    EXPECT_EQ(levels(), 6);
+    FairRuleManager::instance().SetApplyFairRule(SceneDataPipe::instance().battleMode(), false);
+}
+
 // … when it has run out of turns.
 TEST_F(Match, CanBeLostByBoth) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);

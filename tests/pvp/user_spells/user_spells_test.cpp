@@ -120,4 +120,15 @@ TEST(UserSpells, ArePaidWithWhatTurnsBring) {
     EXPECT_EQ(cash(), std::pair(15, 15));
     ZorvikCheatTool::SetTacticsPoints(7);
     EXPECT_EQ(cash(), std::pair(7, 7));
+
+    const json::value more{{"type", 0}, {"value", 20}}, fresh{{"type", 1}, {"value", 18}};
+    for (const json::value& told : {more, fresh}) {
+        UserSpellCheat cheat;
+        cheat.Read(JsonObject(told));
+        cheat.Apply();
+    }
+    EXPECT_EQ(cash(), std::pair(18, 18));
+    EXPECT_EQ(UserSpellWallet().Cash, 18) << "so the next battle begins";
+    UserSpellWallet::first = ClientConst::UserSpellInitPayWallet;
+    UserSpellWallet::most = ClientConst::UserSpellMaxPossessionWallet;
 }
