@@ -162,6 +162,8 @@ void MultiplayManager::StartBattle() {
 
 // The player's own choices come back, too, and are known.
 void MultiplayManager::ReadStep(Step step, const JsonObject& data, const engine::Event<>& heard) {
+    // Whoever watches has missed its beginning, and asks the player.
+    if (isWatchingBattle() && isStepInvalid()) return RequestStep(watchingHostUid, 1);
     if (!IsRecordThere()) return;
     const auto uid = data.Get("uid", std::uint64_t{0});
     BattleUser* const sender =
