@@ -191,9 +191,9 @@ std::size_t TextLayout::ByteAt(Vec2 place) const {
     return m_text.size();
 }
 
-void TextLayout::AddGlyph(const Glyph& glyph, Vec2 pen, Rgba top, Rgba bottom) {
+void TextLayout::AddGlyph(const Glyph& glyph, Vec2 pen, Rgba top, Rgba bottom, std::ptrdiff_t firstRun) {
     if (!glyph.page) return;
-    auto run = std::ranges::find(m_runs, glyph.page, &Run::page);
+    auto run = std::ranges::find(m_runs.begin() + firstRun, m_runs.end(), glyph.page, &Run::page);
     if (run == m_runs.end()) run = m_runs.insert(run, {glyph.page, {}});
     const float left = (pen.x + glyph.place.x) / m_scale, right = left + glyph.place.width / m_scale;
     const float low = (pen.y + glyph.place.y) / m_scale, high = low + glyph.place.height / m_scale;
@@ -211,9 +211,10 @@ void TextLayout::MakeVertices(float scale) {
     m_runs.clear();
     const int pixels = std::clamp(static_cast<int>(std::lround(m_letterSize * scale)), 4, 400);
     const float step = lineHeight() + m_style.spacing.y;
-    // All outlines lie below all letters.
+    // All outlines lie below all letters, whatever page they are on.
     for (const bool isOutline : {true, false}) {
         if (isOutline && m_style.outline <= 0) continue;
+        const std::ptrdiff_t first = std::max<std::ptrdiff_t>(std::ssize(m_runs) - 1, 0);
         float baseline = -font.ascent() * m_letterSize;
         for (const Line& line : m_lines) {
             for (std::size_t i = line.first; i < line.end; ++i) {
@@ -221,12 +222,13 @@ void TextLayout::MakeVertices(float scale) {
                 const Vec2 pen{std::round((line.x + letter.x) * scale), std::round(baseline * scale)};
                 if (isOutline) {
                     const Rgba color = Rgba(m_style.outlineColor) * Rgba(255, 255, 255, letter.color.a);
-                    AddGlyph(font.Draw(letter.code, pixels, m_style.outline * scale), pen, color, color);
+                    AddGlyph(font.Draw(letter.code, pixels, m_style.outline * scale), pen, color, color,
+                             first);
                 } else if (m_style.hasGradient) {
                     AddGlyph(font.Draw(letter.code, pixels, 0), pen, letter.color * Rgba(m_style.gradientTop),
-                             letter.color * Rgba(m_style.gradientBottom));
+                             letter.color * Rgba(m_style.gradientBottom), first);
                 } else {
-                    AddGlyph(font.Draw(letter.code, pixels, 0), pen, letter.color, letter.color);
+                    AddGlyph(font.Draw(letter.code, pixels, 0), pen, letter.color, letter.color, first);
                 }
             }
             baseline -= step;

@@ -93,7 +93,7 @@ private:
     void BalanceLines();
     bool Fits() const;
     void MakeVertices(float scale);
-    void AddGlyph(const Glyph& glyph, Vec2 pen, Rgba top, Rgba bottom);
+    void AddGlyph(const Glyph& glyph, Vec2 pen, Rgba top, Rgba bottom, std::ptrdiff_t firstRun);
 
     std::string m_text;
     TextStyle m_style;

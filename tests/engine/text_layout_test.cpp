@@ -100,6 +100,12 @@ TEST_F(TextLayoutTest, DrawsLettersWithOutlineAndColor) {
     while (y < 720 && picture.At(640, y).r < 255) ++y;
     EXPECT_LT(y, 700);
     EXPECT_EQ(picture.At(640, y), Rgba(255, 0, 0));
+
+    // A thicker outline comes onto a later page than the letter, and stays below it.
+    for (char32_t letter = U'가'; app.fonts().pages().count() < 2; ++letter)
+        app.fonts().Find("").Draw(letter, 200, 0);
+    mesh->style.outline = 30;
+    EXPECT_EQ(app.graphics().TakePicture().At(640, y + 2), Rgba(255, 0, 0));
 }
 
 }  // namespace

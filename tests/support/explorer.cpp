@@ -240,14 +240,14 @@ void Explorer::Explore(int taps) {
             if (!keys || !keys->showLockMessage)  // a scene may lock it
                 Complain(here, "the back key doesn't leave " + here.name);
         }
-        const View* next = nullptr;
+        View* next = nullptr;
         for (auto& [id, each] : m_views) {
             std::erase_if(each.untried, [&](const auto& path) { return m_tried.contains(each.name + path); });
             if (each.untried.empty() || DepthOf(each.route) > depth) continue;
             if (!next || each.route.size() < next->route.size()) next = &each;
         }
         if (!next) return;
-        View goal = *next;
+        const View goal = *next;
         const bool isThere = GoTo(goal);
         route = goal.route;
         here = Look();
@@ -257,6 +257,10 @@ void Explorer::Explore(int taps) {
             route.clear();
             BeginAnew();
             here = Look();
+        } else if (View& face = Remember(here, route); &face != next) {  // another one than last time
+            if (DepthOf(route) < DepthOf(face.route)) face.route = route;
+            for (std::string& path : std::exchange(next->untried, {}))
+                if (here.buttons.contains(path)) face.untried.push_back(std::move(path));
         }
     }
 }

@@ -16,6 +16,7 @@
 #include "ui/profile/popup_visit.h"
 #include "ui/widgets/hero_figure.h"
 #include "world/map/world_map_controller.h"
+#include "world/menu/panel_town_list.h"
 #include "world/menu/panel_world_map_main.h"
 
 namespace ZorvikLobby {
@@ -69,6 +70,10 @@ void Controller::Describe(engine::ComponentClass& type) {
 }
 
 void Controller::UpdateLobby() {
+    bool& isOpenTownList = WorldMapControlFlow::instance().isOpenTownList;
+    const bool comesBack = isOpenTownList;
+    PanelTownList::Close();
+    isOpenTownList = comesBack;  // with the map
     PanelWorldMapMain::ToggleAllButton(false);
     StopAllRoutines();
     if (std::exchange(m_isTransiting, false)) Util::UseInputOnNotTutorial(true);
@@ -130,6 +135,7 @@ engine::Routine Controller::CloseLobbyImpl() {
     Util::UseInputOnNotTutorial(true);
     if (WorldMapController* const map = WorldMapController::instance())
         map->SetWorldMapStep(WorldMapController::WorldMapStep::GetWorldMapInfo);
+    PanelWorldMapMain::RestoreTownList();
 }
 // Its routines end then.
 void Controller::OnDisabled() {

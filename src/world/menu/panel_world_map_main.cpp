@@ -128,7 +128,7 @@ void PanelWorldMapMain::OnStarted() {
     UpdateFeatures();
     TopGoodsInfo::Show();
     PanelTownList::OnTownListToggled.Add(SetVisibleMainButtons);
-    if (WorldMapControlFlow::instance().isOpenTownList) ShowTownList();
+    RestoreTownList();
     Listen(true);
     const WorldMapController* const map = WorldMapController::instance();
     UpdateTitleLabel(map && map->isLobbyOn());
@@ -268,6 +268,12 @@ void PanelWorldMapMain::ShowTownList() {
     engine::Object* const found = UIComponents::instance().Item("TownList");
     if (auto* const list = found ? found->Get<PanelTownList>() : nullptr)
         list->TogglePanel(!found->IsActiveSelf());
+}
+void PanelWorldMapMain::RestoreTownList() {
+    const WorldMapController* const map = WorldMapController::instance();
+    engine::Object* const found = UIComponents::instance().Item("TownList");
+    if (found && WorldMapControlFlow::instance().isOpenTownList && !(map && map->isLobbyOn()))
+        found->Get<PanelTownList>()->ShowPanel();
 }
 void PanelWorldMapMain::ClickSwitchMode() {
     PanelAreaInfo::ClosePopup();

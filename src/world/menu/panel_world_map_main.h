@@ -19,6 +19,7 @@ public:
     static void SetVisibleAllUI(bool isVisible);
 
     static void UpdateTitleLabel(bool isLobbyOn);
+    static void RestoreTownList();  // that was open when the map was left
     // What waits for the player may have changed.
     static void UpdateAlarms();
     static void CheckInstanceButtonLimitTag();
