@@ -28,8 +28,9 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     for (const auto& [srl, unit] : player["units"])
         NoteInLineages(player, static_cast<int>(NumberOf(unit, "unit_id")));
     OpenMissions(world, player);
-    constexpr int chatIsOpen = 3027;
-    player["saveFlags"].ChangeOrAdd(chatIsOpen)["save_value"] = 1;
+    constexpr int chatIsOpen = 3027, guildsAreOpen = 3051;
+    for (const int flag : {chatIsOpen, guildsAreOpen})
+        player["saveFlags"].ChangeOrAdd(flag)["save_value"] = 1;
     SettleMail(world, player, beginning == "lord");
     json::object& auth = player["auth"].ChangeOrAdd(0);
     auth["auth_id"] = authId;

@@ -562,8 +562,8 @@ void SettleGuilds(World& world) {
         StoreInGuild(world, guildId, EnumData::GoodsType::GuildMoney, 0, 20000);
         SettleBoard(world, guildId, Those(world, guildId));
     }
-    // The first has lost sight of its commander, and some ask to join the last.
-    const std::uint64_t absent = CommanderOf(world, Guilds(world).begin()->first);
+    // The third has lost sight of its commander, and some ask to join the last.
+    const std::uint64_t absent = CommanderOf(world, std::next(Guilds(world).begin(), 2)->first);
     Members(world).Change(absent)["last_played"] = DateOf(world.Now() - TimeSpan::FromDays(40));
     for (const int level : {52, 61, 77, 58})
         Seat(world, SettlePerson(world, level), std::prev(Guilds(world).end())->first, Office::Applicant);

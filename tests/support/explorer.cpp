@@ -259,8 +259,12 @@ void Explorer::Explore(int taps) {
             here = Look();
         } else if (View& face = Remember(here, route); &face != next) {  // another one than last time
             if (DepthOf(route) < DepthOf(face.route)) face.route = route;
-            for (std::string& path : std::exchange(next->untried, {}))
-                if (here.buttons.contains(path)) face.untried.push_back(std::move(path));
+            std::erase_if(next->untried, [&](const std::string& path) {
+                const bool isHere = here.buttons.contains(path);
+                if (isHere) face.untried.push_back(path);
+                return isHere;
+            });
+            if (++next->misses == 3) next->untried.clear();
         }
     }
 }

@@ -29,6 +29,7 @@ private:
         Route route;
         std::vector<std::string> untried;
         std::string name;
+        int misses = 0;  // how often the way there has led to another face of it
     };
     struct Sight {
         std::string id, name;

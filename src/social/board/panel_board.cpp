@@ -91,14 +91,15 @@ void PanelBoard::Init(BoardType type, int dataId, int skinItemId) {
 
 // ---- Who or what it is about
 
-static void ShowPassive(engine::Object* place, const TooltipSubject& subject, bool isOfTreasure) {
+static void ShowPassive(engine::Object* place, TooltipSubject subject, bool isOfTreasure) {
     auto* const icon = place ? place->Get<PassiveUI>() : nullptr;
     const Passive* const passive = Tables().passives[subject.passive.passiveId];
     Util::SetObjectVisible(place, passive != nullptr);
     if (!icon || !passive) return;
+    subject.id = passive->id;
     icon->SetPassive(passive, subject.passive.val);
     icon->SetIsTreasurePassive(isOfTreasure);
-    icon->OnClickCallback = [subject](SpecialStateUI&) {
+    icon->OnClickCallback = [subject = std::move(subject)](SpecialStateUI&) {
         Util::ShowTooltip(PrefabsLib::passiveTooltip(), subject);
     };
 }
