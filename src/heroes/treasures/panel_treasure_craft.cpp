@@ -337,6 +337,7 @@ void PanelTreasureCraft::UpdateChances(const WorkshopPage& page) const {
         row->Child(i)->SetActive(at < chances.size());
         if (at >= chances.size()) continue;
         Util::SetUILabel(row->Child(i)->Find("Label"), chances[at].what);
+        Util::SetObjectVisible(row->Child(i)->Find("Label"), chances[at].itemId == 0);  // its picture tells
         Util::SetUILabel(row->Child(i)->Find("Value"), {"{0}%", chances[at].percent});
         engine::Object* const item = row->Child(i)->Find("Item");
         const int itemId = chances[at].itemId;

@@ -158,7 +158,7 @@ engine::Routine PopUpDialog::Type(std::string words) {
     for (std::size_t shown = 0; shown < words.size();) {
         if (UserOptions::instance().dialogAuto) break;
         co_await engine::NextFrame();
-        if (m_stage != Stage::typing) break;
+        if (m_stage != Stage::typing || runningScript.isFastForwardProcess) break;
         for (; next <= time.now && shown < words.size(); next += secondsForOne)
             shown = AfterLetter(words, shown);
         label->SetText(std::string_view(words).substr(0, shown));
