@@ -170,7 +170,10 @@ void PanelTownList::ShowTownPopularity() {
 }
 
 // The same towns with their yields and defenders.
-void PanelTownList::OnTownInfoListBtn() { PopupTownInfoList::Show(); }
+void PanelTownList::OnTownInfoListBtn() {
+    PanelAreaInfo::ClosePopup();
+    PopupTownInfoList::Show();
+}
 
 // ---- A row
 
