@@ -195,6 +195,12 @@ void LeaveWatchedMatch() {
         match.LeaveFriendlyMatchingRoom(CompetitionManager::instance().friendlyMatchingRoomId());
 }
 class ClickRetreat : public Command {
+    // Whoever looks on has nothing to give up.
+    void OnStarted() override {
+        Command::OnStarted();
+        if (runningMatch.isReplayBattle || runningMatch.isWatchingBattle)
+            Util::SetUILabel(object().Find("Label"), "나가기");
+    }
     void OnClickImpl() override {
         if (runningMatch.isReplayBattle)
             return AskToLeave("복기 종료", "로비로 이동합니다.", Multiplay::LeaveReplay);

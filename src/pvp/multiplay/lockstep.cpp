@@ -129,7 +129,11 @@ void MultiplayManager::EmitTurnInfo(std::uint64_t uid) {
 void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
     battlePlayData->ReadLastControlTurns(data.Array("lastControlTurns"));
-    ControlFlow::instance().SetExpireTime(data.Get("turnIdx", 0), data.Get("expireTime", ServerTime::Now()));
+    // Nobody can grant more than a whole turn.
+    const int most = battlePlayData->turnTime.empty() ? 0 : battlePlayData->turnTime[0];
+    const DateTime told = data.Get("expireTime", ServerTime::Now()),
+                   latest = ServerTime::Now() + TimeSpan::FromSeconds(most);
+    ControlFlow::instance().SetExpireTime(data.Get("turnIdx", 0), most > 0 ? std::min(told, latest) : told);
 }
 // All or nothing.
 void MultiplayManager::OnTurnTimeChanged(const JsonObject& data) {
