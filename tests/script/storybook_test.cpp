@@ -1,12 +1,15 @@
 // The first storybook, as newcomers fight through it: whatever the computer wins for them, they can.
 #include <gtest/gtest.h>
 
+#include "battle/field/battle_missions.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/whole_battle.h"
 #include "battle/record/battle_save.h"
 #include "battle/units/troop_man.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/missions.h"
 #include "data/tables/story.h"
 #include "engine/preferences.h"
 #include "net/http_request.h"
@@ -178,4 +181,74 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     app.Tap("2btn/btn_cancel");
     EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap"; }));
     EXPECT_FALSE(BattleRecorder::Manager::ValidateSaveFile()) << "given up for good";
+}
+
+// What happens in the battle, and what its script and its missions make of it.
+static std::string ToldState() {
+    const EventScenario& script = EventScenario::instance();
+    std::string text = WholeBattle::State();
+    text += Format("\nmenu {0} limit {1} to win {2} to lose {3}", runningScript.isMenuOn,
+                   runningBattle.turnLimitation(), runningScript.winCondition, runningScript.loseCondition);
+    for (int i = 0; i < EventScenario::maxLocalVarCount; ++i)
+        if (const int value = script.GetVariable(i)) text += Format("\nvariable {0} is {1}", i, value);
+    for (const BattleMission& mission : BattleMissions::instance().missions())
+        text += Format("\nmission {0}: {1} {2} {3}", mission.row->id, mission.state.count,
+                       mission.state.success, mission.state.fail);
+    return text;
+}
+
+// The shortest of them; with STORIES_OF_A_NIGHT all.
+TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
+    BattlePlayer player(app);
+    const auto isReady = [&] {
+        if (runningScript.isRunningMain && !runningScript.isFastForwardProcess)
+            EventScenario::instance().SetFastForward(true);
+        return runningBattle.isEndBattle || (player.IsTurn() && runningBattle.canTouchUnits);
+    };
+    const auto playTurn = [&](int seed) {
+        WholeBattle::TryLuck(seed);
+        const int turn = runningBattle.currentTurn;
+        ControlFlow::instance().TurnOnAIAtMyTurn();
+        ASSERT_TRUE(player.ReadUntil(
+            [&] { return runningBattle.isEndBattle || (runningBattle.currentTurn > turn && isReady()); },
+            2000));
+    };
+    const std::pair<int, int> battles[] = {{4110001, 4000001}, {4110002, 4000002}, {4110003, 4000003},
+                                           {4110004, 4000004}, {4110005, 4000005}, {4110011, 4000006},
+                                           {4110012, 4000007}, {4110013, 4000009}, {4110021, 4000008}};
+    for (const auto& [scenarioId, mapId] : battles) {
+        if (!std::getenv("STORIES_OF_A_NIGHT") && scenarioId != 4110001) continue;
+        SCOPED_TRACE(scenarioId);
+        battle.storybookId = scenarioId < 4110011 ? 6100001 : scenarioId < 4110021 ? 6100002 : 6100003;
+        app.LoadScene("StageSelect");
+        app.Step(30);
+        Begin(scenarioId, mapId);
+        ASSERT_TRUE(player.ReadUntil(isReady, 300));
+        std::vector<std::string> states{ToldState()};
+        Files save;
+        for (int turn = 2; turn < 5; ++turn) {
+            playTurn(turn);
+            if (runningBattle.isEndBattle) break;
+            states.push_back(ToldState());
+            save = {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *app.files().Read("zvonhist")}};
+        }
+        if (save.empty()) continue;
+        const std::string last = states.back();
+        if (!runningBattle.isEndBattle)
+            for (std::size_t back = states.size() - 1; back-- > 0;) {
+                BattleRecorder::Manager::RevertOneTurn();
+                ASSERT_TRUE(player.ReadUntil(isReady, 300));
+                ExpectState(ToldState(), states[back], "taken back");
+            }
+        app.LoadScene("StageSelect");
+        app.Step(30);
+        for (const auto& [name, content] : save) ASSERT_TRUE(app.files().Write(name, content));
+        ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile());
+        ASSERT_TRUE(BattleRecorder::Manager::LoadBattleSetting());
+        ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+        ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "BattleMap"; }));
+        ASSERT_TRUE(player.ReadUntil(isReady, 300));
+        ExpectState(ToldState(), last, "gone on with");
+    }
+    RandomGenerater::ClearList();
 }
