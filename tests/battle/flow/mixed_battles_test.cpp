@@ -30,8 +30,9 @@ public:
         }
         return text;
     }
-    std::unique_ptr<WholeBattle> Begin(const Files& save = {}) const {
-        return std::make_unique<WholeBattle>(m_mapId, save, m_mode, Troops{.place = [this] { Place(); }});
+    std::unique_ptr<WholeBattle> Begin(const Files& save = {}, std::optional<BattleMode> mode = {}) const {
+        return std::make_unique<WholeBattle>(m_mapId, save, mode.value_or(m_mode),
+                                             Troops{.place = [this] { Place(); }});
     }
 
 private:
@@ -89,8 +90,7 @@ private:
             const IntVector2 wanted = IntVector2(size.x / 2, size.y / 2) + soldier.fromMiddle;
             UnitData& placed = MapLoader::instance().UnitSpawn(
                 {.unitId = soldier.unitId,
-                 .nick =
-                     Format("{0}/{1}", std::string(unit->name), TroopMan::instance().allUnitData().size()),
+                 .nick = std::string(unit->name),
                  .unitSide = soldier.side,
                  .deployPos = MapCommonFunc::GetSettableGridPosAsJobType(wanted, unit->jobType),
                  .direction =
@@ -160,6 +160,33 @@ void PlayByActions(const MixedBattle& mixed) {
     ExpectState(battle->State(), states.back(), "gone on with in the middle of a turn");
 }
 
+// Saves tell the turns of units by their kind and side.
+bool HasTwins() {
+    std::set<std::pair<int, Zorvik::UnitSide>> kinds;
+    return !std::ranges::all_of(TroopMan::instance().allUnitData(), [&](const UnitData* unit) {
+        return kinds.emplace(unit->unitId(), unit->unitSide()).second;
+    });
+}
+
+// Units that take their turns one by one: whoever is next when the battle is left goes on with it.
+void PlayByUnits(const MixedBattle& mixed, int number) {
+    const auto play = [&](const Files& save) {
+        const auto battle = mixed.Begin(save, BattleMode::Arena);
+        if (HasTwins()) return battle->unitTurns = {};
+        battle->app.StepUntil([&] { return battle->IsDecided() || runningBattle.currentTurn > 2; }, 5000);
+        EXPECT_TRUE(battle->IsDecided() || runningBattle.currentTurn > 2) << battle->State();
+        return battle->unitTurns;
+    };
+    const auto all = play({});
+    if (all.size() < 3) return;
+    const auto left = std::next(all.begin(), 1 + number % (std::ssize(all) - 1));
+    for (const auto& [turn, now] : play(left->second.save)) {
+        if (!all.contains(turn) || now.state == all.at(turn).state) continue;
+        return ExpectState(now.state, all.at(turn).state,
+                           Format("unit turn {0}, left in {1}", turn, left->first));
+    }
+}
+
 // Turns, some of them taken back; then the same once more, from a save.
 void Play(int number) {
     const SampleData data;
@@ -192,6 +219,7 @@ void Play(int number) {
         }
     }
     PlayByActions(mixed);
+    PlayByUnits(mixed, number);
     const std::size_t left = static_cast<std::size_t>(number) % (states.size() - 1);
     const auto battle = mixed.Begin(saves[left]);
     ExpectState(battle->State(), states[left], "gone on with");
@@ -206,7 +234,6 @@ TEST(MixedBattles, GoOnAlike) {
     if (const char* const wanted = std::getenv("BATTLES_OF_A_NIGHT"))
         ASSERT_EQ(std::sscanf(wanted, "%d-%d", &first, &last), 2);
     for (int number = first; number <= last; ++number) {
-        std::fprintf(stderr, "battle %d\n", number);
         Play(number);
     }
 }
