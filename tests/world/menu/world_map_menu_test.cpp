@@ -174,17 +174,18 @@ TEST_F(WorldMapMenuTest, ListsTheCastles) {
     Press("Btn_CityList");
     Picture("town_list");
     EXPECT_FALSE(IsSeen("Btn_Battle")) << "the list needs its room";
-    // The chosen one is in sight; the tap is for the next.
+    // The chosen one is in sight; the tap is for a neighbour.
     const auto chosen = [&]() -> TownListItem* {
         for (auto* const row : app.stage().FindComponents<TownListItem>())
             if (row->object().Find("bg")->IsActive()) return row;
         return nullptr;
     };
-    const int next = chosen()->Index + 1;
+    const int at = chosen()->Index;
     TownListItem* row = nullptr;
     for (auto* const each : app.stage().FindComponents<TownListItem>())
-        if (each->Index == next) row = each;
+        if (each->Index == at + 1 || (!row && each->Index == at - 1)) row = each;
     ASSERT_TRUE(row);
+    const int next = row->Index;
     const engine::Vec3 before = engine::Camera::Main()->object().position();
     Press(row->object());
     app.Step(60);
