@@ -302,7 +302,7 @@ void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
 
 // ---- The application
 
-// A match that lost its connection in the background can't go on where it was.
+// Too much has happened meanwhile: the client begins anew, and offers to go on.
 void MultiplayManager::OnApplicationPause(bool paused) {
     if (paused || isConnected() || isStepInvalid() || !LoadedSceneCheckUtil::isBattleMap() ||
         !SceneDataPipe::instance().isMultiplayMode() || isReplayBattle())
