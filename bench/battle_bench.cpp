@@ -11,7 +11,7 @@
 #include "battle/show/damage_numbers.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"

@@ -2,8 +2,8 @@
 // a hero.
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/battle_deck_left_box.h"
-#include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/resources.h"
@@ -11,7 +11,7 @@
 #include "frames.h"
 #include "heroes/lists/popup_hero_list.h"
 #include "player/my_user_data.h"
-#include "player/unit_sorting.h"
+#include "player/units/unit_sorting.h"
 #include "ui/construction.h"
 
 namespace {

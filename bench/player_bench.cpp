@@ -1,6 +1,6 @@
 // The reply to a login: 5 MB with 45,000 items.
-#include "core/format.h"
 #include "core/json.h"
+#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
@@ -12,10 +12,10 @@
 #include "frames.h"
 #include "net/http_request.h"
 #include "net/server_setting.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
+#include "player/units/user_units.h"
 #include "player/user_data_set.h"
-#include "player/user_items.h"
-#include "player/user_units.h"
 
 namespace {
 

@@ -32,11 +32,10 @@ void AnswerAndKeep(benchmark::State& state) {
     int at = 0;  // a request that equals the one before it could be taken for the same
     for (auto _ : state) {
         bool isAnswered = false;
-        HttpRequest::Send("/bench/changeOneRecord", {{"at", ++at}},
-                          [&](const Reply& reply) {
-                              isAnswered = true;
-                              if (!reply.success()) state.SkipWithError(reply.errorType().c_str());
-                          });
+        HttpRequest::Send("/bench/changeOneRecord", {{"at", ++at}}, [&](const Reply& reply) {
+            isAnswered = true;
+            if (!reply.success()) state.SkipWithError(reply.errorType().c_str());
+        });
         while (!isAnswered) app.Frame();
     }
 }

@@ -1,13 +1,13 @@
 // The treasures of a player who has 2,000: the workshop's list when it opens, when it is sorted anew, and
 // when one is chosen.
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/resources.h"
 #include "frames.h"
 #include "heroes/treasures/panel_treasure_craft.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 

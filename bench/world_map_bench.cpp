@@ -1,6 +1,6 @@
 // The world map with 200 towns, each with its marks: how long it takes to open, and to be drawn while the
 // camera moves; and how soon the lists of towns and of 500 heroes are there.
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/camera.h"

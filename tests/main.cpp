@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/texts/localization.h"
 #include "engine/log.h"
 
 // The graphics driver's own leaks stay readable when it is not unloaded; ours are still found.
@@ -7,9 +8,13 @@ extern "C" int dlclose(void*) { return 0; }
 
 namespace {
 
-// An error in the log that no test expected is a failure.
+// An error in the log that no test expected is a failure. Each begins without the language of another's
+// player.
 class ErrorListener : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { m_before = engine::ErrorCount(); }
+    void OnTestStart(const testing::TestInfo&) override {
+        m_before = engine::ErrorCount();
+        Localization::Clear();
+    }
     void OnTestEnd(const testing::TestInfo& test) override {
         if (engine::ErrorCount() != m_before) ADD_FAILURE() << test.name() << " logged an error";
     }

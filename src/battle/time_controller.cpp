@@ -1,8 +1,8 @@
 #include "battle/time_controller.h"
 
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/features.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "ui/show_info_msg.h"

@@ -4,7 +4,7 @@
 #include "battle/show/battle_camera_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/application.h"
 #include "engine/tween.h"
 #include "ui/ui_components.h"

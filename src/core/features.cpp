@@ -1,15 +1,15 @@
 #include "core/features.h"
 
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
-#include "core/format.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
+#include "core/texts/format.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
+#include "player/land/user_techs.h"
 #include "player/user_data.h"
 #include "player/user_info.h"
-#include "player/user_techs.h"
 
 namespace Features {
 namespace {

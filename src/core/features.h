@@ -11,7 +11,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 
 struct Tech;
 struct VipFeature;

@@ -2,7 +2,7 @@
 
 #include <pugixml.hpp>
 
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "engine/text.h"
 
 namespace {

@@ -5,8 +5,8 @@
 
 #include <fstream>
 
-#include "core/format.h"
 #include "core/optimize_option.h"
+#include "core/texts/format.h"
 #include "engine/application.h"
 #include "engine/texture.h"
 

@@ -2,8 +2,8 @@
 //
 //     ResourceManager::instance().LoadResource<engine::Texture>("TextureAtlas/Face/Hero01")
 //
-// What was downloaded stands before what the client was packaged with. What is not there is a legal answer: none,
-// without a word in the log.
+// What was downloaded stands before what the client was packaged with. What is not there is a legal answer:
+// none, without a word in the log.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,5 @@
-// Back to the first scene without ending the process: after a logout, a change of language, a lost connection.
+// Back to the first scene without ending the process: after a logout, a change of language, a lost
+// connection.
 #pragma once
 
 #include "core/steps.h"

@@ -1,6 +1,6 @@
 #include "core/scene_util.h"
 
-#include "core/game_object_pool.h"
+#include "core/looks/game_object_pool.h"
 #include "engine/graphics.h"
 
 using engine::Object;

@@ -4,7 +4,7 @@
 //     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 #pragma once
 
-#include "core/custom_loadings.h"
+#include "core/looks/custom_loadings.h"
 #include "core/singleton.h"
 #include "core/steps.h"
 #include "engine/callback.h"

@@ -1,6 +1,6 @@
 #include "data/condition_util.h"
 
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 

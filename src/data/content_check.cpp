@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "core/coordinate_system.h"
+#include "core/battle/coordinate_system.h"
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"

@@ -1,6 +1,6 @@
 #include "data/editor_lists.h"
 
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/map_objects.h"

@@ -1,6 +1,6 @@
 #include "data/item_kinds.h"
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"

@@ -32,7 +32,7 @@ int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel);
 // The job level that a hero level reaches, and the hero level that a job level needs.
 int GetMinJobLevelByLevel(int unitId, int level);
 int GetMinLevelByJobLevel(int unitId, int jobLevel);
-int GetReinforceLevelByLevel(int unitId, int level);  // of the weapon that it gets by itself
+int GetReinforceLevelByLevel(int unitId, int level);    // of the weapon that it gets by itself
 int GetUnitCost(const Unit& unit, int jobLevel);        // in a deck
 int GetArenaUnitCost(const Unit& unit, int unitLevel);  // … where all heroes have the level of the stage
 // How far manuals can raise each of a hero's stats. Heroes who cost more have more in them in the end.

@@ -1,7 +1,7 @@
 // What a battle asks of the player beside the victory, in a line.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 
 namespace MissionFunc {
 

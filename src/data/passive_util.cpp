@@ -1,8 +1,8 @@
 #include "data/passive_util.h"
 
 #include "core/client_const.h"
-#include "core/localization.h"
 #include "core/rounding.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/skill_util.h"
 #include "data/tables/arena.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/skills.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "data/columns.h"
 
 struct ArenaPassiveList;

@@ -16,7 +16,8 @@ public:
     using ReadAsset = std::function<std::optional<std::string>(const std::string& path)>;
 
     static PermanentData& instance();
-    // For as long as this lives, instance() means other tables on its thread: the local game server has its own.
+    // For as long as this lives, instance() means other tables on its thread: the local game server has its
+    // own.
     class Use {
     public:
         explicit Use(PermanentData& data);

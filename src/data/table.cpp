@@ -259,7 +259,9 @@ int Matrix::Index(Block& block, std::byte* bytes, int count) {
     MatrixRow* const rows = reinterpret_cast<MatrixRow*>(bytes);
     const std::span all(rows, count);
     // A line that was left blank in the sheet says what an absent pair does, far from all other keys.
-    const auto isFilled = [](const MatrixRow& row) { return row.left != 0 || row.right != 0 || row.value != 0; };
+    const auto isFilled = [](const MatrixRow& row) {
+        return row.left != 0 || row.right != 0 || row.value != 0;
+    };
     const auto keyRange = [&](int MatrixRow::*key) {
         auto keys = all | std::views::filter(isFilled) | std::views::transform(key);
         if (keys.empty()) return std::pair(0, std::size_t{0});

@@ -3,9 +3,9 @@
 #include "core/client_const.h"
 #include "core/enum.h"
 #include "core/features.h"
-#include "core/localized_text.h"
-#include "core/number_util.h"
 #include "core/rounding.h"
+#include "core/texts/localized_text.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 

@@ -1,5 +1,5 @@
-// What the game data says of towns: their buildings by level, and how much their people like who rules them. What
-// depends on the player stands in player/town_rules.h.
+// What the game data says of towns: their buildings by level, and how much their people like who rules them.
+// What depends on the player stands in player/land/town_rules.h.
 #pragma once
 
 #include "core/enums/world.h"

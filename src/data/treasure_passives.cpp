@@ -1,7 +1,7 @@
 #include "data/treasure_passives.h"
 
+#include "core/battle/random_generater.h"
 #include "core/client_const.h"
-#include "core/random_generater.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"

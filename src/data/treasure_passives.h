@@ -1,7 +1,7 @@
 // The passives that treasures get by enhancement: one that grows with each level, and two that are drawn.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "data/columns.h"
 
 struct TreasureEnhancePassive;

@@ -15,7 +15,8 @@ namespace engine {
 // One entry of an archive, read piece by piece.
 class ZipStream {
 public:
-    // The next bytes, at most so many. Empty at the end; none when the entry is damaged, which may show only then.
+    // The next bytes, at most so many. Empty at the end; none when the entry is damaged, which may show only
+    // then.
     std::optional<std::string> Read(std::size_t most);
 
 private:

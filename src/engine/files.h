@@ -19,8 +19,8 @@ bool IsPlainPath(std::string_view path);
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 [[nodiscard]] bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
 
-// A file that is written beside the old one and takes its place when it is whole: a reader finds the old bytes
-// or the new ones, never half. Missing folders are made.
+// A file that is written beside the old one and takes its place when it is whole: a reader finds the old
+// bytes or the new ones, never half. Missing folders are made.
 class NewFile {
 public:
     explicit NewFile(std::filesystem::path file);

@@ -9,9 +9,9 @@ class ParticleSystem : public Renderer {
 public:
     static void Describe(ComponentClass& type);
 
-    void Play();     // goes on where it was stopped
-    void Stop();     // those in the air fly on
-    void Restart();  // from its first moment, with none in the air
+    void Play();                  // goes on where it was stopped
+    void Stop();                  // those in the air fly on
+    void Restart();               // from its first moment, with none in the air
     void Prewarm(float seconds);  // as if it had been playing for so long
     bool IsPlaying() const { return m_isPlaying; }
     bool IsAlive() const { return m_isPlaying || !m_particles.empty(); }

@@ -1,6 +1,6 @@
 // Content: files below the packaged folders, and what was downloaded since. They are found by path without
-// regard to letter case. A path that nobody knows costs a hash, no disk access; so does one that tries to leave
-// the folders.
+// regard to letter case. A path that nobody knows costs a hash, no disk access; so does one that tries to
+// leave the folders.
 #pragma once
 
 #include <filesystem>

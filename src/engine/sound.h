@@ -78,7 +78,7 @@ private:
     float m_volume = 1;
     bool m_mute = false;
     std::shared_ptr<Sound> m_sound;  // what the sound device plays
-    double m_startedAt = 0;                 // when the clip's first moment was, in real time
+    double m_startedAt = 0;          // when the clip's first moment was, in real time
 };
 
 // Sound that is made while it plays, a film's for one. It falls silent with its owner.

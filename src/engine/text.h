@@ -30,8 +30,8 @@ std::vector<std::string_view> Split(std::string_view text, char separator);
 std::vector<std::string_view> SplitFilled(std::string_view text, char separator);
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
 
-// Labels read colour codes in brackets. In what a player wrote they are no codes, or a name could colour and hide
-// the rest of a sentence.
+// Labels read colour codes in brackets. In what a player wrote they are no codes, or a name could colour and
+// hide the rest of a sentence.
 constexpr char32_t noCode = 0x2060;  // has no width, and is never drawn
 std::string AsWritten(std::string_view text);
 

@@ -19,8 +19,8 @@ public:
     explicit Video(const std::filesystem::path& file);
     ~Video();
 
-    // Goes on to that many seconds since the film's start. Answers the picture to show from now on, none while the
-    // last one stays.
+    // Goes on to that many seconds since the film's start. Answers the picture to show from now on, none
+    // while the last one stays.
     std::optional<Pixels> Advance(double seconds);
     // The next sound samples, left and right in turn. They come a little before they are due.
     std::vector<std::int16_t> TakeSound();

@@ -53,7 +53,7 @@ struct WebRequest {
     int timeout = 0;  // milliseconds for the whole exchange; 0: none
     std::shared_ptr<CookieStore> cookies = {};
     std::filesystem::path file =
-        {};  // takes the body in place of the answer, and exists only once it is whole
+        {};                         // takes the body in place of the answer, and exists only once it is whole
     std::uint64_t most = 64 << 20;  // bytes of the body; whoever expects more says so
     bool mayBeFile = false;         // "file://" is refused otherwise: most addresses come from servers
     // What takes long with a good answer, such as parsing it. Runs on the thread that moves the bytes.
@@ -62,9 +62,9 @@ struct WebRequest {
 
 enum class WebResult {
     ok,
-    status,   // the server answered with an error status; the body is what it sent along
-    timeout,  // the request's own
-    failed,   // no connection, a cut one, or a file that cannot be read
+    status,      // the server answered with an error status; the body is what it sent along
+    timeout,     // the request's own
+    failed,      // no connection, a cut one, or a file that cannot be read
     unwritable,  // the file for the body; the device may be full
     tooLong,     // more than the request takes
     aborted,

@@ -1,8 +1,8 @@
 #include "guild/guild_donation.h"
 
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "guild/guild_manager.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "player/my_user_data.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/localization.h"
-#include "core/localized_text.h"
+#include "core/texts/localization.h"
+#include "core/texts/localized_text.h"
 #include "guild/guild_texts.h"
 
 std::string GetGuildErrorMsg(std::string_view errorType) {

@@ -1,13 +1,13 @@
 #include "guild/guild_history.h"
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_storage.h"
 #include "guild/guild_texts.h"
-#include "player/raid_util.h"
+#include "player/missions/raid_util.h"
 
 namespace {
 

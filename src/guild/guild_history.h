@@ -7,7 +7,7 @@
 
 #include "core/enums/items.h"
 #include "core/json.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 
 // Somebody joined, left, got an office; the guild rose, fought, changed its name.

@@ -1,7 +1,7 @@
 #include "guild/guild_management.h"
 
 #include "core/build.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/text.h"

@@ -1,7 +1,7 @@
 #include "guild/guild_member.h"
 
 #include "core/game_time.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "data/level_util.h"
 #include "data/tables/guilds.h"
 #include "guild/siege/guild_siege_war_decks.h"

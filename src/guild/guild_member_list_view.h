@@ -48,7 +48,7 @@ public:
     struct CustomColumn {
         std::function<std::string(const GuildMember&)> text;  // as it is to be read
         std::function<int(const GuildMember&, const GuildMember&)>
-            compare;  // below 0: the first stands before
+            compare;                                          // below 0: the first stands before
         std::function<bool(const GuildMember&)> isLast = {};  // behind all others, in either direction
     };
     std::vector<CustomColumn> customColumns;

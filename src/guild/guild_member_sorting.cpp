@@ -1,14 +1,14 @@
 #include "guild/guild_member_sorting.h"
 
 #include "core/game_time.h"
-#include "core/localization.h"
-#include "core/number_util.h"
+#include "core/texts/localization.h"
+#include "core/texts/number_util.h"
 #include "engine/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_member.h"
 #include "guild/guild_texts.h"
 #include "net/server_time.h"
-#include "player/compare_func.h"
+#include "player/units/compare_func.h"
 
 namespace {
 

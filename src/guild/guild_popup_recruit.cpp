@@ -1,6 +1,6 @@
 #include "guild/guild_popup_recruit.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"

@@ -1,10 +1,10 @@
 #include "guild/guild_popup_select_mark.h"
 
 #include "core/client_const.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
 #include "core/scene_util.h"
-#include "core/sprites_lib.h"
 #include "engine/application.h"
 #include "engine/resources.h"
 #include "guild/guild_manager.h"

@@ -1,8 +1,8 @@
 #include "guild/guild_rules.h"
 
 #include "core/build.h"
-#include "core/filter_manager.h"
 #include "core/game_time.h"
+#include "core/looks/filter_manager.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "engine/application.h"
@@ -10,7 +10,7 @@
 #include "guild/guild_manager.h"
 #include "guild/missions/guild_popup_mission.h"
 #include "net/server_time.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 using EnumData::StringValidation;

@@ -1,6 +1,6 @@
 #include "guild/guild_storage.h"
 
-#include "core/text_util.h"
+#include "core/texts/text_util.h"
 
 using EnumData::GoodsType;
 

@@ -1,6 +1,6 @@
 #include "guild/guild_ui_mark_name.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "engine/text.h"
 #include "guild/guild_manager.h"
 #include "player/user_options.h"

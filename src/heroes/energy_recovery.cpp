@@ -4,10 +4,10 @@
 #include "core/rounding.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
-#include "player/common_missions_distribution.h"
+#include "player/missions/common_missions_distribution.h"
+#include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 
 using EnumData::GoodsType;
 

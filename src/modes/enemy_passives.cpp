@@ -1,8 +1,8 @@
 #include "modes/enemy_passives.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "core/sprites_lib.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"

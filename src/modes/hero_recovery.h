@@ -1,5 +1,5 @@
-// Lets heroes fight again who rest after a thousand battle or a raid. The button stands in the lobby and where
-// heroes are picked; the battle's mode tells what it takes.
+// Lets heroes fight again who rest after a thousand battle or a raid. The button stands in the lobby and
+// where heroes are picked; the battle's mode tells what it takes.
 #pragma once
 
 #include "engine/object.h"

@@ -1,9 +1,9 @@
 #include "modes/pedlar_state_manager.h"
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
-#include "core/vibrations_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/vibrations_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/instances.h"
 #include "modes/instances/instance_run.h"
@@ -12,8 +12,8 @@
 #include "net/login_steps.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
+#include "player/missions/user_instances.h"
 #include "player/my_user_data.h"
-#include "player/user_instances.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "world/map/world_map_control_flow.h"
 

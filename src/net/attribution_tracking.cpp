@@ -1,6 +1,6 @@
 #include "net/attribution_tracking.h"
 
-#include "core/languages.h"
+#include "core/texts/languages.h"
 #include "engine/application.h"
 #include "engine/settings.h"
 #include "net/platform.h"

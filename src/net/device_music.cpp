@@ -1,6 +1,6 @@
 #include "net/device_music.h"
 
-#include "core/bgm_player.h"
+#include "core/looks/bgm_player.h"
 #include "net/platform.h"
 #include "player/user_options.h"
 

@@ -1,8 +1,8 @@
 // Notices that the device shows when their time has come, though the game doesn't run. Each is set anew
 // whenever what it waits for may have changed; nobody is woken at night.
-#include "core/localization.h"
-#include "core/localized_text.h"
 #include "core/rounding.h"
+#include "core/texts/localization.h"
+#include "core/texts/localized_text.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/log.h"
@@ -12,12 +12,12 @@
 #include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
+#include "player/goods/user_boxes.h"
+#include "player/land/user_towns.h"
+#include "player/missions/raid_util.h"
+#include "player/missions/user_instance_expedition.h"
 #include "player/my_user_data.h"
-#include "player/raid_util.h"
-#include "player/user_boxes.h"
-#include "player/user_instance_expedition.h"
 #include "player/user_options.h"
-#include "player/user_towns.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 namespace {

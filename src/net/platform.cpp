@@ -4,7 +4,7 @@
 
 #include "core/build.h"
 #include "core/enums/platform.h"
-#include "core/languages.h"
+#include "core/texts/languages.h"
 #include "engine/application.h"
 #include "engine/device.h"
 #include "engine/preferences.h"

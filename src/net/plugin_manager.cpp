@@ -2,9 +2,9 @@
 
 #include "core/build.h"
 #include "core/client_const.h"
-#include "core/languages.h"
-#include "core/localization.h"
 #include "core/restart.h"
+#include "core/texts/languages.h"
+#include "core/texts/localization.h"
 #include "data/tables/missions.h"
 #include "engine/application.h"
 #include "engine/background.h"
@@ -14,8 +14,8 @@
 #include "net/http_request.h"
 #include "net/platform.h"
 #include "net/server_setting.h"
+#include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
 #include "ui/network_indicator.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 

@@ -1,9 +1,9 @@
 #include "net/statistics.h"
 
-#include "core/format.h"
-#include "core/languages.h"
+#include "core/battle/troop_stat.h"
 #include "core/rounding.h"
-#include "core/troop_stat.h"
+#include "core/texts/format.h"
+#include "core/texts/languages.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
@@ -18,12 +18,12 @@
 #include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
+#include "player/goods/user_items.h"
+#include "player/land/user_states.h"
+#include "player/land/user_towns.h"
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
-#include "player/user_items.h"
-#include "player/user_states.h"
-#include "player/user_towns.h"
 
 using EnumData::GoodsType;
 using Statistics::Owned;

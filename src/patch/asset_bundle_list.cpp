@@ -1,8 +1,8 @@
 #include "patch/asset_bundle_list.h"
 
-#include "core/format.h"
-#include "core/languages.h"
-#include "core/localization.h"
+#include "core/texts/format.h"
+#include "core/texts/languages.h"
+#include "core/texts/localization.h"
 #include "engine/log.h"
 #include "engine/text.h"
 #include "net/server_time.h"

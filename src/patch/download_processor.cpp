@@ -1,12 +1,12 @@
 #include "patch/download_processor.h"
 
 #include "core/gzip.h"
-#include "core/localization.h"
 #include "core/optimize_option.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
 #include "core/rounding.h"
 #include "core/sync_streaming_assets_loader.h"
+#include "core/texts/localization.h"
 #include "engine/application.h"
 #include "engine/archive.h"
 #include "engine/background.h"

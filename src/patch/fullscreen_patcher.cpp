@@ -1,7 +1,7 @@
 #include "patch/fullscreen_patcher.h"
 
+#include "core/battle/random_generater.h"
 #include "core/build.h"
-#include "core/random_generater.h"
 #include "core/resource_manager.h"
 #include "engine/application.h"
 #include "engine/text.h"

@@ -1,9 +1,9 @@
 #include "patch/patch_processor.h"
 
-#include "core/filter_manager.h"
-#include "core/localization.h"
+#include "core/looks/filter_manager.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "patch/patcher_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"

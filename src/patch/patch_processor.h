@@ -9,7 +9,7 @@
 // A step that answers false has told the player why the patch ends there: the client quits or starts again.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "engine/routine.h"
 #include "patch/asset_bundle_list.h"

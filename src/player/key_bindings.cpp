@@ -1,8 +1,8 @@
 #include "player/key_bindings.h"
 
-#include "core/format.h"
 #include "core/json.h"
 #include "core/singleton.h"
+#include "core/texts/format.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 

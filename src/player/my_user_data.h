@@ -1,7 +1,7 @@
 // The data of the player who is logged in.
 #pragma once
 
-#include "player/user_battle_result.h"
+#include "player/contests/user_battle_result.h"
 #include "player/user_data.h"
 #include "player/user_info.h"
 

@@ -2,15 +2,15 @@
 
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
+#include "player/contests/user_pvp_decks.h"
+#include "player/goods/user_daily_gift_historys.h"
+#include "player/goods/user_items.h"
+#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
-#include "player/user_daily_gift_historys.h"
+#include "player/units/user_units.h"
 #include "player/user_data_set.h"
 #include "player/user_info.h"
-#include "player/user_items.h"
 #include "player/user_options.h"
-#include "player/user_pvp_decks.h"
-#include "player/user_runes.h"
-#include "player/user_units.h"
 
 PLAYER_PART(UserPvpDecks)
 PLAYER_PART(UserDailyGiftHistorys)

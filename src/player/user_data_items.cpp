@@ -1,10 +1,10 @@
 #include "data/tables/items.h"
+#include "player/goods/user_items.h"
+#include "player/units/user_units.h"
 #include "player/user_data.h"
 #include "player/user_data_util.h"
 #include "player/user_info.h"
-#include "player/user_items.h"
 #include "player/user_options.h"
-#include "player/user_units.h"
 
 using EnumData::ItemSlotType;
 

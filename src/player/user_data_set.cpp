@@ -2,9 +2,9 @@
 
 #include "core/restart.h"
 #include "net/http_request.h"
+#include "player/contests/opponent_user_data.h"
 #include "player/my_user_data.h"
-#include "player/npc_data.h"
-#include "player/opponent_user_data.h"
+#include "player/units/npc_data.h"
 
 namespace {
 const bool dropsMyUserData = Steps<RestartStep>::Fill(RestartStep::dropMyUserData, [] {

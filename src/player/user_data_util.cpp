@@ -1,8 +1,8 @@
 #include "player/user_data_util.h"
 
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
@@ -11,12 +11,12 @@
 #include "data/tables/units.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "net/http_request.h"
-#include "player/arena_own_data.h"
+#include "player/contests/arena_own_data.h"
+#include "player/contests/opponent_user_data.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
-#include "player/npc_data.h"
-#include "player/opponent_user_data.h"
+#include "player/units/npc_data.h"
 #include "player/user_data_set.h"
-#include "player/user_save_flags.h"
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;

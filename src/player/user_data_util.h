@@ -5,8 +5,8 @@
 #include "core/enums/battle.h"
 #include "core/enums/sides.h"
 #include "engine/routine.h"
-#include "player/user_items.h"
-#include "player/user_units.h"
+#include "player/goods/user_items.h"
+#include "player/units/user_units.h"
 
 struct AutoEquip;
 struct MatchPreset;

@@ -2,8 +2,8 @@
 
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "core/bgm_player.h"
-#include "core/languages.h"
+#include "core/looks/bgm_player.h"
+#include "core/texts/languages.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "net/http_request.h"

@@ -3,10 +3,10 @@
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "net/http_request.h"
+#include "player/contests/user_battle_formations.h"
+#include "player/contests/user_pvp_decks.h"
 #include "player/my_user_data.h"
-#include "player/user_battle_formations.h"
-#include "player/user_pvp_decks.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/multiplay/competition_battle.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/routine.h"
-#include "player/user_unit_groups.h"
+#include "player/units/user_unit_groups.h"
 
 struct UserBattleFormation;
 
@@ -15,7 +15,7 @@ engine::Routine Prepare();
 engine::RoutineOf<bool> Save(UserUnitGroup::UnitList units, std::string formationName = "");
 // … for one competition alone, which needn't have a deck yet.
 engine::RoutineOf<bool> SaveFor(int competitionId, UserUnitGroup::UnitList units,
-                                   std::string formationName = "");
+                                std::string formationName = "");
 int GetCost(const UserUnitGroup& group);
 
 }  // namespace AnnihilationWarDecks

@@ -1,19 +1,19 @@
 #include "pvp/annihilation_war_manager.h"
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/scene_data_pipe.h"
 #include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/war_score.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
+#include "player/contests/opponent_user_data.h"
+#include "player/contests/user_battle_formations.h"
+#include "player/contests/user_pvp_stats.h"
 #include "player/my_user_data.h"
-#include "player/opponent_user_data.h"
-#include "player/sp_action_base.h"
-#include "player/user_battle_formations.h"
-#include "player/user_pvp_stats.h"
-#include "player/user_units.h"
+#include "player/units/sp_action_base.h"
+#include "player/units/user_units.h"
 
 using EnumData::BattleFormationEffectType;
 using EnumData::BattleFormationTarget;

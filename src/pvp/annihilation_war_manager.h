@@ -8,7 +8,7 @@
 #include "core/enums/units.h"
 #include "core/json.h"
 #include "engine/callback.h"
-#include "player/user_unit_groups.h"
+#include "player/units/user_unit_groups.h"
 
 class Reply;
 class UserData;

@@ -1,8 +1,8 @@
 // What the annihilation war has brought a player, and will bring.
 #pragma once
 
-#include "core/localized_text.h"
-#include "player/reward_info.h"
+#include "core/texts/localized_text.h"
+#include "player/goods/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct RankingReward;

@@ -6,10 +6,10 @@
 #include <map>
 #include <memory>
 
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/enums/missions.h"
 #include "core/enums/modes.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/log.h"

@@ -2,16 +2,16 @@
 
 #include <ranges>
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "data/tables/units.h"
+#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
+#include "player/units/user_unit_groups.h"
+#include "player/units/user_unit_relations.h"
+#include "player/units/user_units.h"
 #include "player/user_info.h"
-#include "player/user_runes.h"
-#include "player/user_unit_groups.h"
-#include "player/user_unit_relations.h"
-#include "player/user_units.h"
 #include "pvp/multiplay/multiplay_manager.h"
 
 static const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }

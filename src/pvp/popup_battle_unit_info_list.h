@@ -4,7 +4,7 @@
 
 #include "core/enums/battle.h"
 #include "core/enums/sides.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -1,7 +1,7 @@
 #include "pvp/pvp_map_info_list_item.h"
 
-#include "core/sounds_lib.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sounds_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/application.h"

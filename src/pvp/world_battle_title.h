@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/enums/battle.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 #include "engine/routine.h"
 #include "engine/texture.h"

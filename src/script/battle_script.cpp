@@ -1,7 +1,7 @@
 #include "script/battle_script.h"
 
-#include "core/localization.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "script/commands/battle_settings.h"

@@ -6,7 +6,8 @@ class UserTown;
 
 namespace Util {
 
-// How many rows and columns of its battle map the town's castle covers at its level; 0 without a castle there.
+// How many rows and columns of its battle map the town's castle covers at its level; 0 without a castle
+// there.
 IntVector2 GetCastleSize(const UserTown& town);
 
 }  // namespace Util

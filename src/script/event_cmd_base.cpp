@@ -1,7 +1,7 @@
 #include "script/event_cmd_base.h"
 
 #include "core/enums/scripts.h"
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "script/event_records.h"
 
 using EnumData::EventCellTypes;

@@ -6,8 +6,8 @@
 // from its start. Battles ask in such a scene who has won.
 #pragma once
 
+#include "core/battle/running_script.h"
 #include "core/dictionary.h"
-#include "core/running_script.h"
 #include "core/singleton.h"
 #include "core/steps.h"
 #include "engine/callback.h"
@@ -56,8 +56,8 @@ public:
     // It passes over what was seen before the player left it.
     bool isSkippingScenes() const { return m_sceneSkipIdx > 0; }
 
-    // In game time, and in real time while that stands still: a popup must not hold up a script that has taken
-    // the input.
+    // In game time, and in real time while that stands still: a popup must not hold up a script that has
+    // taken the input.
     static engine::Routine Wait(float seconds);
 
     void ResetMain();
@@ -151,7 +151,7 @@ public:
     // Whom it wants to see in battle, and whom not: into SceneDataPipe.
     static void ExtractForcedAndBannedUnit(const EventScenes& scenes);
     static void ExtractForcedAndBannedUnit(int battlemapID);
-    static std::vector<int> ExtractForcedUnit(const EventScenes& scenes);  // Units ids
+    static std::vector<int> ExtractForcedUnit(const EventScenes& scenes);    // Units ids
     static std::vector<int> ExtractJoiningUnits(const EventScenes& scenes);  // likewise: who joins the player
     void ExtractBattleInfo(const EventScenes& scenes);  // applies what it says of the battle as a whole
     // The levels of units that it forces into the deck, and of those that it lends to the player.

@@ -1,7 +1,7 @@
 // What event scripts remember, and what their commands leave for each other.
 
 #include "battle/units/unit_data.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "script/event_records.h"
 #include "script/event_scenario.h"
 

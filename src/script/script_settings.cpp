@@ -1,11 +1,11 @@
 // What a script will set up, asked before it runs.
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
-#include "player/user_save_flags.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "script/commands/battle_settings.h"
 #include "script/commands/placements.h"
 #include "script/xml_importer.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/scripts.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 #include "engine/routine.h"
 
@@ -17,8 +17,8 @@ public:
         int unitId = 0;                     // Units id
         int faceId = 0, faceType = 0;       // Faces id, and which of its expressions
         std::string faceName = {};          // of another picture; empty: that one
-        std::string name = {};  // in place of the unit's own; a key of Localization
-        std::string text = {};  // a key of Localization
+        std::string name = {};              // in place of the unit's own; a key of Localization
+        std::string text = {};              // a key of Localization
         EnumData::DialogType type = EnumData::DialogType::NORMAL;
         EnumData::DialogPortraitPosition direct = EnumData::DialogPortraitPosition::AUTO;
         EnumData::DialogVoice voice = EnumData::DialogVoice::NONE;

@@ -2,16 +2,16 @@
 
 #include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
+#include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/running_script.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
 #include "data/tables/units.h"
 #include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
+#include "player/contests/opponent_user_data.h"
 #include "player/my_user_data.h"
-#include "player/opponent_user_data.h"
 
 using Zorvik::UnitSide;
 

@@ -2,9 +2,9 @@
 // they stand.
 #pragma once
 
+#include "core/battle/record_stream.h"
 #include "core/enums/scripts.h"
 #include "core/enums/sides.h"
-#include "core/record_stream.h"
 #include "script/script_element.h"
 
 class UnitData;

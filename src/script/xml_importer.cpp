@@ -2,8 +2,8 @@
 
 #include <pugixml.hpp>
 
-#include "core/format.h"
 #include "core/resource_manager.h"
+#include "core/texts/format.h"
 #include "script/event_scenario.h"
 
 std::string XmlImporter::NameOf(std::string_view name) {

@@ -14,7 +14,7 @@ bool Import(std::string_view scriptName, EventScenes& scenes);
 bool Import(std::string_view scriptName);
 bool ImportHelp(std::string_view scriptName);
 
-std::string NameOf(std::string_view scriptName);  // by which its texts are found: without ".xml"
+std::string NameOf(std::string_view scriptName);    // by which its texts are found: without ".xml"
 bool CheckEventScipt(std::string_view scriptName);  // whether there is one
 
 }  // namespace XmlImporter

@@ -1,7 +1,7 @@
 // The annihilation war on the local game server: computer players and whoever has stored a deck are
 // opponents.
 #include "core/client_const.h"
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"

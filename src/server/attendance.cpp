@@ -2,10 +2,10 @@
 #include "server/attendance.h"
 
 #include "core/client_const.h"
-#include "core/languages.h"
+#include "core/texts/languages.h"
 #include "data/permanent_data.h"
 #include "data/tables/rewards.h"
-#include "player/daily_gifts.h"
+#include "player/goods/daily_gifts.h"
 #include "server/goods.h"
 #include "server/towns.h"
 

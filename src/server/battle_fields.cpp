@@ -6,7 +6,7 @@
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/permanent_data.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "server/decks.h"
 #include "server/goods.h"
 #include "server/mail.h"

@@ -7,7 +7,7 @@
 struct Standing {
     int lordLevel = 99;
     int unitLevel = 99;
-    int heroes = 1000;        // at most
+    int heroes = 1000;            // at most
     bool ownsEverything = false;  // goods, items, research, soldiers, stories, the map
 };
 void BeginWith(Holder& player, const Standing& standing);

@@ -3,15 +3,15 @@
 #include "server/decks.h"
 #include "core/client_const.h"
 #include "core/enums/battle.h"
-#include "core/format.h"
 #include "core/rounding.h"
+#include "core/texts/format.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "server/goods.h"
 
 using EnumData::BattleMode;

@@ -2,7 +2,7 @@
 // when it can be, all hear of it. Whoever wants what can't be has missed something, and hears how the room
 // is.
 
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "data/tables/competitions.h"
 #include "server/goods.h"
 #include "server/matches.h"

@@ -6,7 +6,7 @@
 #include "data/tables/guilds.h"
 #include "guild/guild_donation.h"
 #include "guild/guild_member.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "server/goods.h"
 #include "server/guild.h"
 

@@ -6,7 +6,7 @@
 #include "core/enums/world.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
-#include "player/user_instance.h"
+#include "player/missions/user_instance.h"
 #include "server/decks.h"
 #include "server/goods.h"
 #include "server/shops.h"

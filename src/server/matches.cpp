@@ -5,7 +5,7 @@
 // Both clients compute the same battle from the same decisions. They come here as "controls", get their place
 // in the order, and go to both and to whoever watches.
 #include "server/matches.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"

@@ -66,7 +66,7 @@ struct MatchRooms {
     struct Standing {
         int point = 0, tierGrade = 0;
     };
-    std::map<std::uint64_t, Standing> standings;  // as players have told them
+    std::map<std::uint64_t, Standing> standings;                  // as players have told them
     std::set<std::pair<std::uint64_t, std::string>> recommended;  // who has liked which match
 
     // The latest that the two have fought against each other; none since the server was started.

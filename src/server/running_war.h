@@ -86,7 +86,7 @@ public:
         std::uint64_t guildId;
         std::string name;
         int emblem;
-        std::vector<Person> people;  // whom the computer leads
+        std::vector<Person> people;               // whom the computer leads
         std::vector<std::uint64_t> members = {};  // only who is one from the beginning can take part
     };
     struct Place {
@@ -156,7 +156,7 @@ private:
     void Train(int corpsId, const GuildWarCorpsJob& job);
     void Untrain(int corpsId);
     int StatOf(const Corps& corps, int stat, EPassiveId raise) const;  // with its passives
-    bool IsHindered(const Corps& corps) const;                        // while it puts a weapon together
+    bool IsHindered(const Corps& corps) const;                         // while it puts a weapon together
     void Unmount(Corps corps, const CorpsSiegeWeapon& weapon);
     void Count(std::uint64_t userId, EGuildWarUserHistory deed);
     void Praise(std::uint64_t userId, int contribution);

@@ -9,8 +9,8 @@
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
-#include "player/cash_shop_item_info.h"
-#include "player/daily_gifts.h"
+#include "player/goods/cash_shop_item_info.h"
+#include "player/goods/daily_gifts.h"
 #include "server/boxes.h"
 #include "server/goods.h"
 

@@ -9,7 +9,7 @@
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "server/goods.h"
 #include "server/guild.h"
 #include "server/towns.h"

@@ -36,11 +36,8 @@ json::object& SeasonOf(Call& call) {
 json::object EnemiesAt(std::int64_t stage) {
     constexpr int armor = 3020005, boots = 3020007;  // for any class
     const auto enemy = [&](int setting, json::array passives) {
-        return json::object{{"u", setting},
-                            {"w", 0},
-                            {"a", armor},
-                            {"k", stage > 3 ? boots : 0},
-                            {"p", std::move(passives)}};
+        return json::object{
+            {"u", setting}, {"w", 0}, {"a", armor}, {"k", stage > 3 ? boots : 0}, {"p", std::move(passives)}};
     };
     const ThousandBattle* const row = StageOf(stage);
     json::array bosses, elites{enemy(2, {static_cast<int>(stage % 3) + 1})};

@@ -7,7 +7,7 @@
 #include "data/tables/items.h"
 #include "data/tables/seasons.h"
 #include "data/tables/time_boxes.h"
-#include "player/user_time_boxes.h"
+#include "player/goods/user_time_boxes.h"
 #include "server/goods.h"
 
 using EnumData::GoodsType;

@@ -10,7 +10,7 @@
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "data/town_util.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "server/goods.h"
 
 using EnumData::GoodsType;

@@ -1,8 +1,8 @@
 #include "startup/entrance.h"
 
 #include "core/build.h"
-#include "core/localization.h"
 #include "core/memory_manager.h"
+#include "core/texts/localization.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "net/device_music.h"

@@ -1,8 +1,8 @@
 #include "startup/interrupted_match.h"
 
 #include "battle/record/battle_save.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/date_time.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/application.h"

@@ -16,7 +16,7 @@ engine::Color ConvertHsvToRgb(MHsvColor color);
 MHsvColor ConvertRgbToHsv(engine::Color color);
 std::string ToString(const MHsvColor& color);  // "{120,1,0.5}"
 
-std::vector<engine::Color> GenerateHsvSpectrum();  // by degrees; red stands at both ends
+std::vector<engine::Color> GenerateHsvSpectrum();          // by degrees; red stands at both ends
 engine::Pixels GenerateHSVTexture(int width, int height);  // red at the bottom, and through all hues upwards
 // A colour's hue: more of it to the right, brighter upwards.
 engine::Pixels GenerateColorTexture(int width, int height, engine::Color mainColor);
@@ -29,8 +29,8 @@ public:
     explicit MColorPicker(int width, int height);
 
     const engine::Pixels& picture() const { return m_picture; }
-    void Pick(engine::Vec2 place);       // from the upper left corner, downwards; beside it nothing changes
-    void SetBrightness(float change);    // -1: black, 1: white
+    void Pick(engine::Vec2 place);     // from the upper left corner, downwards; beside it nothing changes
+    void SetBrightness(float change);  // -1: black, 1: white
     engine::Color setColor() const;
     engine::Event<engine::Color> ChangeColorAction;
 

@@ -1,5 +1,5 @@
-// Event scripts as an editor for them holds them: groups of steps that lead from one to the next, each with its
-// commands. The game itself plays another form (script/xml_importer.h).
+// Event scripts as an editor for them holds them: groups of steps that lead from one to the next, each with
+// its commands. The game itself plays another form (script/xml_importer.h).
 #pragma once
 
 #include <variant>
@@ -19,8 +19,8 @@ struct EventUnitReference {
 
 // The parameters of one kind, by their names. What was never set is 0, false or empty.
 struct EventPattern {
-    using Value = std::variant<int, bool, float, std::string, engine::Vec2, EventUnitReference, std::vector<int>,
-                               std::vector<std::string>, std::vector<EventUnitReference>>;
+    using Value = std::variant<int, bool, float, std::string, engine::Vec2, EventUnitReference,
+                               std::vector<int>, std::vector<std::string>, std::vector<EventUnitReference>>;
     std::map<std::string, Value, std::less<>> fields;
     std::vector<EventPattern> list;  // copies, of kinds that a command has several of
 

@@ -28,9 +28,10 @@ struct MLogStackData {
     int line = 0;
 
     std::string shortMethodName() const;  // without its arguments
-    // Each line of a trace: "Run (Text name) (at Scripts/Run.code:42)", with a path from the project's folder, or a
-    // method alone. Others are no frames.
-    static std::vector<MLogStackData> ParseTrace(std::string_view trace, const std::filesystem::path& project);
+    // Each line of a trace: "Run (Text name) (at Scripts/Run.code:42)", with a path from the project's
+    // folder, or a method alone. Others are no frames.
+    static std::vector<MLogStackData> ParseTrace(std::string_view trace,
+                                                 const std::filesystem::path& project);
 
     // The lines around a place, numbered, with that one marked; none without the file.
     static std::optional<std::string> GetSourceCode(const std::filesystem::path& file, int line,
@@ -44,7 +45,8 @@ struct MLogData {
     std::vector<MLogStackData> stackDataList = {};  // the innermost first
     DateTime date = DateTime::Now();
 
-    // What the client has logged; a trace can follow the message. None for what these tools have logged themselves.
+    // What the client has logged; a trace can follow the message. None for what these tools have logged
+    // themselves.
     static std::optional<MLogData> FromEngine(const engine::LogLine& line);
 
     std::string ToJSONString(int index) const;
@@ -58,8 +60,8 @@ class MLogFileWriter {
 public:
     CLASS_ENUM(LogFileType, JSON, XML)
 
-    // In the pattern of its name, "$TIME" stands for the client's start, "$PROJECT_NAME" for its folder. A document that is there already is
-    // continued.
+    // In the pattern of its name, "$TIME" stands for the client's start, "$PROJECT_NAME" for its folder. A
+    // document that is there already is continued.
     MLogFileWriter(const std::filesystem::path& folder, LogFileType type, std::string_view pattern = "$TIME");
     const std::filesystem::path& path() const { return m_path; }
     bool Write(const MLogData& data);  // false: the file can't be written

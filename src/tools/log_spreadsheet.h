@@ -1,5 +1,5 @@
-// Sends log records to a web script that appends them to a spreadsheet: so the log of a test device can be read
-// from afar. The script opens a sheet for each run, and hears about the device before the first record.
+// Sends log records to a web script that appends them to a spreadsheet: so the log of a test device can be
+// read from afar. The script opens a sheet for each run, and hears about the device before the first record.
 #pragma once
 
 #include <deque>
@@ -9,7 +9,7 @@
 
 class MLogSpreadsheetWriter : public Singleton<MLogSpreadsheetWriter> {
 public:
-    std::string scriptURL;  // LOG_SPREADSHEET_URL, unless it is told
+    std::string scriptURL;                        // LOG_SPREADSHEET_URL, unless it is told
     std::string logPath = "$PROJECT_NAME/$TIME";  // of the sheet
 
     void OnCreated() override;

@@ -1,5 +1,5 @@
-// The developers' tools over whatever runs: what has been logged, ids of the game data by their names, orders to
-// live objects, and what helps to try a battle out. Their window (DebugSetting) leads here.
+// The developers' tools over whatever runs: what has been logged, ids of the game data by their names, orders
+// to live objects, and what helps to try a battle out. Their window (DebugSetting) leads here.
 #pragma once
 
 #include "tools/log_records.h"

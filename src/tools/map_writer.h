@@ -1,6 +1,6 @@
-// Writes the files that battle maps and the scenes of stories are made from, as ReadBattleMap and ReadEventMap
-// read them, and the lands of the guild war. Who fights on a map stands in its event script; units that an editor has
-// put there are written for the editor alone.
+// Writes the files that battle maps and the scenes of stories are made from, as ReadBattleMap and
+// ReadEventMap read them, and the lands of the guild war. Who fights on a map stands in its event script;
+// units that an editor has put there are written for the editor alone.
 #pragma once
 
 #include "battle/field/map_files.h"

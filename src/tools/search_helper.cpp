@@ -3,8 +3,8 @@
 #include <cstring>
 
 #include "battle/units/troop_man.h"
-#include "core/localization.h"
-#include "core/text_util.h"
+#include "core/texts/localization.h"
+#include "core/texts/text_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_fields.h"
@@ -17,7 +17,7 @@
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
-// Finds ids by names, for developers who type them: in the player's language or in Korean, without blanks and in
-// any case. A name that several rows have is the first one's; 0 stands for nobody.
+// Finds ids by names, for developers who type them: in the player's language or in Korean, without blanks and
+// in any case. A name that several rows have is the first one's; 0 stands for nobody.
 #pragma once
 
 #include <span>

@@ -16,7 +16,8 @@ namespace MUtils {
 
 std::string GetProjectName();  // the folder that the client's data folder lies in
 
-// Whether a click follows the last one at nearly the same place within so many seconds. A third one counts again.
+// Whether a click follows the last one at nearly the same place within so many seconds. A third one counts
+// again.
 bool CheckGUIDoubleClick(engine::Vec2 pointer, float threshold, float limitTime);
 
 // The first object of that name: itself, or the first child with all below it, then the next.

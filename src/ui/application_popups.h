@@ -6,7 +6,7 @@
 #include "core/enums/platform.h"
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "engine/routine.h"
 

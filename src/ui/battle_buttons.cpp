@@ -1,9 +1,9 @@
 // Which of a battle's buttons are shown.
 
 #include "battle/record/battle_recorder.h"
-#include "core/running_match.h"
-#include "core/running_script.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_match.h"
+#include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "player/user_options.h"

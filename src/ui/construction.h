@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "engine/callback.h"
 #include "engine/object.h"
 

@@ -2,7 +2,7 @@
 
 #include "battle/time_controller.h"
 #include "core/back_button.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/panel.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"

@@ -1,7 +1,7 @@
 #include "ui/effects.h"
 
-#include "core/game_object_pool.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/game_object_pool.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/particle_system.h"
 #include "engine/stage.h"

@@ -1,7 +1,7 @@
 // The frame around a guild's mark, by the guild's rank in the guild war.
 #pragma once
 
-#include "core/format.h"
+#include "core/texts/format.h"
 
 namespace Util {
 

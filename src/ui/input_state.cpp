@@ -1,8 +1,8 @@
 #include "ui/input_state.h"
 
 #include "core/back_button.h"
+#include "core/battle/running_script.h"
 #include "core/game_input.h"
-#include "core/running_script.h"
 #include "engine/camera.h"
 #include "engine/pointers.h"
 

@@ -5,7 +5,7 @@
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "player/item_stats.h"
+#include "player/goods/item_stats.h"
 #include "ui/ui_label_localized.h"
 
 void Util::SetItemStat(engine::Object* object, int itemID, int itemLevel, int lineNumLimit) {

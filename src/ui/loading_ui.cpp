@@ -1,10 +1,10 @@
 #include "ui/loading_ui.h"
 
+#include "core/battle/random_generater.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/image_downloader.h"
-#include "core/random_generater.h"
+#include "core/looks/image_downloader.h"
 #include "core/resource_manager.h"
-#include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"

@@ -1,6 +1,6 @@
 #include "ui/network_indicator.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 

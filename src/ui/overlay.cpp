@@ -1,11 +1,11 @@
 #include "ui/overlay.h"
 
 #include "battle/popup_game_pause.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/memory_manager.h"
-#include "core/prefabs_lib.h"
 #include "core/rounding.h"
-#include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"

@@ -1,8 +1,8 @@
 #include "ui/price.h"
 
-#include "core/number_util.h"
+#include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
-#include "core/sprites_lib.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "ui/widget_util.h"

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/texture.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 
 struct Price {
     Price(EnumData::GoodsType goodsType, int amount);

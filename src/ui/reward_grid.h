@@ -5,7 +5,7 @@
 
 #include <span>
 
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 
 namespace engine {
 class Object;

@@ -1,6 +1,6 @@
 #include "ui/show_info_msg.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "ui/construction.h"
 #include "ui/ui_label_localized.h"

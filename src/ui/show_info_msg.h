@@ -4,7 +4,7 @@
 //     ShowInfoMsg::On(object(), "이동할 수 없는 구간입니다.", 0.8f);
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 #include "engine/routine.h"
 

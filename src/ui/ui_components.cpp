@@ -1,6 +1,6 @@
 #include "ui/ui_components.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/stage.h"
 #include "ui/construction.h"
 #include "ui/navigation/tutorial_ui_controller.h"

@@ -1,7 +1,7 @@
 // The scene's screens and widgets by the names of their objects, such as "Chat" or "VictoryPanel".
 #pragma once
 
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 

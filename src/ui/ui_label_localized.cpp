@@ -1,6 +1,6 @@
 #include "ui/ui_label_localized.h"
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "engine/stage.h"
 #include "engine/widgets/text_input.h"
 

@@ -1,7 +1,7 @@
 // A label that is given keys, not texts. It shows them in the player's language, also when that changes.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/widgets/label.h"
 
 class UILabelLocalized : public engine::Label {

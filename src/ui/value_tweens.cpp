@@ -1,6 +1,6 @@
 #include "ui/value_tweens.h"
 
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "engine/tween.h"
 
 using engine::EaseType;

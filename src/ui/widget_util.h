@@ -4,7 +4,7 @@
 
 #include <span>
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "engine/object.h"
 #include "engine/texture.h"

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "core/running_battle.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/stage.h"
 #include "engine/template.h"
 #include "engine/widgets/progress_bar.h"

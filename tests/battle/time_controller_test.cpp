@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "support/known_player.h"
 
 TEST(TimeController, GoesAsFastAsThePlayerMay) {

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "core/ease_type.h"
 #include "core/enum_pool.h"
 #include "core/enums/battle.h"
 #include "core/enums/guild.h"
@@ -18,6 +17,7 @@
 #include "core/enums/skills.h"
 #include "core/enums/units.h"
 #include "core/enums/world.h"
+#include "core/looks/ease_type.h"
 
 using namespace EnumData;
 using Wendrake::EnumPool::GetEmum;

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/memory_manager.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
 #include "engine/template.h"
 #include "sample_data.h"
 #include "support/content_folder.h"

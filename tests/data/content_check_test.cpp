@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "core/csv.h"
+#include "core/texts/csv.h"
 #include "engine/files.h"
 #include "engine/text.h"
 #include "sample_data.h"

@@ -1,6 +1,6 @@
 #include "data/passive_util.h"
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "data/tables/treasures.h"
 #include "data/treasure_passives.h"
 #include "engine/log.h"

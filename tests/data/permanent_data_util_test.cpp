@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
 #include "core/game_time.h"
 #include "core/json.h"
-#include "core/scene_data_pipe.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/battle_maps.h"

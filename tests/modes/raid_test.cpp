@@ -1,7 +1,7 @@
 // A raid from the map's menu: the beast is summoned, fought by taps, and remembers its wounds.
 #include <gtest/gtest.h>
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
 #include "modes/played_mode.h"
@@ -9,9 +9,9 @@
 #include "modes/raids/raid_battle.h"
 #include "modes/raids/raid_lobby.h"
 #include "modes/raids/raid_manager.h"
-#include "player/common_missions_distribution.h"
-#include "player/user_achievements.h"
-#include "player/user_raids.h"
+#include "player/missions/common_missions_distribution.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_raids.h"
 #include "social/missions/panel_achievement.h"
 
 namespace {

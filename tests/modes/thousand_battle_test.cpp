@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "battle/units/troop_man.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "modes/played_mode.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 
 struct ThousandBattleTest : PlayedMode {
     ThousandBattleManager& ride = ThousandBattleManager::instance();

@@ -2,7 +2,7 @@
 // suffers counts.
 #include <gtest/gtest.h>
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "modes/played_mode.h"
 #include "modes/world_boss/popup_worldboss.h"
 #include "modes/world_boss/world_boss_battle.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/bgm_player.h"
+#include "core/looks/bgm_player.h"
 #include "net/platform.h"
 #include "player/user_options.h"
 #include "support/test_application.h"

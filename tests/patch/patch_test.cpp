@@ -4,8 +4,8 @@
 #include <csignal>
 
 #include "core/gzip.h"
-#include "core/localization.h"
 #include "core/resource_manager.h"
+#include "core/texts/localization.h"
 #include "engine/archive.h"
 #include "engine/files.h"
 #include "engine/local_server.h"

@@ -2,10 +2,10 @@
 
 #include "core/game_time.h"
 #include "net/server_time.h"
-#include "player/user_attends.h"
-#include "player/user_cumulative_purchase_amounts.h"
+#include "player/goods/user_attends.h"
+#include "player/goods/user_cumulative_purchase_amounts.h"
+#include "player/goods/user_daily_gift_historys.h"
 #include "player/user_daily_counts.h"
-#include "player/user_daily_gift_historys.h"
 #include "support/logged_in_player.h"
 
 TEST(UserDailyCounts, TellWhatIsLeftToday) {

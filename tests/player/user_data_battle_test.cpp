@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
-#include "player/user_battle_formations.h"
-#include "player/user_pvp_decks.h"
-#include "player/user_unit_groups.h"
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
+#include "player/contests/user_battle_formations.h"
+#include "player/contests/user_pvp_decks.h"
+#include "player/units/user_unit_groups.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/competition_manager.h"
 #include "support/known_player.h"

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "core/restart.h"
-#include "player/npc_data.h"
-#include "player/opponent_user_data.h"
+#include "player/contests/opponent_user_data.h"
+#include "player/units/npc_data.h"
 #include "support/logged_in_player.h"
 
 using testing::ElementsAre;

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
 #include "player/user_data_set.h"
-#include "player/user_items.h"
 #include "sample_data.h"
 #include "support/test_application.h"
 

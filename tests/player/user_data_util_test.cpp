@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/jobs.h"
-#include "player/opponent_user_data.h"
+#include "player/contests/opponent_user_data.h"
 #include "player/user_data_set.h"
 #include "support/content_folder.h"
 #include "support/logged_in_player.h"

@@ -1,7 +1,7 @@
 // A season ends: its rewards wait for the player, and come once.
 #include "pvp/annihilation_war_rewards.h"
 
-#include "player/user_pvp_stats.h"
+#include "player/contests/user_pvp_stats.h"
 #include "support/lord_at_home.h"
 
 static const Serves test({{"/test/endSeason", [](Call& call) {

@@ -2,10 +2,10 @@
 // points won.
 #include <gtest/gtest.h>
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "modes/played_mode.h"
+#include "player/contests/user_pvp_stats.h"
 #include "player/user_info.h"
-#include "player/user_pvp_stats.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/match_log.h"
 #include "support/listening_platform.h"

@@ -1,14 +1,14 @@
 // Formations are bought, and raised as far as research allows.
 #include "pvp/battle_formation_popups.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/tables/battle_formations.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
-#include "player/user_battle_formations.h"
+#include "player/contests/user_battle_formations.h"
+#include "player/land/user_techs.h"
+#include "player/units/user_unit_groups.h"
 #include "player/user_info.h"
-#include "player/user_techs.h"
-#include "player/user_unit_groups.h"
 #include "support/lord_at_home.h"
 #include "ui/widgets/quantity_slider.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/running_script.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/preferences.h"
 #include "support/known_player.h"
 

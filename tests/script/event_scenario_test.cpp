@@ -4,8 +4,8 @@
 
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
-#include "core/format.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "script/commands/battle_settings.h"
@@ -214,7 +214,8 @@ TEST(EventScenario, LeadsTheFirstBattle) {
         player.app.Step();
     }
     ASSERT_TRUE(player.app.StepUntil(isPlayersTurn));
-    EXPECT_EQ(std::exchange(witness.told, ""), "마태산: 우리 마을 앞에서 싸우면서 나를 안 부르다니, 섭섭하오!\n");
+    EXPECT_EQ(std::exchange(witness.told, ""),
+              "마태산: 우리 마을 앞에서 싸우면서 나를 안 부르다니, 섭섭하오!\n");
 
     player.Win();
     ASSERT_TRUE(player.app.StepUntil([] { return runningBattle.isEndBattle; }));

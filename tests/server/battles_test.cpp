@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "net/http_request.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "sample_data.h"
 #include "support/test_application.h"
 

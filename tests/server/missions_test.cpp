@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "net/http_request.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
-#include "player/user_common_missions.h"
 #include "sample_data.h"
 #include "support/test_application.h"
 

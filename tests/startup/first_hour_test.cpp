@@ -1,12 +1,12 @@
 // What a newcomer meets, from the title on: the lesson, the map, and the first battle of the story.
 #include <gtest/gtest.h>
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/restart.h"
-#include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
-#include "player/user_save_flags.h"
 #include "pvp/history/panel_history.h"
 #include "sample_data.h"
 #include "support/battle_player.h"

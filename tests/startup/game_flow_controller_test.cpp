@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
 #include "core/resource_manager.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "engine/preferences.h"
 #include "net/platform.h"

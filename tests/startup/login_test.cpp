@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "core/build.h"
-#include "core/localization.h"
 #include "core/restart.h"
+#include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/preferences.h"
 #include "engine/settings.h"
@@ -13,7 +13,7 @@
 #include "net/plugin_manager.h"
 #include "net/server_setting.h"
 #include "player/my_user_data.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "sample_data.h"
 #include "startup/command_line_reader.h"
 #include "startup/game_flow_controller.h"

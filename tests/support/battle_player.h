@@ -9,7 +9,7 @@
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/selection_display.h"
 #include "battle/units/troop_man.h"
-#include "core/coordinate_system.h"
+#include "core/battle/coordinate_system.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/camera.h"
 #include "script/event_scenario.h"

@@ -5,7 +5,7 @@
 
 #include "core/back_button.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/camera.h"
 #include "engine/collider.h"

@@ -11,8 +11,8 @@
 
 class Explorer {
 public:
-    // `enter` begins anew before the place from which everything is reached; pictures of what is seen are kept
-    // under names that begin with `pictures`, none when that is empty.
+    // `enter` begins anew before the place from which everything is reached; pictures of what is seen are
+    // kept under names that begin with `pictures`, none when that is empty.
     Explorer(std::function<TestApplication&()> enter, std::string pictures);
 
     // Goes no further than so many taps from the beginning.

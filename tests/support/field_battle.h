@@ -3,7 +3,7 @@
 
 #include "battle/field/geo_man.h"
 #include "core/back_button.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "support/known_player.h"
 #include "support/sample_troops.h"

@@ -3,7 +3,7 @@
 // bring tables of its own.
 #pragma once
 
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "support/known_player.h"
 
 struct Heroes : KnownPlayer {

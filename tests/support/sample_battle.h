@@ -9,9 +9,9 @@
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/attack_result.h"
 #include "battle/units/troop_man.h"
-#include "core/random_generater.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "support/heroes.h"
 
 struct SampleBattle : Heroes {

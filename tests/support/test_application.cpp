@@ -3,10 +3,10 @@
 #include <chrono>
 #include <thread>
 
-#include "core/localization.h"
-#include "core/running_battle.h"
-#include "core/running_match.h"
-#include "core/running_script.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/running_match.h"
+#include "core/battle/running_script.h"
+#include "core/texts/localization.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/drawable.h"

@@ -1,5 +1,5 @@
-// An application for tests: a clock of its own, a data folder that goes with it, the sample content, and a game
-// server that answers from it.
+// An application for tests: a clock of its own, a data folder that goes with it, the sample content, and a
+// game server that answers from it.
 #pragma once
 
 #include <filesystem>

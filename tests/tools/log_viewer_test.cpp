@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/units/troop_man.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "engine/files.h"
 #include "engine/local_server.h"
 #include "engine/settings.h"

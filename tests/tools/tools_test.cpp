@@ -3,7 +3,7 @@
 #include <boost/json/parse.hpp>
 
 #include "battle/units/troop_man.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/tables/items.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "core/running_match.h"
-#include "core/running_script.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_match.h"
+#include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "support/test_application.h"
 #include "ui/ui_components.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/game_object_pool.h"
+#include "core/looks/game_object_pool.h"
 #include "engine/stage.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "core/battle/running_script.h"
 #include "core/game_input.h"
-#include "core/running_script.h"
 #include "engine/pointers.h"
 #include "support/test_application.h"
 

@@ -1,6 +1,6 @@
 #include "ui/item_texts.h"
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "engine/stage.h"
 #include "sample_data.h"
 #include "support/test_application.h"

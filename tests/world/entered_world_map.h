@@ -3,7 +3,7 @@
 
 #include "core/back_button.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "engine/camera.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"

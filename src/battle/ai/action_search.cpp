@@ -10,16 +10,16 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/skills/dragon_skills.h"
 #include "battle/units/troop_man.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/random_generater.h"
-#include "core/scene_data_pipe.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
 
 using EnumData::Conditions;
 using EnumData::Skills;

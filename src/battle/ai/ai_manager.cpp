@@ -4,7 +4,7 @@
 #include "battle/ai/action_search.h"
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/condition_util.h"
 #include "data/tables/ai.h"
 #include "data/tables/jobs.h"

@@ -12,7 +12,7 @@
 #include "battle/rules/skill_targets.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/skills.h"

@@ -6,17 +6,17 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/skills/dragon_skills.h"
 #include "battle/units/troop_man.h"
-#include "core/random_generater.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
+#include "player/goods/user_items.h"
 #include "player/user_data.h"
 #include "player/user_data_set.h"
-#include "player/user_items.h"
 
 using EnumData::Conditions;
 using EnumData::Skills;
@@ -184,17 +184,29 @@ const Row rows[] = {
      [](U use) { return Mp(use.actor) < 0.4f; }},
     {{S::DEBUFF4, S::DEBUFF5}, &A::spAgiDn, &A::spAgiDn, Plus<isHealthyFighter>, Lacks<AGI_DOWN, AGI_DOWN_2>},
     {{S::DEBUFF6, S::DEBUFF7}, &A::spMorDn, &A::spMorDn, Plus<isHealthyFighter>, Lacks<MOR_DOWN, MOR_DOWN_2>},
-    {{S::DEBUFF8, S::DEBUFF9}, &A::spAtkDn, &A::spAtkDn, Plus<isHealthy>,
+    {{S::DEBUFF8, S::DEBUFF9},
+     &A::spAtkDn,
+     &A::spAtkDn,
+     Plus<isHealthy>,
      Lacks<ATK_DOWN, INT_DOWN, ATK_DOWN_2, INT_DOWN_2>},
-    {{S::DEBUFF10, S::DEBUFF11}, &A::spDefDn, &A::spDefDn, Plus<isHealthyShooter>, Lacks<DEF_DOWN, DEF_DOWN_2>},
-    {{S::DEBUFF12, S::DEBUFF13}, &A::spConfusion, &A::spConfusion,
-     Plus<[](U use) { return Hp(use.target) >= 0.5f; }>, Lacks<CONFUSE_ID>},
+    {{S::DEBUFF10, S::DEBUFF11},
+     &A::spDefDn,
+     &A::spDefDn,
+     Plus<isHealthyShooter>,
+     Lacks<DEF_DOWN, DEF_DOWN_2>},
+    {{S::DEBUFF12, S::DEBUFF13},
+     &A::spConfusion,
+     &A::spConfusion,
+     Plus<[](U use) { return Hp(use.target) >= 0.5f; }>,
+     Lacks<CONFUSE_ID>},
     {{S::DEBUFF14, S::DEBUFF15}, &A::spPoison, &A::spPoison, Plus<isHealthyOrSafe>, isPoisonable},
     {{S::DEBUFF16, S::DEBUFF17}, &A::spNoMov, &A::spNoMov, Plus<isHealthyOrSafe>, isHoldable},
     {S::DEBUFF18, &A::spNoSkill, &A::spNoSkill, Plus<[](U use) { return Mp(use.target) >= 0.5f; }>,
      [](U use) { return IsCivil(use.target) && Lacks<NOART_ID>(use); }},
     {S::DEBUFF19, none, none, nullptr, never},
-    {{S::HEAL6, S::HEAL7}, &A::spHealMP, &A::spHealMP,
+    {{S::HEAL6, S::HEAL7},
+     &A::spHealMP,
+     &A::spHealMP,
      Plus<[](U use) { return Mp(use.target) <= 0.2f && isStronger(use) && IsCivil(use.target); }>,
      [](U use) { return Mp(use.target) <= 0.4f && Above(use) >= 2 && IsCivil(use.target); }},
     {{S::HEAL8, S::HEAL9}, &A::cRecover, none, nullptr, needsCure},
@@ -202,10 +214,14 @@ const Row rows[] = {
      [](U use) { return Lacks<MOVE_UP, MOVE_UP_2>(use) && IsFarFromEnemies(use); }},
     {{S::BUFF2, S::BUFF3}, &A::spAgiUp, &A::spAgiUp, Plus<isHealthyFighter>, Lacks<AGI_UP, AGI_UP_2>},
     {{S::BUFF4, S::BUFF5}, &A::spMorUp, &A::spMorUp, Plus<isHealthyFighter>, Lacks<MOR_UP, MOR_UP_2>},
-    {{S::BUFF6, S::BUFF7}, &A::spAtkUp, &A::spAtkUp, Plus<canGetStronger>, Lacks<ATK_UP, INT_UP, ATK_UP_2, INT_UP_2>},
+    {{S::BUFF6, S::BUFF7},
+     &A::spAtkUp,
+     &A::spAtkUp,
+     Plus<canGetStronger>,
+     Lacks<ATK_UP, INT_UP, ATK_UP_2, INT_UP_2>},
     {{S::BUFF8, S::BUFF9}, &A::spDefUp, &A::spDefUp, Plus<canGetTougher>, Lacks<DEF_UP, DEF_UP_2>},
-    {S::BUFF10, &A::spTwoAct, &A::spTwoAct,
-     Plus<[](U use) { return !IsHealer(use) && isMuchStronger(use); }>, isStronger},
+    {S::BUFF10, &A::spTwoAct, &A::spTwoAct, Plus<[](U use) { return !IsHealer(use) && isMuchStronger(use); }>,
+     isStronger},
     {S::WEATHER1, &A::spWeather, &A::spWeather, nullptr, isOther<Sky::rain>},
     {S::WEATHER2, &A::spWeather, &A::spWeather, nullptr, isOther<Sky::serenity>},
     {S::WEATHER3, &A::spWeather, &A::spWeather, nullptr, isOther<Sky::cloud>},
@@ -223,10 +239,9 @@ const Row rows[] = {
     {S::GOD3, &A::spGod3, &A::spGod3, nullptr, always},
     {S::GOD4, &A::spGod4, &A::spGod4, nullptr,
      [](U use) {
-         return std::ranges::any_of(TroopMan::instance().GetUnitsBySide(use.actor.unitSide()),
-                                    [](const UnitData* unit) {
-                                        return unit->isAlive() && nAI::NeedsHp(*unit);
-                                    });
+         return std::ranges::any_of(
+             TroopMan::instance().GetUnitsBySide(use.actor.unitSide()),
+             [](const UnitData* unit) { return unit->isAlive() && nAI::NeedsHp(*unit); });
      }},
     {S::ESCORT, none, &A::spEscort, Plus<isActorHealthy>,
      [](U use) {
@@ -246,7 +261,11 @@ const Row rows[] = {
          return Hp(use.target) < nAI::HealsBelow(nAI::GetParts(use.target).tendency) || needsCure(use);
      }},
     {S::THROW_BEAN, none, &A::spPhysic, nullptr, hasWhatHeals},
-    {{S::PHYSICAL_STRIKE, S::HIGH_PHYSICAL_STRIKE}, none, &A::spPhysic, Plus<isActorHealthy>, canActorStandIt},
+    {{S::PHYSICAL_STRIKE, S::HIGH_PHYSICAL_STRIKE},
+     none,
+     &A::spPhysic,
+     Plus<isActorHealthy>,
+     canActorStandIt},
     {S::RANDOM_SHOT, none, &A::spPhysic, nullptr, always},
     {{S::WATER6, S::EARTH6}, &A::spElement, &A::spElement, nullptr, always},
     {S::WATER7, &A::spBlind, &A::spBlind, nullptr, always},
@@ -258,16 +277,14 @@ const Row rows[] = {
      Plus<[](U use) { return weakenedBy(use) == 0 && isStronger(use); }>,
      [](U use) { return weakenedBy(use) < 3; }},
     {S::DEBUFF23, none, &A::spMovDn, Plus<isStronger>, Lacks<MOVE_DOWN>},
-    {S::BUFF13, none, &A::spMovUp,
-     Plus<[](U use) { return !IsHealer(use) && Hp(use.actor) >= 1; }>,
+    {S::BUFF13, none, &A::spMovUp, Plus<[](U use) { return !IsHealer(use) && Hp(use.actor) >= 1; }>,
      [](U use) { return Lacks<MOVE_UP>(use) && isActorHealthy(use) && IsFarFromEnemies(use); }},
     {S::MASS_RETURN, none, &A::spTwoAct, Plus<isMuchStronger>, isStronger},
     {S::GOD2BOSS, &A::spGod2, &A::spGod2, nullptr, always},
     {S::GOD1BOSS, &A::spGod1, &A::spGod1, nullptr, always},
     {S::FLAME_SHOT, none, &A::spElement, nullptr, always},
     {S::PIERCING_SHOT, none, &A::spPhysic, nullptr, always},
-    {S::HEAL12, none, &A::spHealMP,
-     Plus<[](U use) { return Mp(use.target) <= 0.2f && isStronger(use); }>,
+    {S::HEAL12, none, &A::spHealMP, Plus<[](U use) { return Mp(use.target) <= 0.2f && isStronger(use); }>,
      [](U use) { return Mp(use.target) <= 0.4f; }},
     {S::FIRE6, &A::spIgnSpr, &A::spIgnSpr, nullptr, always},
     {{S::DEBUFF24, S::DEBUFF26}, &A::spPoison, &A::spPoison, Plus<isHealthyOrSafe>, isPoisonable},
@@ -324,11 +341,12 @@ const Row rows[] = {
     {S::BIRD_FIRE_PULL, &A::cSpehrePulling, &A::cSpehrePulling},
     {S::BIRD_FLY, &A::cRVSoaring, &A::cRVSoaring},
     {S::BIRD_FLY_READY, &A::cRVSoaring, &A::cRVSoaring},
-    {{S::BIRD_FIRE_THUNDER1, S::BIRD_FIRE_THUNDER2}, &A::cRVBlooming, &A::cRVBlooming,
+    {{S::BIRD_FIRE_THUNDER1, S::BIRD_FIRE_THUNDER2},
+     &A::cRVBlooming,
+     &A::cRVBlooming,
      Times<[](U use) { return use.actor.gridPos().ManhattanDistance(use.target.gridPos()); }>},
     {S::BIRD_FIRE_MOMENT, &A::cRVQuick, &A::cRVQuick},
-    {S::BIRD_FIRE_RETURN, &A::cRVTeleport, &A::cRVTeleport,
-     Only<hasUsedOther<ToInt(S::BIRD_FIRE_RETURN)>>},
+    {S::BIRD_FIRE_RETURN, &A::cRVTeleport, &A::cRVTeleport, Only<hasUsedOther<ToInt(S::BIRD_FIRE_RETURN)>>},
     {S::BIRD_FIRE_CUT, &A::cRVSlash, &A::cRVSlash, Only<isMarkedByFlames>, isMarkedByFlames},
     {S::PATIENCE, &A::spVan, &A::spVan,
      Unless<[](U use) { return TroopMan::instance().CountOppositeNoAtkUnits(use.actor.unitSide()) != 0; }>,

@@ -11,7 +11,7 @@
 
 #include "core/enum.h"
 #include "core/enums/screens.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "script/event_cmd_base.h"
 #include "ui/self_registering.h"
@@ -157,7 +157,7 @@ private:
     engine::Callback<void(UserUnit*)> OnSelectUnitCallback;
     bool doNotShowAreaInfo = false;
     engine::Ref<PanelPopup2Buttons> m_question;  // whether to leave a match
-    engine::RoutineHandle m_sortie;  // a question or a request about the deck is open
+    engine::RoutineHandle m_sortie;              // a question or a request about the deck is open
     std::set<std::uint64_t> m_pickedAtOpening;
     std::map<int, EventScenes> m_scripts;  // by BattleMaps id
 };

@@ -18,7 +18,7 @@ public:
     void SetUserUnit(UnitPointer unit);
     const UnitPointer& userUnit() const { return m_userUnit; }
     void UpdateUI();
-    void UpdateUnitRelation();  // also after a pick: its members show their places
+    void UpdateUnitRelation();         // also after a pick: its members show their places
     void ShowFormation(bool isShown);  // the whole deck in place of the hero
     bool showsFormation() const { return m_showsFormation; }
 

@@ -2,9 +2,9 @@
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/ui_battle_formation.h"
-#include "core/scene_data_pipe.h"
-#include "player/user_battle_formations.h"
-#include "player/user_unit_groups.h"
+#include "core/battle/scene_data_pipe.h"
+#include "player/contests/user_battle_formations.h"
+#include "player/units/user_unit_groups.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/battle_formation_popups.h"
 

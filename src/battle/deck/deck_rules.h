@@ -1,7 +1,7 @@
 // Who can be picked for the coming battle, and why somebody can't.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 
 class UserUnit;
 

@@ -1,4 +1,5 @@
-// A deck on its formation: which hero stands where, in three lines, and the formations that the player can change to.
+// A deck on its formation: which hero stands where, in three lines, and the formations that the player can
+// change to.
 #pragma once
 
 #include "core/enums/sides.h"

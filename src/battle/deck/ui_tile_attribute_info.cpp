@@ -1,7 +1,7 @@
 #include "battle/deck/ui_tile_attribute_info.h"
 
-#include "core/color_util.h"
-#include "core/localized_text.h"
+#include "core/looks/color_util.h"
+#include "core/texts/localized_text.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_fields.h"
@@ -9,7 +9,7 @@
 #include "data/tables/competitions.h"
 #include "data/tables/thousand_battles.h"
 #include "data/tables/tiles.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/widget_util.h"
 
 COMPONENT(UITileAttributeInfo)

@@ -8,7 +8,8 @@ class UserUnit;
 
 class UITileAttributeInfo : public engine::Component {
 public:
-    // The map is a row of the mode's own table, as Util::GetBattleGround tells it. An unknown one changes nothing.
+    // The map is a row of the mode's own table, as Util::GetBattleGround tells it. An unknown one changes
+    // nothing.
     void UpdateUI(EnumData::BattleMode battleMode, int mapId, const UserUnit& userUnit) const;
 
     static void SetTileData(engine::Object& tile, int tileId, const UserUnit& userUnit);  // Tiles id; 0: none

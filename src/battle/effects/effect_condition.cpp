@@ -4,7 +4,7 @@
 #include "battle/rules/skill_util.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "data/condition_util.h"
 
 using enum EnumData::Conditions;

@@ -3,8 +3,8 @@
 
 #include "battle/effects/effect_base.h"
 #include "core/enums/units.h"
-#include "player/sp_action_base.h"
-#include "player/unit_conditions.h"
+#include "player/units/sp_action_base.h"
+#include "player/units/unit_conditions.h"
 
 struct EffectConditionOptions {
     bool isReflected = false;       // it comes from somebody who has thrown it back

@@ -3,7 +3,7 @@
 
 #include "battle/effects/effect_base.h"
 #include "core/enums/units.h"
-#include "player/unit_conditions.h"
+#include "player/units/unit_conditions.h"
 
 class EffectConditionReleaseBase : public EffectBase {
 public:

@@ -5,7 +5,7 @@
 #include "battle/units/unit_figure.h"
 #include "data/level_util.h"
 #include "data/tables/items.h"
-#include "player/common_missions_distribution.h"
+#include "player/missions/common_missions_distribution.h"
 
 using EnumData::UnitResType;
 

@@ -5,8 +5,8 @@
 #include <functional>
 
 #include "battle/effects/effect_integer.h"
-#include "core/troop_stat.h"
-#include "player/user_unit.h"
+#include "core/battle/troop_stat.h"
+#include "player/units/user_unit.h"
 
 class EffectExp : public EffectInteger {
 public:

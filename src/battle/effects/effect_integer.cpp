@@ -3,7 +3,7 @@
 #include "battle/rules/attack_result.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "player/user_data_set.h"
 
 using EnumData::BattleMode;

@@ -3,7 +3,7 @@
 
 #include "battle/effects/effect_base.h"
 #include "core/enums/skills.h"
-#include "player/sp_action_base.h"
+#include "player/units/sp_action_base.h"
 
 class EffectGiveSpAction : public EffectBase {
 public:

@@ -2,7 +2,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/units/troop_man.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 
 static void GoToTurn(int turn) {
     if (runningBattle.currentTurn != turn) ControlFlow::instance().SetCurrentTurn(turn);

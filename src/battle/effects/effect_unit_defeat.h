@@ -3,7 +3,7 @@
 
 #include "battle/effects/effect_base.h"
 #include "battle/units/unit_data.h"
-#include "player/common_missions_distribution.h"
+#include "player/missions/common_missions_distribution.h"
 
 class EffectUnitDefeatMission final : public EffectBase {
 public:

@@ -9,9 +9,9 @@
 #include "battle/rules/game_mode.h"
 #include "battle/units/unit_data.h"
 #include "data/tables/items.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/npc_data.h"
-#include "player/user_items.h"
+#include "player/units/npc_data.h"
 
 using EnumData::BattleMode;
 using EnumData::Conditions;

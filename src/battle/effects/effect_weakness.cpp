@@ -2,7 +2,7 @@
 
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
 

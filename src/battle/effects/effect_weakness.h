@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/effects/effect_base.h"
-#include "player/unit_weakness_info.h"
+#include "player/units/unit_weakness_info.h"
 
 class EffectWeakness final : public EffectBase {
 public:

@@ -10,8 +10,8 @@
 #include "battle/rules/skill_util.h"
 #include "battle/skills/skill_making.h"
 #include "battle/units/unit_data.h"
-#include "core/random_generater.h"
-#include "core/running_battle.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/running_battle.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 

@@ -6,7 +6,7 @@
 #include "battle/effects/skill_effect.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "data/condition_util.h"
 
 using EnumData::Conditions;

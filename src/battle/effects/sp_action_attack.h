@@ -3,8 +3,8 @@
 #pragma once
 
 #include "battle/effects/effect_base.h"
-#include "core/troop_stat.h"
-#include "player/sp_action_base.h"
+#include "core/battle/troop_stat.h"
+#include "player/units/sp_action_base.h"
 
 class AttackBase;
 

@@ -6,7 +6,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "data/tables/map_objects.h"
 
 using EnumData::UnitResType;

@@ -4,9 +4,9 @@
 
 #include <memory>
 
+#include "core/battle/record_stream.h"
 #include "core/enums/battle.h"
 #include "core/enums/missions.h"
-#include "core/record_stream.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 

@@ -17,7 +17,7 @@ public:
 
     // `random` draws one. What isn't announced isn't recorded either: it is undone or done again.
     void SetWeather(Weather weather, bool isAnnounced = true);
-    void BeginTurn();  // that which a script has chosen for it, or else a drawn one
+    void BeginTurn();                    // that which a script has chosen for it, or else a drawn one
     engine::Event<> OnWeatherChanged;    // whenever it was set
     engine::Event<> OnWeatherAnnounced;  // it is another one, which the player should know
 

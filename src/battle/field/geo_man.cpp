@@ -2,10 +2,10 @@
 
 #include "battle/field/battle_map_object.h"
 #include "battle/field/map_loader.h"
-#include "core/coordinate_system.h"
-#include "core/format.h"
+#include "core/battle/coordinate_system.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/resource_manager.h"
-#include "core/scene_data_pipe.h"
+#include "core/texts/format.h"
 #include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/map_objects.h"

@@ -6,7 +6,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/tiles.h"

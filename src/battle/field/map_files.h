@@ -39,7 +39,7 @@ struct BattleMapFile {
 
     // What only the eye sees.
     struct Decoration {
-        std::string id;  // of the template "Prefabs/Map/Env/…"
+        std::string id;                             // of the template "Prefabs/Map/Env/…"
         std::optional<engine::Vec3> position = {};  // none: where its template has it
         engine::Vec3 scale{1, 1, 1};
         std::string sortingLayer = {};

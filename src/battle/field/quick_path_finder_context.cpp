@@ -2,7 +2,7 @@
 
 #include "battle/field/geo_man.h"
 #include "battle/units/troop_man.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 
 using EnumData::NoPass;

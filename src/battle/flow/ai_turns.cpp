@@ -4,8 +4,8 @@
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/scene_data_pipe.h"
 #include "data/tables/jobs.h"
 #include "ui/ui_components.h"
 

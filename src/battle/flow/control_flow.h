@@ -10,11 +10,11 @@
 #include <span>
 
 #include "battle/flow/battle_view.h"
+#include "core/battle/running_battle.h"
 #include "core/date_time.h"
 #include "core/enums/battle.h"
 #include "core/enums/units.h"
 #include "core/int_vector2.h"
-#include "core/running_battle.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 #include "engine/routine.h"
@@ -162,7 +162,7 @@ public:
     void ToggleFastForward();
     engine::Routine Hurry();                // at its price, without a question
     engine::Routine HurryBySubscription();  // asks, and tells how long it still lasts
-    static int GetFastForwardCost();  // in gold
+    static int GetFastForwardCost();        // in gold
     void SetFastforward(bool on);
     engine::Event<bool> OnFastForwardChange;
     bool skipAnimate() const;  // attacks are only carried out
@@ -273,8 +273,8 @@ private:
     UnitData *m_controllingUnit = nullptr, *m_unitBeforeEvent = nullptr;
     UnitSide m_pendingTurnOwner = UnitSide::NUM;
     engine::RoutineHandle m_notification;
-    int m_turnStarts = 0;           // so many have begun; whatever belongs to an earlier one is out of date
-    bool m_hasTurnBegun = false;    // before, and was undone or left: it does nothing to units any more
+    int m_turnStarts = 0;         // so many have begun; whatever belongs to an earlier one is out of date
+    bool m_hasTurnBegun = false;  // before, and was undone or left: it does nothing to units any more
     bool m_hasSkippedLoadedTurn = false;
     std::set<const UnitData*> m_dying;
     Units m_ownOrder, m_opponentOrder;

@@ -1,8 +1,8 @@
 #include "battle/flow/player_deeds.h"
 
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
-#include "player/user_common_missions.h"
 
 void PlayerDeeds::Count(EnumData::AchievementCheckType deed) {
     const auto sameDeed = static_cast<EnumData::CommonMissionCheckType>(ToInt(deed));

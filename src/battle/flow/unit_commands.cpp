@@ -11,8 +11,8 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "core/coordinate_system.h"
-#include "core/running_script.h"
+#include "core/battle/coordinate_system.h"
+#include "core/battle/running_script.h"
 #include "ui/show_info_msg.h"
 
 using enum EnumData::spAction;

@@ -2,8 +2,8 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
-#include "core/running_match.h"
-#include "core/running_script.h"
+#include "core/battle/running_match.h"
+#include "core/battle/running_script.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"

@@ -1,9 +1,9 @@
 // Tells what the player is about to do with the selected unit, and what the next tap will do.
 #pragma once
 
+#include "core/battle/running_battle.h"
 #include "core/enums/battle.h"
-#include "core/localized_text.h"
-#include "core/running_battle.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 
 class ActionGuideController : public engine::Component {

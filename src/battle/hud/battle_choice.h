@@ -2,7 +2,7 @@
 // is asked next; what works by itself happens at once.
 #pragma once
 
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 
 class UnitData;
 
@@ -16,6 +16,6 @@ void TakeAttack(ControlStatus status);
 // answer.
 bool TakeSkill(int skillId, int itemId = 0, ControlStatus status = ControlStatus::ARTIFICE);
 void TakeItem(int itemId, ControlStatus status = ControlStatus::USEITEM);  // one that is no skill
-void Cast(UnitData& unit, UnitData& target, int skillId);  // in a match, on both sides
+void Cast(UnitData& unit, UnitData& target, int skillId);                  // in a match, on both sides
 
 }  // namespace BattleChoice

@@ -2,7 +2,7 @@
 // that nobody else needs to know are in the source only.
 #pragma once
 
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "ui/widgets/zorvik_ui_button.h"
 
 // How fast the battle runs. The device remembers it for each player.

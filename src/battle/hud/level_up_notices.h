@@ -4,8 +4,8 @@
 
 #include <span>
 
-#include "core/troop_stat.h"
-#include "player/user_item.h"
+#include "core/battle/troop_stat.h"
+#include "player/goods/user_item.h"
 #include "ui/self_registering.h"
 
 class UnitData;

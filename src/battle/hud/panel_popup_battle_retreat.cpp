@@ -2,8 +2,8 @@
 
 #include "battle/hud/popup_finish.h"
 #include "battle/time_controller.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "pvp/competition_manager.h"

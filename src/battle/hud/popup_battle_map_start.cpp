@@ -1,9 +1,9 @@
 #include "battle/hud/popup_battle_map_start.h"
 
-#include "core/prefabs_lib.h"
-#include "core/running_script.h"
-#include "core/scene_data_pipe.h"
-#include "core/sprites_lib.h"
+#include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/tables/relations.h"
 #include "heroes/relations/relation_actions.h"
 #include "script/battle_script.h"

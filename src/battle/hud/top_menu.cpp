@@ -2,8 +2,8 @@
 
 #include "battle/field/battle_weather.h"
 #include "battle/flow/control_flow.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"

@@ -1,7 +1,7 @@
 #include "battle/hud/unit_slot.h"
 
 #include "battle/units/unit_data.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"

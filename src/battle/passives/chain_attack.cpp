@@ -2,7 +2,7 @@
 
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 
 static const bool offered = SpActionBase::Offer<SpAction585>(ToInt(SpAction585::ID));
 

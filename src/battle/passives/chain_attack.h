@@ -4,7 +4,7 @@
 
 #include "core/enums/skills.h"
 #include "core/int_vector2.h"
-#include "player/sp_action_base.h"
+#include "player/units/sp_action_base.h"
 
 class SpAction585 final : public SpActionBase {
 public:

@@ -2,7 +2,7 @@
 
 #include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 
 using enum EnumData::spAction;
 

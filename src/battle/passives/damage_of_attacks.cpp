@@ -1,9 +1,9 @@
 // What passives do to the damage of normal attacks: those of the attacker, and those of whom it strikes.
 #include "battle/passives/passive_rows.h"
 #include "battle/units/unit_data.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 

@@ -8,7 +8,7 @@
 #include "battle/rules/skill_result.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "core/rounding.h"
 
 using enum EnumData::spAction;

@@ -9,7 +9,7 @@
 #include "battle/rules/skill_result.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"

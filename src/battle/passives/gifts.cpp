@@ -10,9 +10,9 @@
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 

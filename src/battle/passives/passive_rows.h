@@ -10,7 +10,7 @@
 #pragma once
 
 #include "core/enums/skills.h"
-#include "player/sp_action_base.h"
+#include "player/units/sp_action_base.h"
 
 struct Skill;
 

@@ -8,9 +8,9 @@
 #include "battle/rules/tech_effects.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
-#include "core/scene_data_pipe.h"
 
 using EnumData::Conditions;
 using EnumData::UnitResType;

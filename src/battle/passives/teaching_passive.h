@@ -1,7 +1,7 @@
 // A passive that adds skills to those of its hero, in OnAddSkills.
 #pragma once
 
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 
 struct TeachingPassive : SpActionBase {
     void OnActiveOnce() override { userUnit().InvalidateSkillArr(); }

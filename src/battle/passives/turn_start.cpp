@@ -4,9 +4,9 @@
 #include "battle/effects/effect_exp.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/running_battle.h"
 #include "core/rounding.h"
-#include "core/running_battle.h"
 
 using EnumData::Conditions;
 using EnumData::UnitResType;

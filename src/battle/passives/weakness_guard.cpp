@@ -6,7 +6,7 @@
 #include "battle/effects/effect_weakness.h"
 #include "battle/rules/attack_result.h"
 #include "battle/units/unit_data.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/weakness_util.h"

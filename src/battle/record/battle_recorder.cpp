@@ -2,8 +2,8 @@
 
 #include "battle/record/battle_save.h"
 #include "battle/units/unit_data.h"
-#include "core/running_script.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
 
 namespace BattleRecorder {
 

@@ -6,7 +6,7 @@
 #pragma once
 
 #include "battle/record/history_element.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "engine/callback.h"
 
 namespace BattleRecorder {

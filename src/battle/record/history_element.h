@@ -2,7 +2,7 @@
 // battle's record, from which a battle that was left goes on.
 #pragma once
 
-#include "core/record_stream.h"
+#include "core/battle/record_stream.h"
 
 class UnitData;
 

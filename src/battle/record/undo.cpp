@@ -3,7 +3,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
 #include "battle/units/troop_man.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "net/http_request.h"

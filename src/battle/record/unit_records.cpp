@@ -5,7 +5,7 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "core/coordinate_system.h"
+#include "core/battle/coordinate_system.h"
 
 using EnumData::spAction;
 using Zorvik::UnitDirection;

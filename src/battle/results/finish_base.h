@@ -4,7 +4,7 @@
 #pragma once
 
 #include "net/http_request.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 
 class FinishBase : public engine::Component {
 public:

@@ -1,6 +1,6 @@
 #include "battle/results/finish_popup_color.h"
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/text.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"

@@ -1,5 +1,5 @@
-// The end of a siege: how much of the town was taken, what that brings, and who is to govern it. Whether the town
-// changes hands is for the server to say.
+// The end of a siege: how much of the town was taken, what that brings, and who is to govern it. Whether the
+// town changes hands is for the server to say.
 #pragma once
 
 #include "battle/results/finish_base.h"

@@ -2,8 +2,8 @@
 
 #include "battle/field/battle_missions.h"
 #include "battle/results/finish_popup_color.h"
-#include "core/number_util.h"
-#include "core/sounds_lib.h"
+#include "core/looks/sounds_lib.h"
+#include "core/texts/number_util.h"
 #include "data/mission_func.h"
 #include "data/tables/missions.h"
 #include "engine/sound.h"

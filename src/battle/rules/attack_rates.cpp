@@ -2,8 +2,8 @@
 #include "battle/rules/passive_chain.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/tech_effects.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 
 using EnumData::AttackType;
 using EnumData::BattleMode;

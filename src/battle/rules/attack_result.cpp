@@ -1,7 +1,7 @@
 #include "battle/rules/attack_result.h"
 
 #include "battle/units/unit_data.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 
 static bool Draw(float rate) { return rate > static_cast<float>(RandomGenerater::Next(0, 100, false)); }
 

@@ -12,7 +12,7 @@
 #include "core/dictionary.h"
 #include "core/enums/battle.h"
 #include "core/enums/units.h"
-#include "player/sp_action_base.h"
+#include "player/units/sp_action_base.h"
 
 namespace UnitCommonFunc {
 

@@ -4,7 +4,7 @@
 #include "battle/rules/attack_rules.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "data/tables/jobs.h"
 
 using EnumData::UnitResType;

@@ -5,7 +5,7 @@
 #include "battle/rules/skill_result.h"
 #include "battle/skills/skill_base.h"
 #include "battle/units/unit_data.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "data/item_kinds.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"

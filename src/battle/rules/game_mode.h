@@ -1,7 +1,7 @@
 // What the running battle's mode makes of damage and healing.
 #pragma once
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 

@@ -4,9 +4,9 @@
 #include "battle/rules/skill_rules.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/tech_effects.h"
-#include "core/random_generater.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 

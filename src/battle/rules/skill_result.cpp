@@ -1,7 +1,7 @@
 #include "battle/rules/skill_result.h"
 
 #include "battle/skills/skill_base.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "core/rounding.h"
 
 using Count = SkillAttack::Count;

@@ -2,7 +2,7 @@
 // the number passes unchanged, or the answer is 0.
 #pragma once
 
-#include "player/tech_effect_judgment.h"
+#include "player/land/tech_effect_judgment.h"
 
 class UnitData;
 

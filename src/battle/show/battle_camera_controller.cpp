@@ -4,8 +4,8 @@
 #include "battle/show/map_border.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
-#include "core/battle_zoom.h"
-#include "core/running_script.h"
+#include "core/battle/battle_zoom.h"
+#include "core/battle/running_script.h"
 #include "engine/application.h"
 #include "engine/tween.h"
 

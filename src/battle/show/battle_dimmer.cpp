@@ -3,7 +3,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "core/running_match.h"
+#include "core/battle/running_match.h"
 
 void BattleDimmer::OnCreated() {
     ControlFlow::instance().OnStatusChanged.Add({this, &BattleDimmer::StopUnitDimmingByStatusType});

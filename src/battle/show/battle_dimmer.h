@@ -4,7 +4,7 @@
 #include <span>
 #include <unordered_set>
 
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "core/singleton.h"
 
 class UnitData;

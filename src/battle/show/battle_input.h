@@ -2,10 +2,10 @@
 // flow's matter; what a tap means depends on what the player was doing.
 #pragma once
 
+#include "core/battle/running_battle.h"
 #include "core/int_vector2.h"
-#include "core/localized_text.h"
-#include "core/running_battle.h"
 #include "core/singleton.h"
+#include "core/texts/localized_text.h"
 #include "engine/routine.h"
 
 class UnitData;

@@ -1,8 +1,8 @@
 #include "battle/show/battle_map_fade.h"
 
 #include "core/enum_field.h"
-#include "core/format.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/format.h"
 #include "engine/sprite_renderer.h"
 #include "engine/stage.h"
 #include "engine/tween.h"

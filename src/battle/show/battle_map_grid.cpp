@@ -1,7 +1,7 @@
 #include "battle/show/battle_map_grid.h"
 
 #include "battle/field/geo_man.h"
-#include "core/coordinate_system.h"
+#include "core/battle/coordinate_system.h"
 
 COMPONENT(BattleMapGrid)
 

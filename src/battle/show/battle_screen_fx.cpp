@@ -2,7 +2,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "ui/construction.h"
 
 using enum EnumData::UnitScreenFx;

@@ -1,8 +1,8 @@
 // The edge of the screen tells how the selected unit fares: badly hurt, poisoned, or out of magic.
 #pragma once
 
+#include "core/battle/running_battle.h"
 #include "core/enums/battle.h"
-#include "core/running_battle.h"
 #include "core/singleton.h"
 
 class UnitData;

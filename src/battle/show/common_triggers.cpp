@@ -1,6 +1,6 @@
 #include "battle/show/common_triggers.h"
 
-#include "core/kit2d_sprite_animation.h"
+#include "core/looks/kit2d_sprite_animation.h"
 #include "core/resource_manager.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/log.h"

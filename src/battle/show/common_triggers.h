@@ -1,5 +1,6 @@
-// What the clips of many units set off alike. A frame names a common trigger ("common=Damage"), and the file says
-// what that is: for everybody, by the class, the unit or the skin that is shown, and by how it was struck.
+// What the clips of many units set off alike. A frame names a common trigger ("common=Damage"), and the file
+// says what that is: for everybody, by the class, the unit or the skin that is shown, and by how it was
+// struck.
 //
 //     strikes unit 1100001 slashed              how they strike: the unit counts before its class
 //     strikes job 1210003 beShotBy
@@ -13,9 +14,9 @@
 #include <map>
 
 #include "core/enums/battle.h"
-#include "core/kit2d_custom_trigger.h"
+#include "core/looks/kit2d_custom_trigger.h"
 #include "core/singleton.h"
-#include "player/unit_look.h"
+#include "player/units/unit_look.h"
 
 class CommonTriggers : public Singleton<CommonTriggers> {
 public:

@@ -6,7 +6,7 @@
 #include "battle/show/unit_gauge.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/stage.h"
 #include "engine/text_mesh.h"

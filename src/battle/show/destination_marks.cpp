@@ -1,8 +1,8 @@
 #include "battle/show/destination_marks.h"
 
 #include "battle/field/map_loader.h"
-#include "core/coordinate_system.h"
-#include "core/sprites_lib.h"
+#include "core/battle/coordinate_system.h"
+#include "core/looks/sprites_lib.h"
 #include "engine/application.h"
 #include "script/event_scenario.h"
 

@@ -4,8 +4,8 @@
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/client_const.h"
-#include "core/game_object_pool.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/game_object_pool.h"
+#include "core/looks/prefabs_lib.h"
 #include "ui/effects.h"
 
 engine::Object* LeapingEffect::Show(std::string_view pool, const engine::Object* prefab, const UnitData& from,

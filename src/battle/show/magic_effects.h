@@ -21,7 +21,8 @@ engine::Routine ShowUncast(int skillId, bool isSpecial, engine::Vec3 place);
 engine::Routine ShowMissed(int skillId, const UnitData* target);
 
 // Any other one on a unit, from the pool of that name. None without a template.
-engine::Ref<engine::Object> ShowOn(const UnitData& unit, const std::string& pool, const engine::Object* prefab);
+engine::Ref<engine::Object> ShowOn(const UnitData& unit, const std::string& pool,
+                                   const engine::Object* prefab);
 // … which goes back by itself.
 void Flash(const UnitData& unit, const std::string& pool, const engine::Object* prefab);
 // Somebody stands where nobody stood: light falls there, and the camera looks. Not while the battle hurries.

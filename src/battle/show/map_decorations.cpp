@@ -2,8 +2,8 @@
 
 #include "battle/field/battle_weather.h"
 #include "battle/field/map_loader.h"
-#include "core/prefabs_lib.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/renderer.h"
 #include "ui/construction.h"
 

@@ -4,7 +4,7 @@
 #include <deque>
 
 #include "battle/field/map_object_figure.h"
-#include "core/kit2d_sprite_animator.h"
+#include "core/looks/kit2d_sprite_animator.h"
 
 class BattleMapObject;
 

@@ -1,4 +1,5 @@
-// A picture of the whole battle map, made when it is asked for. "MiniMapCameraNew" of the battle's scene has it.
+// A picture of the whole battle map, made when it is asked for. "MiniMapCameraNew" of the battle's scene has
+// it.
 #pragma once
 
 #include "core/int_vector2.h"

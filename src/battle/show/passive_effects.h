@@ -17,8 +17,8 @@ namespace PassiveEffects {
 void Show(const SpActionBase& passive, const UnitData* over = nullptr, std::string_view postfix = {});
 
 // Of the passives with which a blow has marked the unit, those that such an event triggers. They are
-// forgotten. Answers for how many seconds the show dwells on them. What has leapt to the unit strikes after so
-// many seconds.
+// forgotten. Answers for how many seconds the show dwells on them. What has leapt to the unit strikes after
+// so many seconds.
 float ShowApplied(UnitData& unit, int blow, std::span<const EnumData::PassiveTriggerType> triggers,
                   float strikesAfter = 0);
 // Where the unit has come to stand: its passives for stats that work only on that tile.

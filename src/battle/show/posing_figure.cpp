@@ -2,7 +2,7 @@
 
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
-#include "core/coordinate_system.h"
+#include "core/battle/coordinate_system.h"
 #include "engine/application.h"
 #include "engine/tween.h"
 

@@ -1,12 +1,12 @@
-// A unit's figure, as maps show it: it walks, and shows what it is asked to one after the other, so that a hit,
-// a level gained and a retreat of one moment can all be seen.
+// A unit's figure, as maps show it: it walks, and shows what it is asked to one after the other, so that a
+// hit, a level gained and a retreat of one moment can all be seen.
 #pragma once
 
 #include <deque>
 
 #include "battle/units/unit_figure.h"
 #include "core/enums/sides.h"
-#include "core/kit2d_sprite_animator.h"
+#include "core/looks/kit2d_sprite_animator.h"
 #include "ui/widgets/hero_figure.h"
 
 class UnitData;

@@ -2,9 +2,9 @@
 
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
-#include "core/game_object_pool.h"
-#include "core/prefabs_lib.h"
-#include "core/sounds_lib.h"
+#include "core/looks/game_object_pool.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sounds_lib.h"
 #include "engine/sound.h"
 #include "ui/effects.h"
 

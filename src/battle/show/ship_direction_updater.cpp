@@ -1,7 +1,7 @@
 #include "battle/show/ship_direction_updater.h"
 
 #include "battle/show/unit_view.h"
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "engine/tween.h"
 
 COMPONENT(ShipDirectionUpdater)

@@ -2,9 +2,9 @@
 
 #include "battle/time_controller.h"
 #include "battle/units/unit_data.h"
-#include "core/coordinate_system.h"
-#include "core/running_battle.h"
-#include "core/sprites_lib.h"
+#include "core/battle/coordinate_system.h"
+#include "core/battle/running_battle.h"
+#include "core/looks/sprites_lib.h"
 #include "engine/application.h"
 
 COMPONENT(TileMarks)

@@ -1,10 +1,10 @@
 #include "battle/show/unit_animation_event_handler.h"
 
 #include "battle/time_controller.h"
-#include "core/battle_zoom.h"
+#include "core/battle/battle_zoom.h"
+#include "core/battle/running_script.h"
 #include "core/client_const.h"
-#include "core/running_script.h"
-#include "core/sounds_lib.h"
+#include "core/looks/sounds_lib.h"
 #include "engine/camera.h"
 #include "engine/log.h"
 #include "engine/sound.h"

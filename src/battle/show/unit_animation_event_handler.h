@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/show/common_triggers.h"
-#include "core/kit2d_sprite_animator.h"
+#include "core/looks/kit2d_sprite_animator.h"
 
 class UnitAnimationEventHandler : public engine::Component {
 public:

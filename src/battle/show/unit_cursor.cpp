@@ -2,7 +2,7 @@
 
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "ui/construction.h"
 
 void UnitCursor::Focus(const UnitData* unit) {

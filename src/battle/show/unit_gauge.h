@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/rules/attack_result.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "engine/drawable.h"
 
 class EffectPointsBase;

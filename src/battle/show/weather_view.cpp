@@ -2,10 +2,10 @@
 
 #include "battle/field/battle_weather.h"
 #include "battle/show/held_changes.h"
-#include "core/prefabs_lib.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
-#include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/camera.h"

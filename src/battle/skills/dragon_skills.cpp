@@ -10,7 +10,7 @@
 #include "battle/rules/range_shape.h"
 #include "battle/skills/skill_making.h"
 #include "battle/units/troop_man.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "data/permanent_data.h"
 #include "data/tables/tiles.h"
 

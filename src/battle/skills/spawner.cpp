@@ -6,13 +6,13 @@
 #include "battle/record/battle_recorder.h"
 #include "battle/skills/skill_making.h"
 #include "battle/units/unit_data.h"
-#include "core/format.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
+#include "core/texts/format.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
-#include "player/user_save_flags.h"
 #include "script/event_scenario.h"
 
 using Zorvik::UnitDirection;

@@ -2,9 +2,9 @@
 
 #include "battle/rules/sides.h"
 #include "battle/units/unit_figure.h"
-#include "core/running_battle.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 

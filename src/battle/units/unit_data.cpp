@@ -7,13 +7,13 @@
 #include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
+#include "player/goods/user_items.h"
+#include "player/units/user_units.h"
 #include "player/user_data.h"
 #include "player/user_data_set.h"
-#include "player/user_items.h"
-#include "player/user_units.h"
 
 // Scripts call a unit that they gave no name, and every hero of the player's, as the game data does.
 static std::string NameOf(const UserUnit& hero) {

@@ -16,9 +16,9 @@
 #include "core/enums/units.h"
 #include "core/int_vector2.h"
 #include "engine/callback.h"
-#include "player/unit_in_battle.h"
-#include "player/unit_look.h"
-#include "player/user_unit.h"
+#include "player/units/unit_in_battle.h"
+#include "player/units/unit_look.h"
+#include "player/units/user_unit.h"
 
 class EffectBase;
 class LocalizedText;
@@ -89,7 +89,7 @@ public:
     bool IsDead() const { return isDead() || !m_isActive; }  // as far as the others on the map are concerned
     bool isComa() const { return isDead() && m_isActive; }   // it lies there still
     bool isRetreatUnit = false;
-    UnitData* lastHitter = nullptr;  // who struck it down
+    UnitData* lastHitter = nullptr;                                      // who struck it down
     int deadUnitTurn() const { return isDead() ? m_deadUnitTurn : -1; }  // the turn in which it fell
     void SetDeadUnitTurn(int turn) { m_deadUnitTurn = turn; }
     bool IsNoMoveUnit() const override { return m_userUnit->isNonAggressionUnit(); }

@@ -3,18 +3,18 @@
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
-#include "core/battle_modes.h"
-#include "core/localized_text.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/battle_modes.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/localized_text.h"
 #include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "data/tables/skills.h"
+#include "player/goods/user_items.h"
 #include "player/user_data.h"
 #include "player/user_data_set.h"
-#include "player/user_items.h"
 
 using EnumData::NoPass;
 using EnumData::Skills;

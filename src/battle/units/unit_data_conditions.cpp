@@ -3,7 +3,7 @@
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/skills.h"

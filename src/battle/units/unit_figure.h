@@ -19,11 +19,13 @@ public:
     // A visual state that it takes once those before it are over: "FsmStart", "Stop".
     virtual void Enqueue(std::string_view state) = 0;
     virtual engine::Routine AwaitStates() { co_return; }  // until it has taken them all
-    virtual engine::Routine Strike(std::string_view /*state*/) { co_return; }  // takes one, until it hits in it
-    virtual void SetDimmed(bool /*dimmed*/) {}        // fades into the background, or comes back
+    virtual engine::Routine Strike(std::string_view /*state*/) {
+        co_return;
+    }                                           // takes one, until it hits in it
+    virtual void SetDimmed(bool /*dimmed*/) {}  // fades into the background, or comes back
     // The player should see it, for so many half seconds; 0: until it is told to stop.
     virtual void SetFlickering(bool /*flickers*/, int /*legs*/ = 50) {}
-    virtual void ShowRoleMarker(bool /*shown*/) {}    // it is its turn
+    virtual void ShowRoleMarker(bool /*shown*/) {}                                 // it is its turn
     virtual engine::Routine Walk(std::vector<IntVector2> /*path*/) { co_return; }  // tile by tile
     // It falls: what it has to say, and how it goes.
     virtual engine::Routine ShowDefeatMessage() { co_return; }

@@ -6,16 +6,16 @@
 #include "battle/record/unit_records.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/relations.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
-#include "player/npc_data.h"
+#include "player/units/npc_data.h"
+#include "player/units/user_unit_relations.h"
 #include "player/user_data_set.h"
-#include "player/user_unit_relations.h"
 
 using EnumData::UnitResType;
 

@@ -6,11 +6,11 @@
 #include <array>
 #include <map>
 
+#include "core/battle/running_battle.h"
 #include "core/enums/units.h"
-#include "core/running_battle.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
-#include "player/sp_action_base.h"
+#include "player/units/sp_action_base.h"
 
 struct PassiveList;
 class UnitData;

@@ -2,10 +2,10 @@
 
 #include "commerce/purchase/purchase_item.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
-#include "core/format.h"
 #include "core/game_time.h"
-#include "core/image_downloader.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/image_downloader.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/format.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/widgets/widget.h"

@@ -7,7 +7,7 @@ class PanelPopupBoxShop : public PanelPopupBaseShop {
 public:
     enum class TabMenu { TREASURE_BOX, RUNE_BOX, PROMOTE_BOX };
 
-    static void Show();  // with what is on offer there
+    static void Show();                // with what is on offer there
     static void ShowTab(TabMenu tab);  // also of the shop that is open
     static void RefreshBoxTicket();    // when it is open, after boxes were opened
 

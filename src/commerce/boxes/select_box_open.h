@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commerce/boxes/treasure_box_open.h"
-#include "player/user_boxes.h"
+#include "player/goods/user_boxes.h"
 
 class SelectBoxOpen : public TreasureBoxOpen {
 public:

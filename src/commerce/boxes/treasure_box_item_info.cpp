@@ -3,9 +3,9 @@
 #include "core/game_time.h"
 #include "data/period.h"
 #include "net/server_time.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
+#include "player/goods/user_boxes.h"
 #include "player/my_user_data.h"
-#include "player/user_boxes.h"
 
 using PopupMode = TreasureBoxItemInfo::PopupMode;
 

@@ -1,7 +1,7 @@
 #include "commerce/events/custom_events.h"
 
 #include "core/game_time.h"
-#include "core/languages.h"
+#include "core/texts/languages.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 

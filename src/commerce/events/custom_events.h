@@ -3,8 +3,8 @@
 #pragma once
 
 #include "core/enum.h"
+#include "player/goods/reward_info.h"
 #include "player/records.h"
-#include "player/reward_info.h"
 
 namespace EnumData {
 

@@ -1,7 +1,7 @@
 #include "commerce/events/hot_times.h"
 
 #include "core/game_time.h"
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "net/server_time.h"

@@ -12,7 +12,7 @@
 #include "commerce/purchase/store_records.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 
 class ZorvikIABManager : public Singleton<ZorvikIABManager> {
 public:

@@ -1,7 +1,7 @@
 // Sells the season's pass. Who buys it takes the rewards of the elite, too.
 #pragma once
 
-#include "player/cash_shop_item_info.h"
+#include "player/goods/cash_shop_item_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct SeasonPass;

@@ -2,13 +2,13 @@
 
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "core/game_time.h"
-#include "core/languages.h"
+#include "core/texts/languages.h"
 #include "data/permanent_data.h"
 #include "data/tables/seasons.h"
 #include "net/server_time.h"
+#include "player/goods/user_season_passes.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
-#include "player/user_season_passes.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 static UserSeasonPasses& Passes() { return *MyUserData::instance().userSeasonPasses; }

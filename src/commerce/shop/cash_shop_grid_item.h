@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commerce/boxes/treasure_box_item_info.h"
-#include "player/cash_shop_item_info.h"
+#include "player/goods/cash_shop_item_info.h"
 #include "ui/price.h"
 #include "ui/ui_reuse_grid.h"
 
@@ -36,7 +36,7 @@ private:
     void ShowMileage(const TreasureBoxItemInfo& box) const;
     void ShowBoxButtons(const TreasureBoxItemInfo& box) const;
     bool ShowLimit() const;  // whether it is reached
-    void ShowTimes();  // every second
+    void ShowTimes();        // every second
     void ToggleTooltip();
     void ShowObtainableItems();
 

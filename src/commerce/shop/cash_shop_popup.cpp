@@ -2,8 +2,8 @@
 
 #include "commerce/shop/panel_vip_lv_reward.h"
 #include "commerce/shop/popup_gain_vip_point.h"
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "player/my_user_data.h"

@@ -2,7 +2,7 @@
 
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "net/http_request.h"

@@ -1,9 +1,9 @@
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
 
 #include "core/build.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/outside_pages.h"
-#include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "ui/construction.h"

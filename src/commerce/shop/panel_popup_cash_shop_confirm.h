@@ -1,8 +1,8 @@
 // Stands between the tap on a product that costs money and the store.
 #pragma once
 
-#include "player/cash_shop_item_info.h"
-#include "player/reward_info.h"
+#include "player/goods/cash_shop_item_info.h"
+#include "player/goods/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PanelPopUpCashShopConfirm : public ZorvikUIModalPopup {

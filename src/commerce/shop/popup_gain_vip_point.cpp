@@ -1,7 +1,7 @@
 #include "commerce/shop/popup_gain_vip_point.h"
 
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/number_util.h"
 #include "player/my_user_data.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"

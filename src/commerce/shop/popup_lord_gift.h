@@ -3,7 +3,7 @@
 
 #include <set>
 
-#include "player/cash_shop_item_info.h"
+#include "player/goods/cash_shop_item_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class LordGiftButton;

@@ -1,6 +1,6 @@
 #include "commerce/shop/shop_notices.h"
 
-#include "core/languages.h"
+#include "core/texts/languages.h"
 #include "ui/widget_util.h"
 
 COMPONENT(ShopNotices)

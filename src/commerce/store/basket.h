@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/shops.h"
-#include "player/user_item.h"
+#include "player/goods/user_item.h"
 
 class ItemUI;
 struct Item;

@@ -8,8 +8,8 @@
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
 #include "guild/guild_manager.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
 
 using EnumData::GoodsType;
 

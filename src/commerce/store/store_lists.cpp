@@ -2,9 +2,9 @@
 
 #include "core/build.h"
 #include "core/features.h"
-#include "core/number_util.h"
 #include "core/restart.h"
 #include "core/rounding.h"
+#include "core/texts/number_util.h"
 #include "data/period.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
@@ -13,8 +13,8 @@
 #include "guild/guild_manager.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
 
 using EnumData::ShopMode;
 

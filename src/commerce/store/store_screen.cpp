@@ -1,8 +1,8 @@
 #include "commerce/store/store_screen.h"
 
-#include "core/localization.h"
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/localization.h"
+#include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/tables/items.h"
 #include "player/my_user_data.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commerce/store/store_item.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -1,10 +1,10 @@
 #include "commerce/time_boxes/time_box_button.h"
 
 #include "core/central_timer.h"
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "engine/widgets/grid.h"
+#include "player/goods/user_time_boxes.h"
 #include "player/my_user_data.h"
-#include "player/user_time_boxes.h"
 #include "ui/widget_util.h"
 
 COMPONENT(TimeBoxButton)

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commerce/boxes/treasure_box_open.h"
-#include "player/user_time_boxes.h"
+#include "player/goods/user_time_boxes.h"
 
 class TimeBoxOpen : public TreasureBoxOpen {
 public:

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/object.h"
-#include "player/user_time_boxes.h"
+#include "player/goods/user_time_boxes.h"
 
 class TimeBoxSlotItem : public engine::Component {
 public:

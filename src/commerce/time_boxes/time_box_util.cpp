@@ -4,9 +4,9 @@
 #include "data/tables/items.h"
 #include "data/tables/seasons.h"
 #include "net/server_time.h"
+#include "player/goods/user_items.h"
+#include "player/goods/user_time_boxes.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
-#include "player/user_time_boxes.h"
 
 const Season* TimeBoxUtil::GetSeason() { return PermanentDataUtil::GetSeason(ServerTime::Now()); }
 

@@ -1,6 +1,6 @@
 #include "data/tables/battle_formations.h"
 
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
 

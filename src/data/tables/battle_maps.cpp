@@ -1,6 +1,6 @@
 #include "data/tables/battle_maps.h"
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 
 bool PermanentDataUtil::IsBlacklistPassive(int spAction) {

@@ -1,7 +1,7 @@
 #include "data/tables/raids.h"
 
 #include "core/enums/missions.h"
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"

@@ -1,5 +1,5 @@
-// Keeps a widget or a panel's window in its place when what it hangs in changes its size: the widget or the window
-// of its parent, or the screen.
+// Keeps a widget or a panel's window in its place when what it hangs in changes its size: the widget or the
+// window of its parent, or the screen.
 //     <Anchor margin="16,8,16,8"/>             covers it but for these margins (left, bottom, right, top)
 //     <Anchor at="1,1" offset="-20,-20"/>      its pivot stays at the upper right corner
 //     <Anchor min="0,1" max="1,1"/>            as wide as the whole, at the upper edge

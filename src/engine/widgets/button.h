@@ -14,7 +14,7 @@ public:
     static Button* current() { return s_current; }
 
     ActionList clicked;
-    void Click();  // as if it had been pressed; also when it is disabled
+    void Click();              // as if it had been pressed; also when it is disabled
     Callback<void()> refused;  // as long as it is set, a click does this and nothing else
 
     // A disabled button is in the last state and takes no clicks. It may be hidden meanwhile.

@@ -1,5 +1,6 @@
-// Shows a list of any length with as many cells as its scroll view's window holds, and one line more: what leaves
-// the window at one end comes back at the other and shows the next entry. Derived classes hold the entries.
+// Shows a list of any length with as many cells as its scroll view's window holds, and one line more: what
+// leaves the window at one end comes back at the other and shows the next entry. Derived classes hold the
+// entries.
 #pragma once
 
 #include "engine/widgets/scroll_view.h"
@@ -12,8 +13,9 @@ public:
 
     enum class Direction { down, up, right } direction = Direction::down;
     Vec2 cellSize{100, 100};
-    int columns = 1;          // cells in a line; only when it goes downwards
-    bool isCentered = false;  // cells stand around the middle of their places, else at the edge where they begin
+    int columns = 1;  // cells in a line; only when it goes downwards
+    bool isCentered =
+        false;  // cells stand around the middle of their places, else at the edge where they begin
     Ref<ScrollView> scrollView;
     std::string cellTemplate;
 

@@ -1,5 +1,6 @@
-// Content that is longer than the window of its panel, moved by dragging whatever lies in it, by the wheel and by
-// bars. Scrolling moves the object one way and the panel's clip offset the other; code may do the same.
+// Content that is longer than the window of its panel, moved by dragging whatever lies in it, by the wheel
+// and by bars. Scrolling moves the object one way and the panel's clip offset the other; code may do the
+// same.
 #pragma once
 
 #include "engine/widgets/action_list.h"

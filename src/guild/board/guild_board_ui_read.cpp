@@ -1,9 +1,9 @@
 #include "guild/board/guild_board_ui_read.h"
 
-#include "core/localization.h"
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
+#include "core/texts/localization.h"
+#include "core/texts/number_util.h"
 #include "engine/text.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"

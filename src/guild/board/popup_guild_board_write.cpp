@@ -1,6 +1,6 @@
 #include "guild/board/popup_guild_board_write.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/widgets/text_input.h"
 #include "guild/board/panel_guild_board_list.h"

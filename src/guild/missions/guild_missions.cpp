@@ -2,10 +2,10 @@
 
 #include <charconv>
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/enums/signs.h"
 #include "core/game_time.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "engine/application.h"

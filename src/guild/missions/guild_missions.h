@@ -1,5 +1,5 @@
-// The weekly missions of the player's guild. Features report here what the player has done; what counts goes to the
-// server, where the guild's members add up.
+// The weekly missions of the player's guild. Features report here what the player has done; what counts goes
+// to the server, where the guild's members add up.
 #pragma once
 
 #include <initializer_list>
@@ -41,7 +41,8 @@ using Missions = std::vector<GuildMission>;
 // When the server hears of it: at once, or with the next Flush.
 enum class FlushType { Immediately, Manually };
 
-// The values say what it is about: an item, a class, goods. While the week's missions aren't known, reports wait.
+// The values say what it is about: an item, a class, goods. While the week's missions aren't known, reports
+// wait.
 void OnUpdateMission(EnumData::GuildMissionCheckType checkType, int amount, FlushType flush,
                      std::initializer_list<int> values = {});
 void Flush();

@@ -1,8 +1,8 @@
 #include "guild/missions/guild_popup_mission.h"
 
-#include "core/format.h"
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/format.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"

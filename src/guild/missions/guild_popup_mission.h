@@ -1,4 +1,5 @@
-// What a guild reaches for together in a week: its missions, who has done how much of them, and what they have brought.
+// What a guild reaches for together in a week: its missions, who has done how much of them, and what they
+// have brought.
 #pragma once
 
 #include "core/enum.h"

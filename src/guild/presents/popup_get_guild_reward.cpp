@@ -1,6 +1,6 @@
 #include "guild/presents/popup_get_guild_reward.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "ui/construction.h"
 
 COMPONENT(PopupGetGuildReward)

@@ -1,15 +1,15 @@
 #include "guild/siege/guild_siege_war.h"
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "net/login_steps.h"
 #include "player/my_user_data.h"
+#include "player/units/user_unit.h"
 #include "player/user_options.h"
-#include "player/user_unit.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 using EnumData::GuildSiegeFacilitySlot;

@@ -5,7 +5,7 @@
 #include <ranges>
 
 #include "core/enums/guild.h"
-#include "player/user_battle_fields.h"
+#include "player/land/user_battle_fields.h"
 
 class GuildSiegeWarDefenceDeck : public UserUnitGroup {
 public:

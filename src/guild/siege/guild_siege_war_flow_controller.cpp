@@ -1,8 +1,8 @@
 #include "guild/siege/guild_siege_war_flow_controller.h"
 
 #include "battle/deck/battle_deck.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
@@ -12,7 +12,7 @@
 #include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "player/my_user_data.h"
-#include "player/npc_data.h"
+#include "player/units/npc_data.h"
 #include "player/user_data_set.h"
 #include "player/user_data_util.h"
 

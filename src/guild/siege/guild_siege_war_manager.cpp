@@ -1,6 +1,6 @@
 #include "guild/siege/guild_siege_war_manager.h"
 
-#include "core/time_texts.h"
+#include "core/texts/time_texts.h"
 #include "guild/guild_errors.h"
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war.h"

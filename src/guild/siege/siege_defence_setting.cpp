@@ -1,7 +1,7 @@
 #include "guild/siege/siege_defence_setting.h"
 
 #include "core/enum_field.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/units.h"

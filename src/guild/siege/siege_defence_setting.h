@@ -1,5 +1,5 @@
-// What is built on a facility's map beside the heroes who defend it: towers, barracks and obstacles. All of it
-// stands on the screen on which the defence is arranged (pvp/battlefield/panel_battle_field_defense.h).
+// What is built on a facility's map beside the heroes who defend it: towers, barracks and obstacles. All of
+// it stands on the screen on which the defence is arranged (pvp/battlefield/panel_battle_field_defense.h).
 #pragma once
 
 #include "core/enums/guild.h"

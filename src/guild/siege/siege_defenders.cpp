@@ -1,6 +1,6 @@
 #include "guild/siege/siege_defenders.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "engine/text.h"

@@ -8,8 +8,8 @@
 class GuildMember;
 class GuildSiegeWarDefenceDeck;
 
-// A defender of the facility that is looked at, and the heroes there. Those of another guild are only seen after
-// scouts have been there.
+// A defender of the facility that is looked at, and the heroes there. Those of another guild are only seen
+// after scouts have been there.
 class GuildSiegeUIDefenceMemberListItem : public engine::Component {
 public:
     using PanelType = EnumData::GuildSiegeWarOrderType;
@@ -17,7 +17,8 @@ public:
     using OnClick = engine::Callback<void(GuildSiegeUIDefenceMemberListItem&)>;
 
     static void Describe(engine::ComponentClass& type);
-    void SetData(PanelType panelType, Slot facilitySlot, const GuildMember& member, int deckSlot, OnClick onClick);
+    void SetData(PanelType panelType, Slot facilitySlot, const GuildMember& member, int deckSlot,
+                 OnClick onClick);
     void OnRecon(const GuildMember& member);
     void Select(bool isSelected) const;
 

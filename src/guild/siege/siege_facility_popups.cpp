@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "core/client_const.h"
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/number_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
@@ -15,7 +15,7 @@
 #include "guild/siege/siege_facility_view.h"
 #include "guild/siege/siege_match.h"
 #include "guild/siege/siege_popups.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"

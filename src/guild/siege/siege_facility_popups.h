@@ -1,4 +1,5 @@
-// The facilities of the player's guild: building them, making them stronger, and putting one in another's place.
+// The facilities of the player's guild: building them, making them stronger, and putting one in another's
+// place.
 #pragma once
 
 #include "core/enums/guild.h"

@@ -1,7 +1,7 @@
 #include "guild/siege/siege_facility_view.h"
 
 #include "core/enum_field.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_data.h"

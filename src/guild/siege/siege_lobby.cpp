@@ -1,8 +1,8 @@
 #include "guild/siege/siege_lobby.h"
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
-#include "core/scene_data_pipe.h"
-#include "core/time_texts.h"
+#include "core/texts/time_texts.h"
 #include "core/zorvik_load_indicator.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"

@@ -1,5 +1,5 @@
-// The first screen of the guild siege: how the guild stands against its opponent, how long the stage lasts, and
-// the way to the land that is attacked or defended now.
+// The first screen of the guild siege: how the guild stands against its opponent, how long the stage lasts,
+// and the way to the land that is attacked or defended now.
 #pragma once
 
 #include "core/date_time.h"

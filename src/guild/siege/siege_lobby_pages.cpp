@@ -1,4 +1,4 @@
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "engine/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"

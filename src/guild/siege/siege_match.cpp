@@ -1,9 +1,9 @@
 #include "guild/siege/siege_match.h"
 
 #include "battle/deck/battle_deck.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"

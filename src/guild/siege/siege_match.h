@@ -1,4 +1,5 @@
-// The land of one guild, and who defends it. The player's own guild is made ready here; the other's is attacked.
+// The land of one guild, and who defends it. The player's own guild is made ready here; the other's is
+// attacked.
 #pragma once
 
 #include "core/enums/guild.h"

@@ -1,7 +1,7 @@
 #include "guild/siege/siege_member_places.h"
 
 #include "core/client_const.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "engine/text.h"

@@ -1,5 +1,5 @@
-// Who defends what: each member of the guild a fortress and two other facilities. It is sent for all of them at
-// once.
+// Who defends what: each member of the guild a fortress and two other facilities. It is sent for all of them
+// at once.
 #pragma once
 
 #include <map>
@@ -40,7 +40,7 @@ private:
 
     GuildUIMemberListObject* list() const;
     std::map<Slot, engine::Ref<GuildSiegeWarDefenceFacilityListItem>> m_cards;
-    std::map<std::uint64_t, Posts> m_posts;            // by member
+    std::map<std::uint64_t, Posts> m_posts;               // by member
     std::vector<std::shared_ptr<GuildMember>> m_members;  // as they are sent
     engine::RoutineHandle m_request;
 };

@@ -4,7 +4,8 @@
 #include "engine/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// Before the first attack on a guild: whether the heroes of earlier sieges go out again, or others are chosen.
+// Before the first attack on a guild: whether the heroes of earlier sieges go out again, or others are
+// chosen.
 class GuildPopupSiegeWarAttackDeck : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -1,9 +1,9 @@
 #include "guild/siege/siege_scene.h"
 
 #include "battle/deck/battle_deck.h"
-#include "core/bgm_player.h"
-#include "core/scene_data_pipe.h"
-#include "core/sounds_lib.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/bgm_player.h"
+#include "core/looks/sounds_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_main.h"

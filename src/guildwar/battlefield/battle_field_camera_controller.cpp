@@ -1,6 +1,6 @@
 #include "guildwar/battlefield/battle_field_camera_controller.h"
 
-#include "core/running_script.h"
+#include "core/battle/running_script.h"
 #include "engine/tween.h"
 #include "ui/input_state.h"
 

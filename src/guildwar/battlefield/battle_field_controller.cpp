@@ -1,8 +1,8 @@
 #include "guildwar/battlefield/battle_field_controller.h"
 
 #include "battle/hud/popup_finish.h"
-#include "core/bgm_player.h"
-#include "core/sounds_lib.h"
+#include "core/looks/bgm_player.h"
+#include "core/looks/sounds_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"

@@ -1,9 +1,9 @@
 #include "guildwar/battlefield/battle_notices.h"
 
-#include "core/josa.h"
-#include "core/localization.h"
-#include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/josa.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/application.h"

@@ -1,8 +1,8 @@
 #include "guildwar/entities/names.h"
 
-#include "core/format.h"
-#include "core/localization.h"
 #include "core/rounding.h"
+#include "core/texts/format.h"
+#include "core/texts/localization.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/entities/effects.h"
 

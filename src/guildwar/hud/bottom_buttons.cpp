@@ -1,6 +1,6 @@
 #include "guildwar/hud/bottom_buttons.h"
 
-#include "core/catalogue.h"
+#include "core/looks/catalogue.h"
 #include "data/tables/guild_war.h"
 #include "engine/application.h"
 #include "guildwar/battlefield/battle_field_controller.h"

@@ -1,7 +1,7 @@
 #include "guildwar/hud/bottom_detail_info.h"
 
-#include "core/number_util.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/units.h"

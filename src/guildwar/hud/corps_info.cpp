@@ -1,8 +1,8 @@
 #include "guildwar/hud/corps_info.h"
 
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/number_util.h"
 #include "data/tables/guild_war.h"
 #include "guild/guild_manager.h"
 #include "guildwar/backend/manager.h"

@@ -1,7 +1,7 @@
 #include "guildwar/hud/corps_management.h"
 
-#include "core/number_util.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/number_util.h"
 #include "data/tables/guild_war.h"
 #include "engine/application.h"
 #include "guild/guild_manager.h"

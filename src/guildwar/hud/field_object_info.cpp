@@ -1,10 +1,10 @@
 #include "guildwar/hud/field_object_info.h"
 
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/rounding.h"
 #include "core/scene_util.h"
-#include "core/sprites_lib.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/units.h"

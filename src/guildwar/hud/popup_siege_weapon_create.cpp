@@ -1,6 +1,6 @@
 #include "guildwar/hud/popup_siege_weapon_create.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/backend/manager.h"

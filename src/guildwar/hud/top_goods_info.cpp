@@ -1,6 +1,6 @@
 #include "guildwar/hud/top_goods_info.h"
 
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/lobby/popup_guild_war_battle_history.h"
 #include "player/my_user_data.h"

@@ -1,12 +1,12 @@
 #include "guildwar/lobby/barracks.h"
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/items.h"
 #include "guildwar/entities/rules.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/unit_sorting.h"
-#include "player/user_items.h"
-#include "player/user_units.h"
+#include "player/units/unit_sorting.h"
+#include "player/units/user_units.h"
 
 COMPONENT(GuildWarBarracks)
 

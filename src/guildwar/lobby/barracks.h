@@ -5,13 +5,13 @@
 #include <array>
 #include <span>
 
+#include "core/battle/troop_stat.h"
 #include "core/client_const.h"
 #include "core/enums/guild_war.h"
 #include "core/enums/screens.h"
 #include "core/singleton.h"
-#include "core/troop_stat.h"
-#include "player/user_item.h"
-#include "player/user_quick_battle_decks.h"
+#include "player/contests/user_quick_battle_decks.h"
+#include "player/goods/user_item.h"
 
 class GuildWarBarracks : public Singleton<GuildWarBarracks> {
 public:
@@ -31,11 +31,9 @@ public:
     void Discard() { m_isArranged = false; }
     bool isStored() const;  // the server has a place for it
 
-    const Heroes& operator[](Type type) const {
-        return m_heroes[static_cast<std::size_t>(ToInt(type) - 1)];
-    }
+    const Heroes& operator[](Type type) const { return m_heroes[static_cast<std::size_t>(ToInt(type) - 1)]; }
     const Look* FindOf(int unitId) const;  // the one in which a hero is; none: free
-    int PowerOf(Type type) const;  // with what treasures add
+    int PowerOf(Type type) const;          // with what treasures add
     void Clear();
     // In turn each takes the best hero for it who is still free.
     void Fill();

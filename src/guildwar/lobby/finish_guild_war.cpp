@@ -1,6 +1,6 @@
 #include "guildwar/lobby/finish_guild_war.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"

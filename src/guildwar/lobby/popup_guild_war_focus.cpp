@@ -1,6 +1,6 @@
 #include "guildwar/lobby/popup_guild_war_focus.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/text.h"

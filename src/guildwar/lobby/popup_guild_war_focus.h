@@ -11,7 +11,8 @@ class ZorvikButton;
 class PopupGuildWarFocus : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Without a guild (0) the player picks one of those that have a colour. The callback hears of each change.
+    // Without a guild (0) the player picks one of those that have a colour. The callback hears of each
+    // change.
     static void Show(std::uint64_t targetGuildId, engine::Callback<void()> callback);
 
     void OnTappingOutSide() override { OnClickBtnClose(); }

@@ -1,6 +1,6 @@
 #include "guildwar/lobby/popup_guild_war_helper.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/entities/rules.h"
 #include "guildwar/hud/corps_views.h"

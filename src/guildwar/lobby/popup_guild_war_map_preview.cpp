@@ -1,8 +1,8 @@
 #include "guildwar/lobby/popup_guild_war_map_preview.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/widgets/sprite.h"

@@ -1,7 +1,7 @@
 #include "guildwar/lobby/popup_guild_war_ready.h"
 
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/number_util.h"
 #include "core/tutorial_util.h"
 #include "engine/widgets/progress_bar.h"
 #include "guildwar/entities/rules.h"

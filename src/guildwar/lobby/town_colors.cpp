@@ -1,7 +1,7 @@
 #include "guildwar/lobby/town_colors.h"
 
-#include "core/color_util.h"
-#include "core/format.h"
+#include "core/looks/color_util.h"
+#include "core/texts/format.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "player/my_user_data.h"

@@ -1,8 +1,8 @@
 #include "guildwar/lobby/ui_guild_war_result.h"
 
 #include "core/client_const.h"
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/number_util.h"
 #include "engine/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"

@@ -1,8 +1,8 @@
 #include "guildwar/render/battle_field_tile_map.h"
 
 #include "battle/show/map_border.h"
-#include "core/catalogue.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/catalogue.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/log.h"

@@ -1,8 +1,8 @@
 #include "guildwar/render/battle_information.h"
 
-#include "core/localization.h"
-#include "core/number_util.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/localization.h"
+#include "core/texts/number_util.h"
 #include "engine/camera.h"
 #include "guildwar/battlefield/battle_field_controller.h"
 

@@ -1,7 +1,7 @@
 #include "guildwar/render/field_effects.h"
 
-#include "core/game_object_pool.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/game_object_pool.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/stage.h"
 #include "engine/text_mesh.h"
 #include "engine/tween.h"

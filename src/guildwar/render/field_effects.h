@@ -2,7 +2,7 @@
 // whoever is hurt or healed.
 #pragma once
 
-#include "core/play_sound_bridge.h"
+#include "core/looks/play_sound_bridge.h"
 
 namespace GuildWar {
 

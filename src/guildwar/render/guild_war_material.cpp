@@ -1,6 +1,6 @@
 #include "guildwar/render/guild_war_material.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "engine/text.h"
 
 namespace GuildWar {

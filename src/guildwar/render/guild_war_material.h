@@ -4,7 +4,7 @@
 //     picture->GetOrAdd<GuildWar::GuildWarMaterial>()->SetCorpsMaterial(colors, 2, "Shield1");
 #pragma once
 
-#include "core/kit2d_sprite_animator.h"
+#include "core/looks/kit2d_sprite_animator.h"
 #include "guildwar/entities/colors.h"
 
 namespace GuildWar {

@@ -1,8 +1,8 @@
 #include "guildwar/render/renderer_build.h"
 
-#include "core/game_object_pool.h"
-#include "core/localization.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/game_object_pool.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/localization.h"
 #include "data/tables/guild_war.h"
 #include "ui/construction.h"
 

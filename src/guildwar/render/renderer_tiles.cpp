@@ -1,6 +1,6 @@
 #include "guildwar/render/renderer_tiles.h"
 
-#include "core/catalogue.h"
+#include "core/looks/catalogue.h"
 #include "data/tables/guild_war.h"
 #include "engine/application.h"
 #include "engine/collider.h"

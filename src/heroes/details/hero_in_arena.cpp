@@ -1,14 +1,14 @@
 #include "heroes/details/hero_in_arena.h"
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "heroes/details/panel_unit_tree_info.h"
-#include "player/user_arenas.h"
-#include "player/user_unit.h"
+#include "player/contests/user_arenas.h"
+#include "player/units/user_unit.h"
 #include "pvp/arena/arena_util.h"
 
 static const PermanentData& Tables() { return PermanentData::instance(); }

@@ -1,6 +1,6 @@
 #include "heroes/details/hero_view.h"
 
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 
 void HeroView::ShowPanel(bool show, const UnitPointer& userUnit) {
     const bool isNew = show && (!object().IsActiveSelf() || m_userUnit != userUnit);

@@ -1,5 +1,6 @@
-// The heroes by name, and three pages about the one in focus: as a fighter, as a person, and what it brings. On the
-// map of the stories these are all heroes of the player, elsewhere those who were picked for the battle.
+// The heroes by name, and three pages about the one in focus: as a fighter, as a person, and what it brings.
+// On the map of the stories these are all heroes of the player, elsewhere those who were picked for the
+// battle.
 #pragma once
 
 #include "core/enum.h"

@@ -4,9 +4,9 @@
 #include "core/loaded_scene_check_util.h"
 #include "data/tables/units.h"
 #include "heroes/lists/list_sort_popups.h"
-#include "player/compare_func.h"
 #include "player/my_user_data.h"
-#include "player/unit_sorting.h"
+#include "player/units/compare_func.h"
+#include "player/units/unit_sorting.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/unit_ui.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/screens.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "ui/self_registering.h"
 #include "ui/ui_reuse_grid.h"
 

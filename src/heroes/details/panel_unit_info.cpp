@@ -1,12 +1,12 @@
 #include "heroes/details/panel_unit_info.h"
 
-#include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/tables/items.h"
 #include "heroes/items/popup_item_equip.h"
-#include "player/arena_own_data.h"
-#include "player/user_unit.h"
+#include "player/contests/arena_own_data.h"
+#include "player/units/user_unit.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widgets/equip_ui.h"
 

@@ -1,11 +1,11 @@
 #include "heroes/details/panel_unit_stat.h"
 
 #include "battle/hud/popup_skill_list.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "heroes/details/popup_unit_history.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "social/board/panel_board.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/stat_meters.h"

@@ -1,10 +1,10 @@
 #include "heroes/details/popup_unit_history.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/job_style_ui.h"

@@ -1,7 +1,7 @@
 #include "heroes/growth/growth_plan.h"
 
 #include "core/client_const.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -11,10 +11,10 @@
 #include "heroes/items/immediate_craft.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
-#include "player/crafting.h"
+#include "player/goods/crafting.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/unit_growth.h"
-#include "player/user_items.h"
+#include "player/units/unit_growth.h"
 #include "ui/effects.h"
 #include "ui/popups/panel_popup_center_text.h"
 

@@ -11,7 +11,7 @@
 
 #include "core/dictionary.h"
 #include "core/enums/items.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/routine.h"
 
 class UserUnit;

@@ -1,11 +1,11 @@
 #include "heroes/growth/growth_report.h"
 
 #include "net/plugin_manager.h"
-#include "player/common_missions_distribution.h"
+#include "player/missions/common_missions_distribution.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
-#include "player/user_common_missions.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 
 void GrowthReport::Send(const UserUnit& hero) const {
     using enum EnumData::CommonMissionCheckType;

@@ -10,7 +10,7 @@
 #include "heroes/growth/promotion_effect.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "ui/navigation/short_cut_run.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 

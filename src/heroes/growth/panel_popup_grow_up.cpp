@@ -1,13 +1,13 @@
 #include "heroes/growth/panel_popup_grow_up.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "heroes/growth/level_ticket.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 

@@ -1,7 +1,7 @@
 // What a hero gains by its next class, and what it still lacks for that: a page of the hero popup.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "heroes/details/hero_view.h"
 
 class PanelUnitPromotion : public HeroView {

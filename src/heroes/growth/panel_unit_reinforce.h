@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/items.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "heroes/details/hero_view.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

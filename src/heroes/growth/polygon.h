@@ -2,8 +2,8 @@
 // charisma.
 #pragma once
 
+#include "core/battle/troop_stat.h"
 #include "core/enum.h"
-#include "core/troop_stat.h"
 #include "engine/object.h"
 
 class Polygon : public engine::Component {

@@ -1,10 +1,10 @@
 #include "heroes/growth/popup_level_plus.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "ui/effects.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"

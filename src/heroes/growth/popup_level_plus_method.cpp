@@ -1,8 +1,8 @@
 #include "heroes/growth/popup_level_plus_method.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/grid.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"

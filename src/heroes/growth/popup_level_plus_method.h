@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enum.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

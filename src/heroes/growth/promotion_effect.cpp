@@ -1,8 +1,8 @@
 #include "heroes/growth/promotion_effect.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "player/unit_look.h"
+#include "player/units/unit_look.h"
 #include "ui/effects.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"

@@ -1,7 +1,7 @@
 // Over the screen for a moment: a hero who has become more than before.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 
 class UserUnit;

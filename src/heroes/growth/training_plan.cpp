@@ -1,8 +1,8 @@
 #include "heroes/growth/training_plan.h"
 
 #include "core/client_const.h"
-#include "player/goods.h"
-#include "player/user_unit.h"
+#include "player/goods/goods.h"
+#include "player/units/user_unit.h"
 
 using Stat = TrainingPlan::Stat;
 

@@ -7,7 +7,7 @@
 
 #include <array>
 
-#include "core/troop_stat.h"
+#include "core/battle/troop_stat.h"
 
 class UserUnit;
 

@@ -1,5 +1,5 @@
-// The player's things: what the game's data says is worth a place in the store room, and where each of them is
-// had or used.
+// The player's things: what the game's data says is worth a place in the store room, and where each of them
+// is had or used.
 #pragma once
 
 #include "core/enums/items.h"
@@ -11,7 +11,7 @@ class UserItem;
 struct ItemLocker;
 
 struct InventoryEntry {
-    std::shared_ptr<UserItem> item;  // goods and points are told as one, too
+    std::shared_ptr<UserItem> item;      // goods and points are told as one, too
     const ItemLocker* locker = nullptr;  // by which it is listed
     bool isSelected = false;
     engine::Ref<PanelInventory> panel;

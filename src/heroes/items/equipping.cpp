@@ -1,13 +1,13 @@
 #include "heroes/items/equipping.h"
 
 #include "battle/deck/battle_deck.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "net/http_request.h"
-#include "player/arena_own_data.h"
-#include "player/item_stats.h"
+#include "player/contests/arena_own_data.h"
+#include "player/contests/user_arena_units.h"
+#include "player/goods/item_stats.h"
 #include "player/my_user_data.h"
-#include "player/user_arena_units.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "pvp/arena/arena_util.h"
 #include "ui/popups/panel_popup_center_text.h"
 

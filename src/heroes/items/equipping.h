@@ -1,4 +1,5 @@
-// Puts items on heroes and takes them off, for all screens that offer it. The player is told what has happened.
+// Puts items on heroes and takes them off, for all screens that offer it. The player is told what has
+// happened.
 #pragma once
 
 #include "core/enums/items.h"

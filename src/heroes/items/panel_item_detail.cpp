@@ -1,7 +1,7 @@
 #include "heroes/items/panel_item_detail.h"
 
-#include "core/number_util.h"
 #include "core/scene_util.h"
+#include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
@@ -10,8 +10,8 @@
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "heroes/items/popup_item_place.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
 #include "ui/item_texts.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"

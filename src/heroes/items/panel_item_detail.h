@@ -2,7 +2,7 @@
 #pragma once
 
 #include "commerce/store/store_item.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 
 class PanelItemDetail : public engine::Component {

@@ -1,4 +1,5 @@
-// Makes an item of its materials. Those that can be crafted themselves lead further down its recipe, and back.
+// Makes an item of its materials. Those that can be crafted themselves lead further down its recipe, and
+// back.
 #pragma once
 
 #include "engine/routine.h"

@@ -11,8 +11,8 @@ class PopupItemEquip : public ZorvikUIModalPopup {
 public:
     using UnitPointer = std::shared_ptr<UserUnit>;
 
-    // Without a hero it only shows the treasures of the arena. With the number of a treasure set, of those for
-    // the hero's class, it fills that one.
+    // Without a hero it only shows the treasures of the arena. With the number of a treasure set, of those
+    // for the hero's class, it fills that one.
     static void ShowPopup(UnitPointer userUnit, EnumData::ItemSlotType slotType, int quickSlotDeckId = 0);
 
     void OnCreated() override;

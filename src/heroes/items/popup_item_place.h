@@ -1,7 +1,7 @@
 // Where an item can be had: the battles that can bring it, and the way to the one that the player chooses.
 #pragma once
 
-#include "player/drop_places.h"
+#include "player/goods/drop_places.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -1,11 +1,11 @@
 #include "heroes/lineage/lineage_node.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
-#include "player/user_save_flags.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 
 using EnumData::GoodsType;
 

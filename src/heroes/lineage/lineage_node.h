@@ -1,7 +1,7 @@
 // A hero's place in a lineage, how far the player has come there, and what leads on.
 #pragma once
 
-#include "player/user_unit_trees.h"
+#include "player/units/user_unit_trees.h"
 #include "ui/price.h"
 
 struct Unit;

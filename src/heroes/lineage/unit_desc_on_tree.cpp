@@ -1,7 +1,7 @@
 #include "heroes/lineage/unit_desc_on_tree.h"
 
-#include "core/number_util.h"
 #include "core/scene_util.h"
+#include "core/texts/number_util.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -11,7 +11,7 @@
 #include "heroes/details/unit_energy.h"
 #include "heroes/lists/hero_info_tag.h"
 #include "player/my_user_data.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/unit_sprite_rotate.h"
 

@@ -1,8 +1,8 @@
 #include "heroes/lineage/unit_tree_hero_search_popup.h"
 
 #include "core/build.h"
-#include "core/localization.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "ui/construction.h"

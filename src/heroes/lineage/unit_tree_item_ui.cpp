@@ -2,7 +2,7 @@
 
 #include "data/tables/units.h"
 #include "heroes/lineage/lineage_node.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/reinforce_lev.h"
 #include "ui/widgets/unit_star_with_label.h"

@@ -1,16 +1,16 @@
 #include "heroes/lists/hero_list_filter.h"
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
-#include "core/scene_data_pipe.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
-#include "player/unit_growth.h"
+#include "player/units/unit_growth.h"
+#include "player/units/user_unit.h"
+#include "player/units/user_unit_relations.h"
 #include "player/user_info.h"
-#include "player/user_unit.h"
-#include "player/user_unit_relations.h"
 
 using Category = HeroListFilter::Category;
 using Mode = HeroListFilter::Mode;

@@ -13,7 +13,7 @@
 
 #include "core/dictionary.h"
 #include "core/json.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 

@@ -3,7 +3,7 @@
 //     class PanelPopupHeroListFilter : public ListFilterPopup<HeroListFilter> {};
 #pragma once
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "heroes/lists/list_filter.h"

@@ -1,12 +1,12 @@
 #include "heroes/lists/list_sort_popups.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/item_kinds.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
-#include "player/unit_sorting.h"
-#include "player/user_items.h"
+#include "player/goods/user_items.h"
+#include "player/units/unit_sorting.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 

@@ -5,7 +5,7 @@
 #include "core/dictionary.h"
 #include "core/enums/items.h"
 #include "core/enums/screens.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "ui/self_registering.h"
 

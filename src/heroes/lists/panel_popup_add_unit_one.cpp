@@ -1,8 +1,8 @@
 #include "heroes/lists/panel_popup_add_unit_one.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "heroes/lists/hero_info_tag.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/widgets/unit_common_profile.h"
 

@@ -8,11 +8,11 @@
 #include "data/tables/lords.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
-#include "player/effect_bonus.h"
+#include "player/contests/user_arena_units.h"
 #include "player/my_user_data.h"
-#include "player/sp_action_base.h"
-#include "player/user_arena_units.h"
-#include "player/user_unit.h"
+#include "player/units/effect_bonus.h"
+#include "player/units/sp_action_base.h"
+#include "player/units/user_unit.h"
 
 using EnumData::ArenaLockState;
 using EnumData::ItemType;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/enums/items.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "data/passive_util.h"
 
 class UserItem;

@@ -1,8 +1,8 @@
 #include "heroes/passives/popup_passive_info.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/tables/passives.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/price.h"
 #include "ui/tooltips/tooltip_parts.h"

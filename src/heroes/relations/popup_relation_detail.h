@@ -1,5 +1,5 @@
-// A bond between heroes: its story, what it brings, what is still to be done for it, and the way into the battle
-// that seals it.
+// A bond between heroes: its story, what it brings, what is still to be done for it, and the way into the
+// battle that seals it.
 #pragma once
 
 #include "heroes/relations/relation_view.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/units.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/routine.h"
 
 struct RelationList;

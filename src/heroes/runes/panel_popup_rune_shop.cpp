@@ -1,10 +1,10 @@
 #include "heroes/runes/panel_popup_rune_shop.h"
 
+#include "core/looks/prefabs_lib.h"
 #include "core/outside_pages.h"
-#include "core/prefabs_lib.h"
+#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
-#include "player/user_runes.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"

@@ -2,7 +2,7 @@
 // breaks, unless steles bring it back; they also take it off without a new one.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "heroes/runes/rune_requests.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -1,9 +1,9 @@
 #include "heroes/runes/popup_rune_reward.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/grid.h"
+#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
-#include "player/user_runes.h"
 #include "ui/construction.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/callback.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupRuneReward : public ZorvikUIModalPopup {

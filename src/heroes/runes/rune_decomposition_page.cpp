@@ -1,14 +1,14 @@
 #include "heroes/runes/rune_decomposition_page.h"
 
-#include "core/number_util.h"
+#include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
-#include "core/sounds_lib.h"
+#include "core/texts/number_util.h"
 #include "data/tables/runes.h"
 #include "engine/sound.h"
 #include "heroes/runes/popup_rune_decomposition.h"
+#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
-#include "player/user_runes.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/tooltips/tooltip.h"
 

@@ -7,9 +7,9 @@
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "engine/text.h"
+#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
-#include "player/user_runes.h"
 
 COMPONENT(PanelPopupRuneListFilter)
 

@@ -1,8 +1,8 @@
 #include "heroes/runes/rune_list_item.h"
 
 #include "data/tables/runes.h"
+#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
-#include "player/user_runes.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/rune_slot_ui.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/dictionary.h"
 #include "core/enums/items.h"
-#include "core/localization.h"
 #include "core/rounding.h"
+#include "core/texts/localization.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/skill_util.h"

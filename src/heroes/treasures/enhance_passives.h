@@ -1,7 +1,7 @@
 // The effects that treasures can get by enhancement, like ones together.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "data/columns.h"
 
 struct Item;

@@ -1,6 +1,6 @@
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "heroes/treasures/treasure_catalogue.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"

@@ -32,7 +32,8 @@ private:
 
 class QuickEquipListItem : public engine::Component {
 public:
-    static void Describe(engine::ComponentClass& type);  // templates bind OnBtnEquip, OnBtnBuy and OnSubmitName
+    static void Describe(
+        engine::ComponentClass& type);  // templates bind OnBtnEquip, OnBtnBuy and OnSubmitName
     void UpdateUI(int deckId);
 
     void OnLateUpdate() override;

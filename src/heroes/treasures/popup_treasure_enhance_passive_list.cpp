@@ -1,7 +1,7 @@
 #include "heroes/treasures/popup_treasure_enhance_passive_list.h"
 
 #include "core/client_const.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -9,7 +9,7 @@
 #include "data/tables/treasures.h"
 #include "data/treasure_passives.h"
 #include "heroes/treasures/popup_treasure_effect_result.h"
-#include "player/user_item.h"
+#include "player/goods/user_item.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/price.h"

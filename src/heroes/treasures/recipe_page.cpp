@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "core/game_time.h"
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
@@ -15,9 +15,9 @@
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
-#include "player/crafting.h"
+#include "player/goods/crafting.h"
+#include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_center.h"
 #include "ui/widget_util.h"

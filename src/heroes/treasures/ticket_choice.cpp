@@ -3,8 +3,8 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "heroes/treasures/popup_treasure_select.h"
+#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
-#include "player/user_runes.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 using enum EnumData::ItemType;

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/routine.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 
 namespace TicketChoice {
 

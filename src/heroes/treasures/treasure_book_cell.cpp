@@ -1,7 +1,7 @@
 #include "heroes/treasures/treasure_book_cell.h"
 
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
 #include "ui/widgets/item_ui.h"
 
 COMPONENT(TreasureBookCell)

@@ -1,7 +1,7 @@
 #include "heroes/treasures/treasure_catalogue.h"
 
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 

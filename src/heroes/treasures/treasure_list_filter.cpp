@@ -3,9 +3,9 @@
 #include "core/client_const.h"
 #include "data/item_kinds.h"
 #include "data/tables/items.h"
+#include "player/goods/user_item.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
-#include "player/user_item.h"
 
 using Category = TreasureListFilter::Category;
 using EnumData::ItemSlotType;

@@ -1,12 +1,12 @@
 #include "heroes/treasures/treasure_list_item.h"
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/items.h"
-#include "player/arena_own_data.h"
+#include "player/contests/arena_own_data.h"
+#include "player/contests/user_arena_units.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_arena_units.h"
-#include "player/user_items.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "ui/widgets/item_ui.h"
 
 COMPONENT(TreasureListItem)

@@ -6,9 +6,9 @@
 #include <optional>
 
 #include "core/enums/items.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/routine.h"
-#include "player/user_items.h"
+#include "player/goods/user_items.h"
 #include "ui/price.h"
 
 class ItemUI;

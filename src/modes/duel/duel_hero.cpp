@@ -1,8 +1,8 @@
 #include "modes/duel/duel_hero.h"
 
 #include "battle/show/unit_animation_event_handler.h"
-#include "core/kit2d_sprite_animator.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/kit2d_sprite_animator.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/tint.h"
 #include "engine/tween.h"
 

@@ -18,7 +18,7 @@ public:
 
     // It is unseen before it fades in.
     void Enter(const UnitLook& look, const UnitLook& opponent, IntVector2 cell);
-    void Dress(int lookUnitId);                         // as somebody else: Units id
+    void Dress(int lookUnitId);  // as somebody else: Units id
     IntVector2 cell() const { return CellAt(object().localPosition().xy()); }
     Direction facing() const { return m_figure ? m_figure->look().faceDirection : Direction::left; }
     IntVector2 ahead() const;  // one cell

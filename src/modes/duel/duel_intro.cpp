@@ -1,8 +1,8 @@
 #include "modes/duel/duel_intro.h"
 
 #include "battle/units/unit_data.h"
-#include "core/localization.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/log.h"

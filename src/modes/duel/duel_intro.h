@@ -1,7 +1,7 @@
 // The card that presents the two who will fight a duel.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 
 class UnitData;

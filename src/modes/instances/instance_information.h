@@ -2,7 +2,7 @@
 // do with it.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 #include "modes/instances/auto_clear.h"
 

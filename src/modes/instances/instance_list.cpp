@@ -1,6 +1,6 @@
 #include "modes/instances/instance_list.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "ui/construction.h"

@@ -1,7 +1,7 @@
 // A list of the hall's pages, over the hall: its states, or the days of the week.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class InstanceList : public ZorvikUIModalPopup {

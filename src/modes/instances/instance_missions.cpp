@@ -3,9 +3,9 @@
 #include "core/enums/missions.h"
 #include "data/tables/instances.h"
 #include "guild/missions/guild_missions.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
-#include "player/user_common_missions.h"
 
 void InstanceMissions::CountAttempt(const Instance& instance) {
     using enum EnumData::CommonMissionCheckType;

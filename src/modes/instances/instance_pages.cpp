@@ -1,17 +1,17 @@
 #include "modes/instances/instance_pages.h"
 
 #include "core/game_time.h"
-#include "core/time_texts.h"
+#include "core/texts/time_texts.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "net/server_time.h"
+#include "player/land/user_states.h"
+#include "player/missions/user_instances.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
-#include "player/user_instances.h"
-#include "player/user_states.h"
 
 using EnumData::EventType;
 

@@ -3,8 +3,8 @@
 // special instances without a category is the list of categories.
 #pragma once
 
-#include "core/battle_info.h"
-#include "core/localized_text.h"
+#include "core/battle/battle_info.h"
+#include "core/texts/localized_text.h"
 
 struct Instance;
 struct SpecialInstance;

@@ -1,11 +1,11 @@
 #include "modes/raids/raid_achievements.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/tables/missions.h"
 #include "modes/raids/raid_bosses.h"
+#include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
 #include "ui/construction.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/widget_util.h"

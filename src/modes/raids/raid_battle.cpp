@@ -2,13 +2,13 @@
 
 #include "battle/show/held_changes.h"
 #include "battle/units/unit_data.h"
-#include "core/number_util.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/number_util.h"
 #include "data/tables/raids.h"
 #include "engine/tween.h"
 #include "engine/widgets/sprite.h"
 #include "modes/raids/raid_manager.h"
-#include "player/user_raids.h"
+#include "player/missions/user_raids.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 

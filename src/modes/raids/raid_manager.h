@@ -33,8 +33,8 @@ public:
 
     // ---- The guild's awakened boss
 
-    // Asked from time to time on the world map. When an appointment is due, and the rage is enough, the guild's
-    // boss comes.
+    // Asked from time to time on the world map. When an appointment is due, and the rage is enough, the
+    // guild's boss comes.
     engine::Routine RequestGetRaidAwakenInfos();
     // Who has done how much; asked anew after a minute.
     Answer RequestGetRaidRanking(std::uint64_t raidId);

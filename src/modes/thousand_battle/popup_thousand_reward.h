@@ -1,5 +1,5 @@
-// What each gate of the thousand battle pays, how much of the season's treasure tokens the player has won, and
-// how far the last ride went.
+// What each gate of the thousand battle pays, how much of the season's treasure tokens the player has won,
+// and how far the last ride went.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

@@ -5,7 +5,7 @@
 #include "battle/effects/effect_integer.h"
 #include "core/singleton.h"
 #include "modes/raids/raid_battle.h"
-#include "player/unit_weakness_info.h"
+#include "player/units/unit_weakness_info.h"
 
 class RewardItemUI;
 struct WorldBoss;

@@ -5,9 +5,9 @@
 #include "data/tables/world_boss.h"
 #include "engine/application.h"
 #include "net/server_time.h"
+#include "player/goods/user_season_passes.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
-#include "player/user_season_passes.h"
 
 COMPONENT(WorldbossDataSet)
 

@@ -8,8 +8,8 @@
 #include <deque>
 
 #include "core/enum.h"
-#include "core/localized_text.h"
 #include "core/singleton.h"
+#include "core/texts/localized_text.h"
 #include "net/http_request.h"
 
 struct WorldBoss;
@@ -112,7 +112,7 @@ public:
     const WorldBossPhaseInfo* GetPhaseInfo(int phase) const { return FindOfPhase(m_phaseInfos, phase); }
     std::vector<const WorldBossInstance*> GetInstanceList() const;  // by phase
     bool HasFought() const { return std::ranges::any_of(m_phaseInfos, &WorldBossPhaseInfo::maxDamage); }
-    std::uint64_t GetRankRecord(int worldbossId) const;             // the player's best damage to that boss
+    std::uint64_t GetRankRecord(int worldbossId) const;  // the player's best damage to that boss
     int GetPurchaseCount(int shopId) const;
 
 private:

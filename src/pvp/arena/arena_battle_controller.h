@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/units/unit_data.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/routine.h"
 #include "ui/self_registering.h"
 

@@ -3,9 +3,9 @@
 #include "battle/record/battle_save.h"
 #include "data/tables/arena.h"
 #include "net/http_request.h"
+#include "player/contests/user_arena_units.h"
+#include "player/contests/user_arenas.h"
 #include "player/my_user_data.h"
-#include "player/user_arena_units.h"
-#include "player/user_arenas.h"
 #include "pvp/arena/arena_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 

@@ -43,8 +43,8 @@ void DictateLevel(UserUnit& hero, int unitLevel);
 void SetOwnUnitLevel(int unitLevel);  // of all in the run
 // In which order the computer's units take their turns: Units ids, 0 for a turn that nobody has.
 std::vector<int> GetEnemyNpcUnitIdOrder();
-void UpdateUnitsBfIndex();                                  // scripts call units by the row in which they began
-int GetEnemyFaceUnitId(int level);                          // whose face stands for a level; 0: nobody's
+void UpdateUnitsBfIndex();          // scripts call units by the row in which they began
+int GetEnemyFaceUnitId(int level);  // whose face stands for a level; 0: nobody's
 std::vector<const ArenaSynergyList*> GetPickedSynergies();  // of those who go into the coming battle
 bool CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy);
 

@@ -2,7 +2,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/units/troop_man.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/widgets/progress_bar.h"
 #include "ui/widget_util.h"
 

@@ -1,7 +1,7 @@
 // How much of each side's strength is left in a battle of the arena.
 #pragma once
 
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "engine/object.h"
 
 class BattleArenaStateUI : public engine::Component {

@@ -1,4 +1,5 @@
-// The arena's shop, which some levels bring: heroes, treasures and passives for this run, paid with its coins.
+// The arena's shop, which some levels bring: heroes, treasures and passives for this run, paid with its
+// coins.
 #pragma once
 
 #include "engine/routine.h"

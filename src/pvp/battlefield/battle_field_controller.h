@@ -1,11 +1,11 @@
 // The way to a battle field that the player wants to take: the queue before it, the search for a ground that
-// can be attacked, and the data of whoever holds that. The player's own he can have defended. WorldMapControlFlow
-// knows the field.
+// can be attacked, and the data of whoever holds that. The player's own he can have defended.
+// WorldMapControlFlow knows the field.
 #pragma once
 
 #include "core/enums/modes.h"
 #include "core/singleton.h"
-#include "player/user_battle_fields.h"
+#include "player/land/user_battle_fields.h"
 #include "pvp/battlefield/battle_field_defence_controller.h"
 #include "ui/popups/panel_popup_2buttons.h"
 

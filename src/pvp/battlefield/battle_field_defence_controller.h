@@ -10,10 +10,10 @@
 
 #include "battle/units/unit_data.h"
 #include "core/enums/modes.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/routine.h"
-#include "player/user_battle_fields.h"
-#include "player/user_quick_battle_decks.h"
+#include "player/contests/user_quick_battle_decks.h"
+#include "player/land/user_battle_fields.h"
 #include "script/event_cmd_base.h"
 
 // A tile on which somebody can be put.

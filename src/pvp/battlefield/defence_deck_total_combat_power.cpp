@@ -1,6 +1,6 @@
 #include "pvp/battlefield/defence_deck_total_combat_power.h"
 
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "player/my_user_data.h"
 #include "pvp/battlefield/battle_field_defence_controller.h"
 #include "ui/widget_util.h"

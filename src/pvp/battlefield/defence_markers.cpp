@@ -1,7 +1,7 @@
 #include "pvp/battlefield/defence_markers.h"
 
-#include "core/coordinate_system.h"
-#include "core/prefabs_lib.h"
+#include "core/battle/coordinate_system.h"
+#include "core/looks/prefabs_lib.h"
 #include "ui/construction.h"
 #include "world/recon/recon_slot.h"
 

@@ -1,6 +1,6 @@
-// The screen on which the player arranges a defence, over the map of the scene "Recon": the list of heroes, the
-// details of one, and the buttons around whoever is being put somewhere. What is shown follows from the current
-// BattleFieldDefenceController.
+// The screen on which the player arranges a defence, over the map of the scene "Recon": the list of heroes,
+// the details of one, and the buttons around whoever is being put somewhere. What is shown follows from the
+// current BattleFieldDefenceController.
 #pragma once
 
 #include "core/int_vector2.h"

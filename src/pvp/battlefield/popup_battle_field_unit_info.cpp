@@ -1,8 +1,8 @@
 #include "pvp/battlefield/popup_battle_field_unit_info.h"
 
 #include "battle/units/troop_man.h"
-#include "core/color_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/color_util.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/tiles.h"

@@ -1,5 +1,5 @@
-// The hero whom the player wants to put somewhere, or who stands there: how the ground suits him, what he wears,
-// and with what he is known to defend the field. Stands on PanelBattleFieldDefense.
+// The hero whom the player wants to put somewhere, or who stands there: how the ground suits him, what he
+// wears, and with what he is known to defend the field. Stands on PanelBattleFieldDefense.
 #pragma once
 
 #include "engine/object.h"

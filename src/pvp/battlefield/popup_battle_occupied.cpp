@@ -1,14 +1,14 @@
 #include "pvp/battlefield/popup_battle_occupied.h"
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/rounding.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "engine/tween.h"
 #include "engine/widgets/progress_bar.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
-#include "player/user_save_flags.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
 

@@ -1,5 +1,5 @@
-// How far the occupation of a battle field has come, in its battle. The battle's script raises the flag that this
-// follows.
+// How far the occupation of a battle field has come, in its battle. The battle's script raises the flag that
+// this follows.
 #pragma once
 
 #include "ui/self_registering.h"

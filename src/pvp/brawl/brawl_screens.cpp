@@ -4,7 +4,7 @@
 #include "battle/hud/bottom_unit_info.h"
 #include "battle/hud/unit_slot.h"
 #include "battle/units/troop_man.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"

@@ -5,7 +5,7 @@
 #include <deque>
 
 #include "core/enum.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "ui/widgets/zorvik_ui_button.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -1,7 +1,7 @@
 #include "pvp/competition/friendly_match_popups.h"
 
-#include "core/prefabs_lib.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/modes.h"
-#include "player/fair_rule.h"
+#include "player/units/fair_rule.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class FriendlyMatchingRoom;

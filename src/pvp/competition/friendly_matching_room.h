@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "core/enums/modes.h"
-#include "player/fair_rule.h"
+#include "player/units/fair_rule.h"
 
 struct FriendlyMatchingRoomMember {
     CLASS_ENUM(MemberSlot, Player1, Player2, Watcher)
@@ -35,8 +35,8 @@ public:
     using Slot = Member::MemberSlot;
     using PlayerState = Member::PlayerState;
 
-    std::string roomId;  // what others type to come in
-    int battleId = 0;    // CompetitionMaps id
+    std::string roomId;           // what others type to come in
+    int battleId = 0;             // CompetitionMaps id
     std::vector<Member> members;  // the host first, then as they came
     std::optional<FairRule> fairRule;
     int maxMemberCount = 15;

@@ -1,7 +1,7 @@
 #include "pvp/competition/popup_competition_battle_info.h"
 
-#include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"

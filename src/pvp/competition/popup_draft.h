@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/sides.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "pvp/multiplay/steps.h"
 #include "ui/zorvik_ui_modal_popup.h"

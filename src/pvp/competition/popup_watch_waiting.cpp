@@ -1,8 +1,8 @@
 #include "pvp/competition/popup_watch_waiting.h"
 
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/number_util.h"
 #include "engine/text.h"
 #include "pvp/competition/draft_clock.h"
 #include "pvp/competition/friendly_matching_room.h"

@@ -1,5 +1,5 @@
-// The instances that have opened on the world map, as a list: narrowed by the level of the enemies and by what
-// they pay, and sorted. A tap leads to the place.
+// The instances that have opened on the world map, as a list: narrowed by the level of the enemies and by
+// what they pay, and sorted. A tap leads to the place.
 #pragma once
 
 #include <variant>

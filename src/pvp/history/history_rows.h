@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "ui/ui_reuse_grid.h"
 
 class UserInfo;

@@ -1,6 +1,6 @@
 #include "pvp/history/popup_provoke.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/application.h"

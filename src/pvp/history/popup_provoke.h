@@ -1,4 +1,5 @@
-// What a victor tells those who have lost a town: one of the taunts that the game offers, kept for the next time.
+// What a victor tells those who have lost a town: one of the taunts that the game offers, kept for the next
+// time.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

@@ -1,11 +1,11 @@
-// What the players of a match decide. Nobody carries out a decision at once: it goes to the match's server as a
-// control, comes back to everybody with its place in their order, and happens there on each client alike.
+// What the players of a match decide. Nobody carries out a decision at once: it goes to the match's server as
+// a control, comes back to everybody with its place in their order, and happens there on each client alike.
 #pragma once
 
+#include "core/battle/running_battle.h"
 #include "core/enums/units.h"
 #include "core/int_vector2.h"
 #include "core/json.h"
-#include "core/running_battle.h"
 
 namespace BattlePlay {
 

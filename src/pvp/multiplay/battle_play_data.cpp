@@ -1,10 +1,10 @@
 #include "pvp/multiplay/battle_play_data.h"
 
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
+#include "player/contests/user_competition_stats.h"
 #include "player/my_user_data.h"
-#include "player/user_competition_stats.h"
 #include "pvp/multiplay/multiplay_manager.h"
 
 using namespace BattlePlay;

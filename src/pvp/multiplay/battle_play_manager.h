@@ -48,8 +48,8 @@ public:
     bool EmitUserSpell(const SpellAim& aim);
     bool EmitCompleteAction(UnitData& unit) { return EmitControl(ControlType::CompleteAction, {unit}); }
     bool EmitSkipTurn(UnitData& unit) { return EmitControl(ControlType::SkipTurn, {unit}); }
-    // For the computer, which doesn't ask twice: until one has been taken, the turn is over, or the player leads
-    // again.
+    // For the computer, which doesn't ask twice: until one has been taken, the turn is over, or the player
+    // leads again.
     engine::Routine Insist(engine::Callback<bool()> emit);
     // Takes back the last choice. One that the others have seen is taken back on all clients.
     void CancelAction(std::optional<IntVector2> tapped = {});
@@ -96,6 +96,6 @@ private:
     void FinishCatchingUp(bool isStuck = false);
 
     std::map<int, BattlePlay::BattleControl> m_waitingControls;  // came too early, by their place
-    engine::RoutineHandle m_order;  // which is being carried out
+    engine::RoutineHandle m_order;                               // which is being carried out
     double m_stuckSince = 0, m_heardAt = 0;
 };

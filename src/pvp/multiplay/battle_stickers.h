@@ -1,5 +1,5 @@
-// Stickers that players send each other in a match. They go through the match's server like orders, stand in its
-// record, and are seen again in replays.
+// Stickers that players send each other in a match. They go through the match's server like orders, stand in
+// its record, and are seen again in replays.
 #pragma once
 
 #include <deque>

@@ -2,13 +2,13 @@
 
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "player/fair_rule.h"
+#include "player/goods/user_items.h"
+#include "player/goods/user_runes.h"
+#include "player/goods/user_treasures.h"
+#include "player/units/fair_rule.h"
+#include "player/units/user_units.h"
 #include "player/user_data.h"
 #include "player/user_info.h"
-#include "player/user_items.h"
-#include "player/user_runes.h"
-#include "player/user_treasures.h"
-#include "player/user_units.h"
 
 using namespace BattlePlay;
 using EquipSlot = UserUnit::EquipSlot;

@@ -1,11 +1,12 @@
-// A hero whom a player has picked for a match, as both clients see it. Each makes the hero that fights from it.
+// A hero whom a player has picked for a match, as both clients see it. Each makes the hero that fights from
+// it.
 #pragma once
 
 #include <memory>
 
+#include "core/battle/troop_stat.h"
 #include "core/enums/modes.h"
 #include "core/json.h"
-#include "core/troop_stat.h"
 
 class UserData;
 class UserUnit;

@@ -1,14 +1,14 @@
 #include "pvp/multiplay/battle_user.h"
 
-#include "core/format.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/units.h"
+#include "player/contests/user_battle_formations.h"
 #include "player/my_user_data.h"
-#include "player/user_battle_formations.h"
-#include "player/user_unit_groups.h"
-#include "player/user_units.h"
+#include "player/units/user_unit_groups.h"
+#include "player/units/user_units.h"
 
 using namespace BattlePlay;
 using EnumData::Brawl_Unit_State;

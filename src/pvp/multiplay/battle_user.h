@@ -1,7 +1,7 @@
 // One of the two players of a match: who it is, whom it sends, and how far it has come.
 #pragma once
 
-#include "player/fair_rule.h"
+#include "player/units/fair_rule.h"
 #include "pvp/multiplay/battle_unit.h"
 #include "pvp/multiplay/steps.h"
 

@@ -2,8 +2,8 @@
 // longer see the same.
 
 #include "battle/flow/control_flow.h"
+#include "core/battle/running_battle.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/running_battle.h"
 #include "engine/text.h"
 #include "net/server_time.h"
 #include "pvp/multiplay/battle_play_data.h"

@@ -1,12 +1,12 @@
 // The small buttons of those who watch a match, or see one again: what they think of it, and whom they tell.
 
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/routine.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
+#include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
 #include "pvp/competition/popup_watch_waiting.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"

@@ -3,10 +3,10 @@
 
 #include "battle/hud/popup_finish.h"
 #include "battle/time_controller.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/running_battle.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"

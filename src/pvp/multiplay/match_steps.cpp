@@ -1,10 +1,10 @@
 // How MultiplayManager comes from an opponent to a battle: each player tells whom it sends, whom it bans,
 // where they stand and in which order they fight, and the server tells it to the other.
 
+#include "core/battle/running_battle.h"
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/running_battle.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
 #include "player/my_user_data.h"
 #include "pvp/competition/draft_clock.h"
 #include "pvp/multiplay/battle_play_data.h"

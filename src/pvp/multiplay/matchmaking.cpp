@@ -1,10 +1,10 @@
 // The search for an opponent, and every way in which a match ends before its battle.
 
-#include "core/format.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/random_generater.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
+#include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "net/server_time.h"

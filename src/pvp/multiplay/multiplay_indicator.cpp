@@ -1,6 +1,6 @@
 #include "pvp/multiplay/multiplay_indicator.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/singleton.h"
 #include "engine/application.h"
 #include "pvp/multiplay/multiplay_manager.h"

@@ -5,7 +5,7 @@
 //     match.OnMatchedCallback.Add({this, &PopupMatching::ShowOpponent});
 //     match.RequestMatchmaking(competitionId, mmr, point, streak, tierGrade);
 //
-// The match itself is told by battlePlayData, and by core/running_match.h to the rest of the game.
+// The match itself is told by battlePlayData, and by core/battle/running_match.h to the rest of the game.
 #pragma once
 
 #include <map>
@@ -13,8 +13,8 @@
 
 #include "core/date_time.h"
 #include "core/enums/modes.h"
-#include "core/localized_text.h"
 #include "core/singleton.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "engine/routine.h"
 #include "net/http_request.h"
@@ -212,10 +212,10 @@ public:
     // The player's next match will do as well, unless only that battle is wanted.
     void RequestWatch(std::uint64_t hostUid, const std::string& battleKey = {},
                       bool willJoinOnBattleOnly = false);
-    void GoOnWatching();  // the same player, who may have the next match
+    void GoOnWatching();                                   // the same player, who may have the next match
     void LoadWatchedBattle(const std::string& battleKey);  // or what comes before it
-    engine::Routine CheckBattleStepOnWatchLoading();  // whether it still goes on, until then:
-    void FinishWatchLoading();                        // the player sees what the others see
+    engine::Routine CheckBattleStepOnWatchLoading();       // whether it still goes on, until then:
+    void FinishWatchLoading();                             // the player sees what the others see
     void LeaveWatch();
     engine::Event<> OnWatchMultiplayCallback, OnWatchRequestFailedCallback;
     engine::Event<> OnWatchFinishedCallback;  // before a battle

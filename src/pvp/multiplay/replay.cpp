@@ -1,9 +1,9 @@
 #include "pvp/multiplay/replay.h"
 
+#include "core/battle/running_battle.h"
 #include "core/build.h"
 #include "core/gzip.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/running_battle.h"
 #include "engine/application.h"
 #include "engine/text.h"
 #include "net/http_request.h"

@@ -1,5 +1,5 @@
-// Matches that were fought before, as the server has kept them: each order is carried out anew, at the moment of
-// the turn at which it was given.
+// Matches that were fought before, as the server has kept them: each order is carried out anew, at the moment
+// of the turn at which it was given.
 #pragma once
 
 #include "engine/callback.h"

@@ -2,10 +2,10 @@
 // decide, catches up with their battle, and hears from then on what they hear. It goes on with the next
 // match.
 
+#include "core/battle/running_battle.h"
+#include "core/battle/running_match.h"
 #include "core/build.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/running_battle.h"
-#include "core/running_match.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "engine/text.h"

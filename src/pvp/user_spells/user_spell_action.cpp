@@ -2,7 +2,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/units/troop_man.h"
-#include "core/running_match.h"
+#include "core/battle/running_match.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "pvp/multiplay/battle_play_data.h"

@@ -4,7 +4,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 bool UserSpellRule::IsOn() {

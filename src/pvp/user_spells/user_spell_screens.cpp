@@ -1,8 +1,8 @@
 #include "pvp/user_spells/user_spell_screens.h"
 
 #include "battle/flow/control_flow.h"
-#include "core/prefabs_lib.h"
-#include "core/running_match.h"
+#include "core/battle/running_match.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "engine/widgets/grid.h"

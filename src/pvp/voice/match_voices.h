@@ -1,5 +1,5 @@
-// Who hears whom in matches: whoever watches a player, that player; and all who have met for a friendly match, each
-// other.
+// Who hears whom in matches: whoever watches a player, that player; and all who have met for a friendly
+// match, each other.
 #pragma once
 
 #include "core/json.h"

@@ -1,5 +1,5 @@
-// Talking by voice: with those who watch one's match, in the room of a friendly match, or with oneself to try the
-// microphone. The voice server has a room for each; VoiceEngine carries what is said there.
+// Talking by voice: with those who watch one's match, in the room of a friendly match, or with oneself to try
+// the microphone. The voice server has a room for each; VoiceEngine carries what is said there.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -20,8 +20,8 @@ public:
     static std::string FriendlyRoom();              // of the friendly match that the player is in
 
     static bool CheckServerOption(UseScene useScene);  // whether the server offers it there
-    // Out of another room first. The status tells how far it has come; a failure ends in Disconnected, too. Whoever
-    // hasn't asked for it isn't told of one.
+    // Out of another room first. The status tells how far it has come; a failure ends in Disconnected, too.
+    // Whoever hasn't asked for it isn't told of one.
     void JoinRoom(UseScene useScene, std::string roomName, bool isAsked = true);
     void LeaveRoom();
 

@@ -1,5 +1,5 @@
-// What carries voices between those who have joined the same room of a voice server. The client has none: each
-// connection fails until another engine is put in its place.
+// What carries voices between those who have joined the same room of a voice server. The client has none:
+// each connection fails until another engine is put in its place.
 #pragma once
 
 #include <memory>
@@ -17,6 +17,7 @@ public:
     virtual void Join(const std::string& roomName, const JsonObject& server);
     virtual void Leave() {}
     virtual void Mute(bool /*isMute*/) {}  // the player isn't heard
-    virtual void MuteSpecificUser(std::uint64_t /*uid*/, bool /*isMute*/) {}  // the player doesn't hear that one
+    virtual void MuteSpecificUser(std::uint64_t /*uid*/, bool /*isMute*/) {
+    }  // the player doesn't hear that one
     virtual void SetVolumes(float /*speaking*/, float /*listening*/) {}
 };

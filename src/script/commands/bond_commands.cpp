@@ -1,7 +1,7 @@
 // What stories tell of those who like each other, or the player.
 
 #include "battle/results/finish_relation_battle.h"
-#include "core/running_script.h"
+#include "core/battle/running_script.h"
 #include "heroes/relations/like_ability_popups.h"
 #include "script/event_cmd_base.h"
 #include "script/event_scenario.h"

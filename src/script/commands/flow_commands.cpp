@@ -1,8 +1,8 @@
 // What gives a script its shape: branches, ways out, and where it goes on.
 
 #include "battle/record/battle_save.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
@@ -11,9 +11,9 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "net/http_request.h"
+#include "player/land/user_towns.h"
+#include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
-#include "player/user_scenarios.h"
-#include "player/user_towns.h"
 #include "script/event_records.h"
 #include "script/event_scenario.h"
 #include "ui/construction.h"

@@ -2,9 +2,9 @@
 
 #include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/running_battle.h"
 #include "core/enums/world.h"
-#include "core/random_generater.h"
-#include "core/running_battle.h"
 #include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_facilities.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"

@@ -3,9 +3,9 @@
 #include "heroes/growth/popup_get_unit_effect.h"
 #include "heroes/lists/panel_popup_add_unit_one.h"
 #include "net/http_request.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
-#include "player/user_save_flags.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "script/event_cmd_base.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What stories show on the world map, and ways out of them.
 
-#include "core/coordinate_system.h"
-#include "core/prefabs_lib.h"
+#include "core/battle/coordinate_system.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "engine/application.h"
@@ -10,8 +10,8 @@
 #include "engine/tween.h"
 #include "engine/widgets/scroll_view.h"
 #include "net/http_request.h"
+#include "player/missions/user_instances.h"
 #include "player/my_user_data.h"
-#include "player/user_instances.h"
 #include "script/event_scenario.h"
 #include "ui/construction.h"
 #include "ui/value_tweens.h"

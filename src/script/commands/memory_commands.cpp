@@ -1,14 +1,14 @@
 // Commands that change what scripts remember and what the player has decided.
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/enums/scripts.h"
 #include "core/enums/signs.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "net/http_request.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
-#include "player/user_save_flags.h"
 #include "script/commands/decisions.h"
 #include "script/commands/run_memory.h"
 #include "script/event_records.h"

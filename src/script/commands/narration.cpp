@@ -1,10 +1,10 @@
 // What is told without anybody who speaks: captions, portraits, illustrations, where the camera goes.
 
 #include "battle/show/battle_camera_controller.h"
-#include "core/format.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
-#include "core/sprites_lib.h"
+#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/application.h"

@@ -1,11 +1,11 @@
 // What scripts do to the screen, and to the input of players who are being taught.
 
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/localized_text.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/resource_manager.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
+#include "core/texts/localized_text.h"
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/collider.h"

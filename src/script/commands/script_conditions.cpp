@@ -1,21 +1,21 @@
 // Questions about the player, the turn and what scripts remember.
 
+#include "core/battle/random_generater.h"
+#include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/enums/scripts.h"
 #include "core/enums/signs.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/random_generater.h"
-#include "core/running_battle.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "modes/raids/raid_battle.h"
 #include "net/server_time.h"
+#include "player/missions/user_interactives.h"
+#include "player/missions/user_save_flags.h"
+#include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
-#include "player/user_interactives.h"
-#include "player/user_save_flags.h"
-#include "player/user_scenarios.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "script/event_scenario.h"
 
 using EnumData::CheckCompare;

@@ -1,8 +1,8 @@
 // What scripts do to the scenes of the story: its picture, and its chart.
 
 #include "core/enums/scripts.h"
+#include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
-#include "player/user_scenarios.h"
 #include "script/commands/portraits.h"
 #include "script/event_scenario.h"
 #include "social/stages/panel_stage_select.h"

@@ -1,9 +1,9 @@
 // What leads the player by the hand: a sign beside something on the screen, of which only that can be
 // touched.
 
+#include "core/battle/running_script.h"
 #include "core/enums/scripts.h"
-#include "core/prefabs_lib.h"
-#include "core/running_script.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
 #include "engine/sound.h"
 #include "engine/widgets/ui_root.h"

@@ -1,6 +1,6 @@
 #include "script/show/event_remote_control.h"
 
-#include "core/running_script.h"
+#include "core/battle/running_script.h"
 #include "core/scene_util.h"
 #include "engine/application.h"
 #include "engine/preferences.h"

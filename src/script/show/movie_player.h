@@ -1,12 +1,12 @@
-// Sits beside a FilmView in the scene "Movie". Plays the film that a script has put into the data folder, once
-// the scene shows, and lets the tutorial go on after it.
+// Sits beside a FilmView in the scene "Movie". Plays the film that a script has put into the data folder,
+// once the scene shows, and lets the tutorial go on after it.
 #pragma once
 
 #include "engine/object.h"
 
 class MoviePlayer : public engine::Component {
 public:
-    static inline std::string movieName;  // a plain file name
+    static inline std::string movieName;                                             // a plain file name
     static std::string FileOf(const std::string& name) { return "Movies/" + name; }  // in the data folder
 
     void OnStarted() override { StartRoutine(Run()); }

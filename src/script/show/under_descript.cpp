@@ -1,9 +1,9 @@
 #include "script/show/under_descript.h"
 
-#include "core/localization.h"
-#include "core/prefabs_lib.h"
-#include "core/running_script.h"
-#include "core/sounds_lib.h"
+#include "core/battle/running_script.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sounds_lib.h"
+#include "core/texts/localization.h"
 #include "engine/application.h"
 #include "engine/sound.h"
 #include "engine/tint.h"

@@ -1,9 +1,9 @@
 #include "social/board/panel_board.h"
 
 #include "core/build.h"
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"

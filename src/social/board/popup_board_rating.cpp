@@ -1,7 +1,7 @@
 #include "social/board/popup_board_rating.h"
 
-#include "core/number_util.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/number_util.h"
 #include "engine/widgets/text_input.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"

@@ -1,7 +1,7 @@
 #include "social/chat/chat_lines.h"
 
-#include "core/localization.h"
-#include "core/localized_text.h"
+#include "core/texts/localization.h"
+#include "core/texts/localized_text.h"
 #include "data/permanent_data.h"
 #include "data/tables/stickers.h"
 #include "engine/text.h"

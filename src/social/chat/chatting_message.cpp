@@ -1,7 +1,7 @@
 #include "social/chat/chatting_message.h"
 
-#include "core/localization.h"
-#include "core/localized_text.h"
+#include "core/texts/localization.h"
+#include "core/texts/localized_text.h"
 #include "engine/text.h"
 
 using enum ChattingMessage::ChattingSubMsgType;

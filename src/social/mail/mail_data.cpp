@@ -1,6 +1,6 @@
 #include "social/mail/mail_data.h"
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "engine/text.h"
 #include "net/server_time.h"
 

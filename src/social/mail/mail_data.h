@@ -3,7 +3,7 @@
 
 #include "core/enum.h"
 #include "core/json.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 
 struct MailData {
     CLASS_ENUM(MailType, Normal, GM, UPDATE_USER_NOTI, EventCommand, Refund, Guild, CustomEvent, Kiv)

@@ -1,7 +1,7 @@
 #include "social/mail/mail_view.h"
 
-#include "core/localization.h"
-#include "core/localized_text.h"
+#include "core/texts/localization.h"
+#include "core/texts/localized_text.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/units.h"

@@ -3,7 +3,7 @@
 #include "battle/field/battle_missions.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "player/user_data.h"
 #include "social/missions/mission_info_ui.h"
 #include "ui/ui_components.h"

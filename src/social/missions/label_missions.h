@@ -2,7 +2,7 @@
 // instances, and before them.
 #pragma once
 
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "ui/self_registering.h"
 
 // "Missions": while others move, or nobody. It makes way for what the player does.

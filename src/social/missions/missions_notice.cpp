@@ -4,9 +4,9 @@
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "net/plugin_manager.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
-#include "player/user_common_missions.h"
 #include "ui/overlay.h"
 #include "ui/popups/panel_popup_center_text.h"
 

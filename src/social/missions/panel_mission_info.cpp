@@ -2,10 +2,10 @@
 
 #include "battle/field/battle_weather.h"
 #include "battle/time_controller.h"
+#include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/prefabs_lib.h"
-#include "core/running_script.h"
-#include "core/scene_data_pipe.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"

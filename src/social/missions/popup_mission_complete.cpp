@@ -1,8 +1,8 @@
 #include "social/missions/popup_mission_complete.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "data/tables/rewards.h"

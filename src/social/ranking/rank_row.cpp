@@ -1,10 +1,10 @@
 #include "social/ranking/rank_row.h"
 
 #include "core/enums/modes.h"
-#include "core/number_util.h"
+#include "core/looks/sprites_lib.h"
 #include "core/rounding.h"
 #include "core/scene_util.h"
-#include "core/sprites_lib.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/units.h"

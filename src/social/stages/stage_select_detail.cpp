@@ -1,13 +1,13 @@
 #include "social/stages/stage_select_detail.h"
 
-#include "core/scene_data_pipe.h"
-#include "core/sprites_lib.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "engine/widgets/scroll_view.h"
+#include "player/goods/reward_info.h"
+#include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
-#include "player/reward_info.h"
-#include "player/user_scenarios.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 

@@ -1,10 +1,10 @@
 #include "ui/celebrations/rank_up_effect.h"
 
-#include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/tables/seasons.h"
+#include "player/goods/user_season_passes.h"
 #include "player/my_user_data.h"
-#include "player/user_season_passes.h"
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"

@@ -1,6 +1,6 @@
 #include "ui/messages/message_check.h"
 
-#include "core/filter_manager.h"
+#include "core/looks/filter_manager.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 using EnumData::StringValidation;

@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 
 namespace Util {
 

@@ -1,6 +1,6 @@
 #include "ui/messages/stickers.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/stickers.h"
 #include "engine/text.h"

@@ -1,13 +1,13 @@
 #include "ui/navigation/go_to_scenario.h"
 
-#include "core/languages.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/languages.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
-#include "player/user_scenarios.h"
+#include "player/missions/user_scenarios.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 void Util::GoToScenario(int scenarioId, EnumData::ScenarioModeLevel modeLevel) {

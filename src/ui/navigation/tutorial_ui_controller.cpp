@@ -2,7 +2,7 @@
 
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/text_util.h"
+#include "core/texts/text_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
@@ -10,8 +10,8 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "net/http_request.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
-#include "player/user_save_flags.h"
 #include "ui/construction.h"
 #include "ui/navigation/ui_tutorial.h"
 

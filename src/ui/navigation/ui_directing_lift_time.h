@@ -1,5 +1,5 @@
-// For what shows itself bit by bit, such as a guide: it is done after so many seconds, or once its machine has come
-// to a state. Shown anew, it begins again.
+// For what shows itself bit by bit, such as a guide: it is done after so many seconds, or once its machine
+// has come to a state. Shown anew, it begins again.
 #pragma once
 
 #include "engine/object.h"

@@ -1,6 +1,6 @@
 #include "ui/popups/auto_clear_indicator.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"

@@ -1,6 +1,6 @@
 #include "ui/popups/dwarf_browser.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/device.h"

@@ -7,7 +7,7 @@
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/ui_stat_progress_bar.h"

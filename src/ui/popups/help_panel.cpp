@@ -1,6 +1,6 @@
 #include "ui/popups/help_panel.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "ui/construction.h"
 
 COMPONENT(HelpPanel)

@@ -1,10 +1,10 @@
 #include "ui/popups/panel_popup_2buttons.h"
 
 #include "core/central_timer.h"
-#include "core/number_util.h"
 #include "core/scene_util.h"
-#include "core/text_util.h"
-#include "core/time_texts.h"
+#include "core/texts/number_util.h"
+#include "core/texts/text_util.h"
+#include "core/texts/time_texts.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_input.h"
 #include "net/server_time.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/date_time.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_base.h"
 

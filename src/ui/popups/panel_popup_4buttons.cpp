@@ -1,6 +1,6 @@
 #include "ui/popups/panel_popup_4buttons.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/button.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"

@@ -1,8 +1,8 @@
 #include "ui/popups/panel_popup_base.h"
 
 #include "battle/time_controller.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "ui/widget_util.h"
 

@@ -12,7 +12,7 @@
 // stands still while one is open.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "ui/price.h"
 #include "ui/widgets/quantity_slider.h"
 #include "ui/zorvik_ui_modal_popup.h"

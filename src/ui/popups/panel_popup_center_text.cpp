@@ -48,6 +48,4 @@ void PanelPopupCenterText::OnCreated() {
     HasBg = false;
 }
 
-void PanelPopupCenterText::OnDestroyed() {
-    ClosePanelImpl();
-}
+void PanelPopupCenterText::OnDestroyed() { ClosePanelImpl(); }

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "core/enums/screens.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

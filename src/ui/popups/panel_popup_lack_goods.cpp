@@ -1,7 +1,7 @@
 #include "ui/popups/panel_popup_lack_goods.h"
 
 #include "core/features.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "player/my_user_data.h"
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/panel_popup_center_text.h"

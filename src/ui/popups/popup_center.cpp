@@ -1,12 +1,12 @@
 #include "ui/popups/popup_center.h"
 
-#include "core/number_util.h"
 #include "core/scene_util.h"
+#include "core/texts/number_util.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
+#include "player/goods/user_subscriptions.h"
+#include "player/missions/user_instance.h"
 #include "player/my_user_data.h"
-#include "player/user_instance.h"
-#include "player/user_subscriptions.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 

@@ -1,6 +1,6 @@
 #include "ui/popups/popup_get_reward.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/grid.h"
 #include "heroes/runes/popup_rune_reward.h"
 #include "heroes/treasures/popup_treasure_select.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/enums/screens.h"
-#include "core/localized_text.h"
-#include "player/reward_info.h"
+#include "core/texts/localized_text.h"
+#include "player/goods/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupGetReward : public ZorvikUIModalPopup {

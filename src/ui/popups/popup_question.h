@@ -1,9 +1,10 @@
 // A question that takes a yes.
 //
-//     if (!co_await PopupQuestion::Ask({.title = "댓글 삭제", .text = "댓글을 삭제하시겠습니까?"})) co_return;
+//     if (!co_await PopupQuestion::Ask({.title = "댓글 삭제", .text = "댓글을 삭제하시겠습니까?"}))
+//     co_return;
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/routine.h"
 #include "ui/depth_manager.h"
 

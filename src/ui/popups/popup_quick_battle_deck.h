@@ -4,7 +4,7 @@
 
 #include "core/enums/battle.h"
 #include "core/enums/screens.h"
-#include "player/user_quick_battle_decks.h"
+#include "player/contests/user_quick_battle_decks.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupQuickBattleDeck : public ZorvikUIModalPopup {

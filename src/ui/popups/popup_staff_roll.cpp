@@ -1,10 +1,10 @@
 #include "ui/popups/popup_staff_roll.h"
 
-#include "core/bgm_player.h"
 #include "core/build.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/bgm_player.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
-#include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/application.h"

@@ -1,6 +1,6 @@
 #include "ui/popups/popup_sub_menu_buttons.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"
 #include "net/http_request.h"

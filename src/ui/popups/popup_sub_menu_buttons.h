@@ -3,7 +3,7 @@
 //     PopupSubMenuButtons::Show(member.nationName, {{"국가 정보", showProfile}, {"내보내기", expel}});
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

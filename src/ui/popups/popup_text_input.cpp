@@ -1,6 +1,6 @@
 #include "ui/popups/popup_text_input.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/widgets/text_input.h"
 #include "net/http_request.h"

@@ -7,7 +7,7 @@
 #include <optional>
 
 #include "core/date_time.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

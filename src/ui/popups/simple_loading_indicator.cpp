@@ -1,6 +1,6 @@
 #include "ui/popups/simple_loading_indicator.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
 #include "ui/construction.h"
 

@@ -1,10 +1,10 @@
 #include "ui/profile/popup_privacy_setting.h"
 
 #include "core/enums/world.h"
-#include "core/prefabs_lib.h"
-#include "core/time_texts.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/time_texts.h"
+#include "player/contests/user_competition_stats.h"
 #include "player/my_user_data.h"
-#include "player/user_competition_stats.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 

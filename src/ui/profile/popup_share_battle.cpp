@@ -1,7 +1,7 @@
 #include "ui/profile/popup_share_battle.h"
 
-#include "core/format.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/format.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/text.h"

@@ -1,4 +1,5 @@
-// The profile of a player, whom the game calls a nation: who that is, and tabs about heroes, nation and battles.
+// The profile of a player, whom the game calls a nation: who that is, and tabs about heroes, nation and
+// battles.
 #pragma once
 
 #include "net/http_request.h"
@@ -12,7 +13,8 @@ public:
 
     static void Describe(engine::ComponentClass& type);
 
-    // Asks the server, and then fills the window that is open, or a new one. The callback hears that it went well.
+    // Asks the server, and then fills the window that is open, or a new one. The callback hears that it went
+    // well.
     static void Show(std::uint64_t uid, Tab tab = Tab::Default, engine::Callback<void()> validCallback = {},
                      Grade depth = Grade::Normal5th);
     static void Show(const std::string& nationName, engine::Callback<void()> validCallback = {});
@@ -55,6 +57,6 @@ private:
     std::uint64_t m_uid = 0;
     Reply m_profile;
     Tab m_tab = Tab::Default;
-    bool m_wasFollowed = false;      // when the profile was told
+    bool m_wasFollowed = false;       // when the profile was told
     bool m_hasLiftedClassic = false;  // what the classic scenario restricts
 };

@@ -1,6 +1,6 @@
 #include "ui/profile/popup_visit.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/text.h"
 #include "guild/guild_ui_mark_name.h"

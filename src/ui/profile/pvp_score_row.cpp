@@ -1,6 +1,6 @@
 #include "ui/profile/pvp_score_row.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "ui/widget_util.h"
 
 void ShowPvpScoreRow(const engine::Object& row, Text field, Text picture, PvpScore week, PvpScore total) {

@@ -4,6 +4,6 @@
 #include "player/user_options.h"
 
 inline constexpr bool UserOptions::*raidRows[] = {
-    &UserOptions::raidBlueDragonEnable, &UserOptions::raidVermilionBirdEnable, &UserOptions::raidWhiteTigerEnable,
-    &UserOptions::raidBlackTortoiseEnable};
+    &UserOptions::raidBlueDragonEnable, &UserOptions::raidVermilionBirdEnable,
+    &UserOptions::raidWhiteTigerEnable, &UserOptions::raidBlackTortoiseEnable};
 inline bool IsOpen(bool UserOptions::*raid) { return UserOptions::instance().*raid; }

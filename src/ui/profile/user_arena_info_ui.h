@@ -1,7 +1,7 @@
 // A player's runs through the arena: what was reached in all, those that the player keeps, and the latest.
 #pragma once
 
-#include "player/user_arenas.h"
+#include "player/contests/user_arenas.h"
 #include "ui/profile/profile_tab.h"
 #include "ui/ui_reuse_grid.h"
 

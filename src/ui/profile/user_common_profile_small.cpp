@@ -1,8 +1,8 @@
 #include "ui/profile/user_common_profile_small.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/tables/units.h"
-#include "player/unit_stats.h"
+#include "player/units/unit_stats.h"
 #include "player/user_info.h"
 #include "ui/widget_util.h"
 

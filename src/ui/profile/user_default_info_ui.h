@@ -1,5 +1,5 @@
-// What everybody may know of a player: how far the story and the battles against others have gone, and the heroes
-// who stand for the nation.
+// What everybody may know of a player: how far the story and the battles against others have gone, and the
+// heroes who stand for the nation.
 #pragma once
 
 #include "ui/profile/profile_tab.h"

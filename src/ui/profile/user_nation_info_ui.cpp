@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/build.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
@@ -11,8 +11,8 @@
 #include "data/tables/towns.h"
 #include "engine/widgets/grid.h"
 #include "net/server_time.h"
-#include "player/raid_util.h"
-#include "player/user_arenas.h"
+#include "player/contests/user_arenas.h"
+#include "player/missions/raid_util.h"
 #include "ui/construction.h"
 #include "ui/profile/raid_rows.h"
 #include "ui/widget_util.h"

@@ -1,6 +1,6 @@
 #include "ui/profile/user_pvp_map_info_ui.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/rounding.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"

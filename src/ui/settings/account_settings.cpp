@@ -1,9 +1,9 @@
 #include "ui/settings/account_settings.h"
 
 #include "commerce/purchase/zorvik_iab_manager.h"
-#include "core/languages.h"
 #include "core/restart.h"
 #include "core/scene_util.h"
+#include "core/texts/languages.h"
 #include "engine/device.h"
 #include "engine/widgets/button.h"
 #include "net/http_request.h"

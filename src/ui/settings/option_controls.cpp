@@ -4,10 +4,10 @@
 
 #include "core/build.h"
 #include "core/client_const.h"
-#include "core/sounds_lib.h"
+#include "core/looks/sounds_lib.h"
 #include "engine/widgets/progress_bar.h"
+#include "player/contests/user_competition_stats.h"
 #include "player/my_user_data.h"
-#include "player/user_competition_stats.h"
 #include "player/user_options.h"
 #include "pvp/voice/voice_chat_controller.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"

@@ -1,9 +1,9 @@
 #include "ui/settings/popup_locale_setting.h"
 
-#include "core/languages.h"
-#include "core/localization.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/restart.h"
+#include "core/texts/languages.h"
+#include "core/texts/localization.h"
 #include "engine/widgets/grid.h"
 #include "player/user_options.h"
 #include "ui/construction.h"

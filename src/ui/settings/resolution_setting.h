@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "core/enums/platform.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 #include "engine/routine.h"
 

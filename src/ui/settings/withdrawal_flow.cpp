@@ -1,7 +1,7 @@
 #include "ui/settings/withdrawal_flow.h"
 
-#include "core/localization.h"
 #include "core/restart.h"
+#include "core/texts/localization.h"
 #include "engine/widgets/text_input.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"

@@ -1,5 +1,5 @@
 // The paragraph in which a tooltip explains its subject.
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -9,10 +9,10 @@
 #include "data/tables/treasures.h"
 #include "data/tables/units.h"
 #include "data/treasure_passives.h"
-#include "player/effect_bonus.h"
-#include "player/goods.h"
-#include "player/rune_util.h"
-#include "player/user_unit.h"
+#include "player/goods/goods.h"
+#include "player/goods/rune_util.h"
+#include "player/units/effect_bonus.h"
+#include "player/units/user_unit.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/ui_label_localized.h"
 

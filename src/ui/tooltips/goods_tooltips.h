@@ -1,9 +1,9 @@
-// What the player's goods are for and where they come from, beside the widget that was touched, and what a hero
-// wears. The next tap closes them, and does what it does: on other goods it tells of those.
+// What the player's goods are for and where they come from, beside the widget that was touched, and what a
+// hero wears. The next tap closes them, and does what it does: on other goods it tells of those.
 #pragma once
 
 #include "core/enums/items.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/math.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -1,6 +1,6 @@
 #include "ui/tooltips/icon_tooltips.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
 #include "ui/tooltips/tooltip.h"

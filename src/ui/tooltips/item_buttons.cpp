@@ -1,7 +1,7 @@
 // What a player can do with the item of a tooltip: put it on and take it off, enhance it, look where to get
 // it.
+#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
@@ -10,7 +10,7 @@
 #include "heroes/items/popup_item_equip.h"
 #include "heroes/items/popup_item_place.h"
 #include "heroes/looks/popup_skin_item_info.h"
-#include "player/arena_own_data.h"
+#include "player/contests/arena_own_data.h"
 #include "ui/messages/popup_emoticon.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_center_text.h"

@@ -1,5 +1,5 @@
 // Lets the player use the lord's effect for some silver, once it has rested.
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
@@ -8,7 +8,7 @@
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/price.h"
 #include "ui/tooltips/tooltip_parts.h"

@@ -6,11 +6,11 @@
 
 #include <optional>
 
+#include "core/battle/troop_stat.h"
 #include "core/enums/modes.h"
 #include "core/enums/shops.h"
-#include "core/troop_stat.h"
 #include "data/passive_util.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class UserItem;

@@ -26,7 +26,7 @@ Part Buttons, ItemButtons, PassiveButtons, LordEffectButton;
 
 // ---- What they share
 
-void Close(const engine::Object& part);  // the tooltip
+void Close(const engine::Object& part);                  // the tooltip
 LocalizedText NameGoods(const TooltipSubject& subject);  // and how much there is of them
 bool Wears(const UserUnit& hero, const UserItem& item);
 // A passive by its picture "Slot", its name "SPName", its kind "SPType" and "Desc".

@@ -1,8 +1,8 @@
 #include "ui/widgets/activate_by.h"
 
 #include "core/enum_field.h"
-#include "core/languages.h"
-#include "core/localization.h"
+#include "core/texts/languages.h"
+#include "core/texts/localization.h"
 
 using EnumData::Locale;
 

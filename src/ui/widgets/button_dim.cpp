@@ -1,8 +1,8 @@
 #include "ui/widgets/button_dim.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
-#include "core/sounds_lib.h"
 #include "engine/widgets/sprite.h"
 #include "ui/construction.h"
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/button_purchase.h"
 
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
 #include "ui/price.h"
 
 COMPONENT(ButtonPurchase)

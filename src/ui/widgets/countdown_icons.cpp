@@ -6,9 +6,9 @@
 #include "core/central_timer.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/server_time.h"
+#include "player/goods/user_boxes.h"
+#include "player/missions/user_instance.h"
 #include "player/my_user_data.h"
-#include "player/user_boxes.h"
-#include "player/user_instance.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
 

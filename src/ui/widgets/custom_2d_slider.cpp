@@ -1,6 +1,6 @@
 #include "ui/widgets/custom_2d_slider.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "engine/sprite_renderer.h"
 #include "engine/tweener.h"
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/daily_gift_list_item.h"
 
-#include "core/languages.h"
-#include "core/number_util.h"
+#include "core/texts/languages.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "ui/widget_util.h"

@@ -1,7 +1,7 @@
 #include "ui/widgets/descript_information.h"
 
-#include "core/running_script.h"
-#include "core/sounds_lib.h"
+#include "core/battle/running_script.h"
+#include "core/looks/sounds_lib.h"
 #include "engine/application.h"
 #include "engine/sound.h"
 #include "engine/text.h"

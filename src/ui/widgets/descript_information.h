@@ -2,7 +2,7 @@
 // takes to read. Then it goes by itself or, if the script waits for the player, at a tap.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "engine/routine.h"
 #include "ui/ui_label_localized.h"

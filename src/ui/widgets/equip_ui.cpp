@@ -1,11 +1,11 @@
 #include "ui/widgets/equip_ui.h"
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/jobs.h"
+#include "player/goods/user_items.h"
+#include "player/goods/user_treasures.h"
+#include "player/units/user_unit.h"
 #include "player/user_data.h"
-#include "player/user_items.h"
-#include "player/user_treasures.h"
-#include "player/user_unit.h"
 
 COMPONENT(EquipUI)
 

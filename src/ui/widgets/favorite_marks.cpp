@@ -1,8 +1,8 @@
 #include "ui/widgets/favorite_marks.h"
 
 #include "player/my_user_data.h"
-#include "player/user_unit.h"
-#include "player/user_unit_relations.h"
+#include "player/units/user_unit.h"
+#include "player/units/user_unit_relations.h"
 #include "ui/widget_util.h"
 
 COMPONENT(UnitFavoriteUI)

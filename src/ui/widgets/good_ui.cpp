@@ -1,8 +1,8 @@
 #include "ui/widgets/good_ui.h"
 
-#include "core/number_util.h"
-#include "core/sprites_lib.h"
-#include "player/goods.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/number_util.h"
+#include "player/goods/goods.h"
 #include "ui/widget_util.h"
 
 COMPONENT(GoodUI)

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/items.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 #include "ui/widgets/icon.h"
 
 class GoodUI : public Icon<GoodUI> {

@@ -1,10 +1,10 @@
 #include "ui/widgets/goods_ui.h"
 
-#include "core/number_util.h"
 #include "core/scene_util.h"
+#include "core/texts/number_util.h"
 #include "engine/tween.h"
 #include "engine/widgets/sprite.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "ui/widget_util.h"
 
 COMPONENT(GoodsUI)

@@ -1,8 +1,8 @@
 #include "ui/widgets/hero_figure.h"
 
 #include "core/client_const.h"
-#include "core/kit2d_sprite_animator.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/kit2d_sprite_animator.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"

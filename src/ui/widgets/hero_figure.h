@@ -7,7 +7,7 @@
 #pragma once
 
 #include "core/enums/sides.h"
-#include "player/unit_look.h"
+#include "player/units/unit_look.h"
 #include "ui/construction.h"
 
 class HeroFigure : public engine::Component {

@@ -1,6 +1,6 @@
 #include "ui/widgets/icon.h"
 
-#include "core/color_util.h"
+#include "core/looks/color_util.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"

@@ -2,7 +2,7 @@
 // one was touched, and a list can be dragged by the icons in it.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "engine/object.h"
 #include "engine/texture.h"

@@ -1,7 +1,7 @@
 #include "ui/widgets/icon_label_ui.h"
 
-#include "core/number_util.h"
 #include "core/scene_util.h"
+#include "core/texts/number_util.h"
 #include "ui/value_tweens.h"
 #include "ui/widget_util.h"
 

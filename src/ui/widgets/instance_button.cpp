@@ -1,8 +1,8 @@
 #include "ui/widgets/instance_button.h"
 
 #include "core/zorvik_load_indicator.h"
+#include "player/missions/user_instances.h"
 #include "player/my_user_data.h"
-#include "player/user_instances.h"
 #include "ui/widget_util.h"
 
 COMPONENT(InstanceButton)

@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "core/enums/items.h"
-#include "player/reward_info.h"
-#include "player/user_item.h"
+#include "player/goods/reward_info.h"
+#include "player/goods/user_item.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widgets/icon.h"
 

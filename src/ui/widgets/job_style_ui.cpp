@@ -2,7 +2,7 @@
 
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 
 COMPONENT(JobStyleUI)
 

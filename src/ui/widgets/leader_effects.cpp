@@ -1,13 +1,13 @@
 #include "ui/widgets/leader_effects.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/units.h"
-#include "player/effect_bonus.h"
-#include "player/user_town.h"
-#include "player/user_unit.h"
+#include "player/land/user_town.h"
+#include "player/units/effect_bonus.h"
+#include "player/units/user_unit.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 

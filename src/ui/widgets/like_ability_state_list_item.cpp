@@ -1,13 +1,13 @@
 #include "ui/widgets/like_ability_state_list_item.h"
 
-#include "core/color_util.h"
-#include "core/scene_data_pipe.h"
-#include "core/sprites_lib.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/color_util.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/widgets/progress_bar.h"
+#include "player/missions/user_interactives.h"
 #include "player/my_user_data.h"
-#include "player/user_interactives.h"
 #include "ui/widget_util.h"
 
 COMPONENT(LikeAbilityStateListItem)

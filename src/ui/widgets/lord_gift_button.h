@@ -6,7 +6,7 @@
 
 #include "engine/callback.h"
 #include "engine/object.h"
-#include "player/cash_shop_item_info.h"
+#include "player/goods/cash_shop_item_info.h"
 
 struct RankUpGift;
 

@@ -1,12 +1,12 @@
 #include "ui/widgets/place_marks.h"
 
-#include "core/languages.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/languages.h"
 #include "engine/sprite_renderer.h"
 #include "engine/text.h"
+#include "player/land/town_rules.h"
+#include "player/land/user_states.h"
 #include "player/my_user_data.h"
-#include "player/town_rules.h"
-#include "player/user_states.h"
 #include "ui/widget_util.h"
 
 using EnumData::StateCondition;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/world.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 #include "engine/text_mesh.h"
 

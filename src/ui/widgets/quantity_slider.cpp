@@ -1,8 +1,8 @@
 #include "ui/widgets/quantity_slider.h"
 
-#include "core/number_util.h"
+#include "core/looks/sounds_lib.h"
 #include "core/rounding.h"
-#include "core/sounds_lib.h"
+#include "core/texts/number_util.h"
 #include "engine/application.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/pressable_button.h"

@@ -1,9 +1,9 @@
 #include "ui/widgets/raid_stuff_ui.h"
 
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
+#include "player/goods/user_items.h"
+#include "player/missions/raid_util.h"
 #include "player/my_user_data.h"
-#include "player/raid_util.h"
-#include "player/user_items.h"
 #include "ui/tooltips/goods_tooltips.h"
 #include "ui/widget_util.h"
 

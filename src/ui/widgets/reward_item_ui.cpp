@@ -1,7 +1,7 @@
 #include "ui/widgets/reward_item_ui.h"
 
-#include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "ui/construction.h"
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/widget_util.h"

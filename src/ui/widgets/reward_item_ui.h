@@ -1,10 +1,10 @@
 // A place for a reward of any kind: goods, an item, a hero, a rune or a box.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 #include "engine/object.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 
 class RewardItemUI : public engine::Component {
 public:

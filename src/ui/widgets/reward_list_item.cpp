@@ -1,6 +1,6 @@
 #include "ui/widgets/reward_list_item.h"
 
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -8,7 +8,7 @@
 #include "data/tables/runes.h"
 #include "data/tables/time_boxes.h"
 #include "data/tables/units.h"
-#include "player/rune_util.h"
+#include "player/goods/rune_util.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/reward_item_ui.h"
 

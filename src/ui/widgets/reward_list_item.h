@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/object.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 
 class RewardListItem : public engine::Component {
 public:

@@ -1,7 +1,7 @@
 #include "ui/widgets/rune_ui.h"
 
 #include "core/build.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "player/my_user_data.h"

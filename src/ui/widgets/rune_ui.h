@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "player/reward_info.h"
-#include "player/user_runes.h"
+#include "player/goods/reward_info.h"
+#include "player/goods/user_runes.h"
 #include "ui/widgets/icon.h"
 
 class RuneUI : public Icon<RuneUI> {

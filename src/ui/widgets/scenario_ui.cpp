@@ -1,12 +1,12 @@
 #include "ui/widgets/scenario_ui.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "net/server_time.h"
+#include "player/missions/user_save_flags.h"
+#include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
-#include "player/user_save_flags.h"
-#include "player/user_scenarios.h"
 #include "script/xml_importer.h"
 #include "ui/widget_util.h"
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/skill_ui.h"
 
-#include "core/sounds_lib.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sounds_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "ui/widget_util.h"

@@ -1,15 +1,15 @@
 #include "ui/widgets/special_state_ui.h"
 
+#include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
-#include "core/sprites_lib.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
 #include "engine/widgets/button.h"
-#include "player/item_stats.h"
-#include "player/user_item.h"
+#include "player/goods/item_stats.h"
+#include "player/goods/user_item.h"
 #include "ui/widget_util.h"
 
 COMPONENT(PassiveUI)

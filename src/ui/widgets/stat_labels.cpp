@@ -1,10 +1,10 @@
 #include "ui/widgets/stat_labels.h"
 
-#include "core/number_util.h"
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/widget_util.h"
 
 COMPONENT(GeneralStatLabelUI)

@@ -1,6 +1,6 @@
 #include "ui/widgets/stat_meters.h"
 
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "data/tables/jobs.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/ui_stat_progress_bar.h"

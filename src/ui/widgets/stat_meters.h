@@ -2,8 +2,8 @@
 // "progress_atk", "progress_hp" …, with what belongs to a bar beside it.
 #pragma once
 
-#include "core/troop_stat.h"
-#include "player/user_unit.h"
+#include "core/battle/troop_stat.h"
+#include "player/units/user_unit.h"
 
 class UIStatProgressBar;
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/toggle_button_ui.h"
 
-#include "core/sounds_lib.h"
+#include "core/looks/sounds_lib.h"
 #include "ui/widget_util.h"
 
 COMPONENT(ToggleButtonUI)

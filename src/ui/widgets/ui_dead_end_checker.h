@@ -1,7 +1,7 @@
 // Beside a button: can dim it, so that a tap tells why it leads nowhere and does nothing else.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/widgets/button.h"
 
 class UIDeadEndChecker : public engine::Component {

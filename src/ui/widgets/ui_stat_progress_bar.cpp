@@ -1,7 +1,7 @@
 #include "ui/widgets/ui_stat_progress_bar.h"
 
 #include "battle/time_controller.h"
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "engine/tween.h"
 #include "ui/widget_util.h"
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/unit_grade_frame_controller.h"
 
-#include "player/unit_stats.h"
+#include "player/units/unit_stats.h"
 
 COMPONENT(UnitGradeFrameController)
 

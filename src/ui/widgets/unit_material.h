@@ -7,7 +7,7 @@
 #include "core/enums/battle.h"
 #include "core/singleton.h"
 #include "engine/material.h"
-#include "player/unit_look.h"
+#include "player/units/unit_look.h"
 
 struct Unit;
 

@@ -1,8 +1,8 @@
 #include "ui/widgets/unit_name_list_item.h"
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/units.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/widget_util.h"
 
 COMPONENT(UnitNameListItem)

@@ -1,7 +1,7 @@
 // A hero's figure that the player turns: by dragging across it, or by buttons.
 #pragma once
 
-#include "player/unit_look.h"
+#include "player/units/unit_look.h"
 
 class HeroFigure;
 

@@ -1,8 +1,8 @@
 #include "ui/widgets/unit_ui.h"
 
-#include "core/sprites_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/unit_grade_frame_controller.h"
 

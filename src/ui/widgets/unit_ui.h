@@ -1,7 +1,7 @@
 // A hero's face in the frame of its grade.
 #pragma once
 
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 #include "ui/widgets/icon.h"
 
 class UserUnit;

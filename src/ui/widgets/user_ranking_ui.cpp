@@ -1,7 +1,7 @@
 #include "ui/widgets/user_ranking_ui.h"
 
-#include "core/number_util.h"
 #include "core/scene_util.h"
+#include "core/texts/number_util.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/unit_ui.h"

@@ -12,9 +12,7 @@ void ZorvikButton::Describe(engine::ComponentClass& type) {
     type.Field("unselectedColor", &ZorvikButton::unselectedColor);
 }
 
-void ZorvikButton::OnCreated() {
-    clicked.Add({this, &ZorvikButton::RaiseClicked});
-}
+void ZorvikButton::OnCreated() { clicked.Add({this, &ZorvikButton::RaiseClicked}); }
 
 void ZorvikButton::UpdateButtonUI(bool selected) {
     UpdateButtonSprites(selected);

@@ -1,5 +1,5 @@
-// Heroes who can take an office: a list that is sorted by what they bring, by name or by level, and what one of
-// them brings in detail.
+// Heroes who can take an office: a list that is sorted by what they bring, by name or by level, and what one
+// of them brings in detail.
 #pragma once
 
 #include <memory>

@@ -1,7 +1,7 @@
 #include "world/map/battle_field_icon.h"
 
+#include "core/battle/coordinate_system.h"
 #include "core/central_timer.h"
-#include "core/coordinate_system.h"
 #include "core/resource_manager.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
@@ -9,8 +9,8 @@
 #include "engine/pointers.h"
 #include "engine/sprite_renderer.h"
 #include "net/server_time.h"
+#include "player/land/user_battle_fields.h"
 #include "player/my_user_data.h"
-#include "player/user_battle_fields.h"
 #include "ui/click_handler.h"
 #include "world/map/town_widgets.h"
 #include "world/map/world_map_camera_controller.h"

@@ -1,5 +1,5 @@
-// The marker of a battle field on the world map: its flags show whether it is the player's, and whether he can
-// attack it today.
+// The marker of a battle field on the world map: its flags show whether it is the player's, and whether he
+// can attack it today.
 #pragma once
 
 #include "core/date_time.h"

@@ -1,7 +1,7 @@
 #include "world/map/event_place.h"
 
-#include "core/format.h"
 #include "core/scene_util.h"
+#include "core/texts/format.h"
 #include "engine/sprite_renderer.h"
 #include "ui/click_handler.h"
 #include "world/map/town_widgets.h"

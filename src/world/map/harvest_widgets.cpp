@@ -2,9 +2,9 @@
 
 #include "engine/tween.h"
 #include "net/server_time.h"
+#include "player/land/user_towns.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
-#include "player/user_towns.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
 

@@ -1,11 +1,11 @@
 #include "world/map/map_widgets.h"
 
-#include "core/number_util.h"
 #include "core/rounding.h"
+#include "core/texts/number_util.h"
 #include "engine/application.h"
 #include "engine/tint.h"
 #include "engine/tween.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 #include "ui/click_handler.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_controller.h"

@@ -3,7 +3,7 @@
 #include "core/central_timer.h"
 #include "core/features.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "engine/application.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"

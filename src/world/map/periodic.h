@@ -1,5 +1,5 @@
-// Taxes that come in by themselves, for players of a high VIP rank who have switched it on: when the world map is
-// first reached, and with a higher rank again and again.
+// Taxes that come in by themselves, for players of a high VIP rank who have switched it on: when the world
+// map is first reached, and with a higher rank again and again.
 #pragma once
 
 #include "core/singleton.h"

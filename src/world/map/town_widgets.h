@@ -1,7 +1,7 @@
 // What hangs on the towns of the world map.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
 #include "ui/self_registering.h"
 

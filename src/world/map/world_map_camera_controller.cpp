@@ -1,7 +1,7 @@
 #include "world/map/world_map_camera_controller.h"
 
-#include "core/coordinate_system.h"
-#include "core/running_script.h"
+#include "core/battle/coordinate_system.h"
+#include "core/battle/running_script.h"
 #include "core/scene_util.h"
 #include "ui/input_state.h"
 #include "world/map/world_map_controller.h"

@@ -1,6 +1,6 @@
 #include "world/map/world_map_ground.h"
 
-#include "core/coordinate_system.h"
+#include "core/battle/coordinate_system.h"
 #include "engine/camera.h"
 #include "engine/sprite_renderer.h"
 

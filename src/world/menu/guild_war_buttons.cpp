@@ -6,8 +6,8 @@
 #include "guildwar/lobby/popup_guild_war_ready.h"
 #include "guildwar/lobby/season.h"
 #include "net/http_request.h"
+#include "player/contests/user_quick_battle_decks.h"
 #include "player/my_user_data.h"
-#include "player/user_quick_battle_decks.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 namespace WorldMapMenu {

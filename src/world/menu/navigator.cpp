@@ -1,6 +1,6 @@
 #include "world/menu/navigator.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/tutorial_util.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"

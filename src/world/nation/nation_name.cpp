@@ -1,7 +1,7 @@
 #include "world/nation/nation_name.h"
 
 #include "core/build.h"
-#include "core/filter_manager.h"
+#include "core/looks/filter_manager.h"
 #include "engine/widgets/text_input.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"

@@ -1,9 +1,9 @@
 // Tells of states that were conquered or lost, and what a conquest brings. Taps lead on.
 #pragma once
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/routine.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupGetState : public ZorvikUIModalPopup {

@@ -1,7 +1,7 @@
 #include "world/nation/popup_riot_occurred.h"
 
-#include "core/localization.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "ui/construction.h"

@@ -1,11 +1,11 @@
 #include "world/nation/state_map.h"
 
-#include "core/number_util.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/tweener.h"
+#include "player/land/user_states.h"
 #include "player/my_user_data.h"
-#include "player/user_states.h"
 
 void StateMap::Show(engine::Object* areas, std::span<const int> blinking) {
     constexpr engine::Color own{180 / 255.0f, 0, 0, 0.7f}, lit{1, 0.8f, 0.3f, 0.8f}, none{0, 0, 0, 0};

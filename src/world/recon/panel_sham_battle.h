@@ -1,5 +1,5 @@
-// Practice battles, out of each of the player's castles: which of them are ready, the player's score, and what it
-// brings at the end of the week.
+// Practice battles, out of each of the player's castles: which of them are ready, the player's score, and
+// what it brings at the end of the week.
 #pragma once
 
 #include "engine/routine.h"

@@ -1,5 +1,6 @@
-// The map of a coming battle, with both sides on it: before the player attacks somebody's town, or as the player
-// arranges the defence of one. Scene "Recon". WorldMapControlFlow knows the town, SceneDataPipe the battle's mode.
+// The map of a coming battle, with both sides on it: before the player attacks somebody's town, or as the
+// player arranges the defence of one. Scene "Recon". WorldMapControlFlow knows the town, SceneDataPipe the
+// battle's mode.
 #pragma once
 
 #include "core/enums/units.h"
@@ -20,7 +21,7 @@ public:
     ReconState curReconState() const { return m_curReconState; }
     TacticsType curDefenceTacticsType() const { return m_curDefenceTacticsType; }
 
-    static int GetChangeMatchingCost();               // silver, for somebody else to attack
+    static int GetChangeMatchingCost();              // silver, for somebody else to attack
     static engine::RoutineOf<bool> PayForRematch();  // … which the player is asked for
     void GoWorldmap();
     int GetRemainTime() const;  // seconds to decide whether to attack

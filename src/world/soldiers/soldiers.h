@@ -3,9 +3,9 @@
 
 #include <memory>
 
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 #include "engine/object.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
 
 class UserUnit;
 struct Soldier;
@@ -15,9 +15,9 @@ namespace Soldiers {
 bool IsOwned(int soldierId);
 std::shared_ptr<UserUnit> MakeUnit(const Soldier& soldier, int level);  // as it fights at that level
 
-bool IsMaxLevel(int level);    // of all players
-bool IsLimitLevel(int level);  // of this one, for now
-int GetNextRankForTraining(int level);  // the player's level that lets it grow beyond that
+bool IsMaxLevel(int level);                             // of all players
+bool IsLimitLevel(int level);                           // of this one, for now
+int GetNextRankForTraining(int level);                  // the player's level that lets it grow beyond that
 LocalizedText WhyNotRecruited(const Soldier& soldier);  // empty when nothing is in the way
 LocalizedText WhyNotTrained(int level);
 

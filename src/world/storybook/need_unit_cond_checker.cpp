@@ -1,12 +1,12 @@
 #include "world/storybook/need_unit_cond_checker.h"
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 

@@ -1,8 +1,8 @@
 #include "world/storybook/popup_language.h"
 
-#include "core/languages.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
+#include "core/texts/languages.h"
 #include "engine/widgets/grid.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"

@@ -1,11 +1,11 @@
 #include "world/storybook/popup_stage_need_unit.h"
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/widgets/grid.h"
 #include "player/my_user_data.h"
-#include "player/user_unit_trees.h"
+#include "player/units/user_unit_trees.h"
 #include "ui/construction.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/widget_util.h"

@@ -1,6 +1,6 @@
 #include "world/storybook/scenario_lobby.h"
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"

@@ -1,8 +1,8 @@
 #include "world/storybook/story_people.h"
 
 #include "battle/units/troop_man.h"
-#include "core/coordinate_system.h"
-#include "core/prefabs_lib.h"
+#include "core/battle/coordinate_system.h"
+#include "core/looks/prefabs_lib.h"
 #include "ui/construction.h"
 
 COMPONENT(StoryFigure)

@@ -13,7 +13,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     static void Show() { ShowStorybook(0); }
-    static void ShowStorybook(int storybookId);  // with that one in sight; 0: the one played last
+    static void ShowStorybook(int storybookId);              // with that one in sight; 0: the one played last
     static bool SetFocusSpecificStorybook(int storybookId);  // in the one that is open, if there is one
     static void OnStorybookEnter(int storybookId);
 

@@ -19,6 +19,7 @@ struct BattleResult {
         json.Read("invader", invaderId);
         json.Read("fallen", fallen);
         const auto milliseconds = json.Get("time", std::int64_t{0});
-        time = DateTime(DateTime::UnixEpoch.ticks()) + TimeSpan(milliseconds * (TimeSpan::ticksPerSecond / 1000));
+        time = DateTime(DateTime::UnixEpoch.ticks()) +
+               TimeSpan(milliseconds * (TimeSpan::ticksPerSecond / 1000));
     }
 };

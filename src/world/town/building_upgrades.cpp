@@ -3,13 +3,13 @@
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
-#include "player/common_missions_distribution.h"
+#include "player/land/town_rules.h"
+#include "player/land/user_towns.h"
+#include "player/missions/common_missions_distribution.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
-#include "player/town_rules.h"
-#include "player/user_achievements.h"
-#include "player/user_common_missions.h"
 #include "player/user_info.h"
-#include "player/user_towns.h"
 
 using EnumData::TownBuildingType;
 using TownUtil::UpgradeCostType;

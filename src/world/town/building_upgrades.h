@@ -5,7 +5,7 @@
 #include <array>
 
 #include "core/enums/world.h"
-#include "core/localized_text.h"
+#include "core/texts/localized_text.h"
 
 class UserTown;
 struct TownFunctionGroup;

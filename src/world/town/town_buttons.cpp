@@ -1,10 +1,10 @@
 #include "world/town/town_buttons.h"
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/towns.h"
+#include "player/land/user_towns.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
-#include "player/user_towns.h"
 #include "ui/application_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"

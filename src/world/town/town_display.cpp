@@ -1,9 +1,9 @@
 #include "world/town/town_display.h"
 
 #include "data/town_util.h"
+#include "player/land/user_defense_decks.h"
+#include "player/land/user_town.h"
 #include "player/my_user_data.h"
-#include "player/user_defense_decks.h"
-#include "player/user_town.h"
 #include "script/castle_size.h"
 #include "ui/widget_util.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/central_timer.h"
 #include "data/tables/towns.h"
+#include "player/land/user_towns.h"
 #include "player/my_user_data.h"
-#include "player/user_towns.h"
 #include "ui/effects.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods_ui.h"

@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"
 #include "engine/widgets/label.h"
-#include "player/user_battle_formations.h"
-#include "player/user_unit_groups.h"
+#include "player/contests/user_battle_formations.h"
+#include "player/units/user_unit_groups.h"
 #include "pvp/annihilation_war_manager.h"
 #include "support/known_player.h"
 #include "ui/construction.h"

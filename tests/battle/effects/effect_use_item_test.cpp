@@ -5,8 +5,8 @@
 #include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/rules/attack_result.h"
-#include "core/scene_data_pipe.h"
-#include "player/user_items.h"
+#include "core/battle/scene_data_pipe.h"
+#include "player/goods/user_items.h"
 #include "support/effects_battle.h"
 
 using EnumData::BattleMode;

@@ -15,7 +15,7 @@
 #include "battle/effects/skill_effect.h"
 #include "battle/effects/sp_action_attack.h"
 #include "battle/field/battle_map_object.h"
-#include "player/user_items.h"
+#include "player/goods/user_items.h"
 #include "support/effects_battle.h"
 
 using EnumData::Conditions;

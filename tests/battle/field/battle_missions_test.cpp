@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/missions.h"
 #include "support/sample_battle.h"
 

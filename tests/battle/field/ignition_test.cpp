@@ -4,7 +4,7 @@
 
 #include "battle/field/battle_map_object.h"
 #include "battle/flow/control_flow.h"
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "support/sample_battle.h"
 
 using namespace Battle;

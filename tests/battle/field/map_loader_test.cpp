@@ -6,7 +6,7 @@
 #include "battle/field/map_common_func.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/units.h"

@@ -6,7 +6,7 @@
 
 #include "data/tables/battle_maps.h"
 #include "data/tables/skills.h"
-#include "player/user_items.h"
+#include "player/goods/user_items.h"
 #include "whole_battle.h"
 
 namespace {

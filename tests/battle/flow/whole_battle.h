@@ -13,11 +13,11 @@
 #include "battle/record/battle_save.h"
 #include "battle/record/undo.h"
 #include "battle/units/troop_man.h"
-#include "core/format.h"
-#include "core/random_generater.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/random_generater.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/format.h"
 #include "engine/files.h"
-#include "player/user_items.h"
+#include "player/goods/user_items.h"
 #include "support/known_player.h"
 #include "support/sample_troops.h"
 
@@ -132,9 +132,9 @@ struct WholeBattle : KnownPlayer {
         });
     }
     static std::string State() {
-        std::string text = Format("turn {0} {1} actions {2}", runningBattle.currentTurn,
-                                  runningBattle.weather,
- runningBattle.isOrderedUnitTurn ? 0 : runningBattle.ownerActionCount);
+        std::string text =
+            Format("turn {0} {1} actions {2}", runningBattle.currentTurn, runningBattle.weather,
+                   runningBattle.isOrderedUnitTurn ? 0 : runningBattle.ownerActionCount);
         for (const UnitData* const unit : TroopMan::instance().allUnitData()) {
             const UserUnit& hero = unit->userUnit();
             text += Format("\n{0} {1} side {2} {3}/{4}/{5}", unit->ToString(), unit->faceDirection,

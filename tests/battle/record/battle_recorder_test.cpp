@@ -6,11 +6,11 @@
 #include "battle/record/battle_save.h"
 #include "battle/record/undo.h"
 #include "battle/record/unit_records.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/application.h"
 #include "engine/files.h"
 #include "engine/preferences.h"
-#include "player/reward_info.h"
+#include "player/goods/reward_info.h"
 #include "support/sample_battle.h"
 
 using namespace BattleRecorder::Manager;

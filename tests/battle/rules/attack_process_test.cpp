@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/random_generater.h"
+#include "core/battle/random_generater.h"
 #include "support/effects_battle.h"
 
 using EnumData::AttackType;

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "core/format.h"
+#include "core/texts/format.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
-#include "player/npc_data.h"
+#include "player/land/user_techs.h"
+#include "player/units/npc_data.h"
 #include "player/user_data_util.h"
-#include "player/user_techs.h"
 #include "support/sample_battle.h"
 
 using namespace TechEffectJudgment;

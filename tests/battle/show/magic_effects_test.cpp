@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/units/unit_figure.h"
-#include "core/game_object_pool.h"
+#include "core/looks/game_object_pool.h"
 #include "engine/stage.h"
 #include "engine/template.h"
 #include "support/sample_battle.h"

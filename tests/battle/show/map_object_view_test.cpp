@@ -6,7 +6,7 @@
 #include "battle/field/battle_weather.h"
 #include "battle/field/map_loader.h"
 #include "battle/show/battle_map_fade.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "engine/camera.h"
 #include "engine/sprite_renderer.h"
 #include "engine/stage.h"

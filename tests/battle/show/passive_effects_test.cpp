@@ -5,7 +5,7 @@
 #include "battle/passives/reactions.h"
 #include "battle/rules/skill_result.h"
 #include "battle/units/unit_figure.h"
-#include "core/game_object_pool.h"
+#include "core/looks/game_object_pool.h"
 #include "engine/template.h"
 #include "support/sample_battle.h"
 

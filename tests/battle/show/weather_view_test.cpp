@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/field/battle_weather.h"
-#include "core/running_battle.h"
+#include "core/battle/running_battle.h"
 #include "engine/camera.h"
 #include "engine/sprite_renderer.h"
 #include "engine/stage.h"

@@ -212,7 +212,8 @@ TEST(Spawner, BringsUnitsOutBesideIt) {
     EXPECT_NE(units[2]->gridPos(), units[1]->gridPos());
     // Undo leaves them, and a battle that goes on has them again.
     const auto actions = BattleRecorder::Manager::history.curTurn()->actions;
-    ASSERT_EQ(std::ranges::count_if(actions, &BattleRecorder::Action::OutlastsUndo), 3) << "two units, and the ground";
+    ASSERT_EQ(std::ranges::count_if(actions, &BattleRecorder::Action::OutlastsUndo), 3)
+        << "two units, and the ground";
     for (const auto& action : actions | std::views::reverse) action->_Revert();
     EXPECT_EQ(units.size(), 3u);
     for (const auto& action : actions)

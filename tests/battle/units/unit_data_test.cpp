@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/effects/effect_base.h"
-#include "core/localized_text.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/localized_text.h"
 #include "support/sample_battle.h"
 
 using EnumData::Conditions;

@@ -5,7 +5,7 @@
 #include "commerce/attendance/panel_attendance.h"
 #include "data/permanent_data.h"
 #include "data/tables/rewards.h"
-#include "player/user_daily_gift_historys.h"
+#include "player/goods/user_daily_gift_historys.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 

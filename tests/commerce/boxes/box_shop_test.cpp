@@ -11,7 +11,7 @@
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
 #include "heroes/treasures/treasure_catalogue.h"
 #include "net/platform.h"
-#include "player/user_items.h"
+#include "player/goods/user_items.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/popup_get_reward.h"

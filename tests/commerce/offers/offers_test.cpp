@@ -8,8 +8,8 @@
 #include "engine/settings.h"
 #include "engine/widgets/label.h"
 #include "net/platform.h"
-#include "player/user_cumulative_purchase_amounts.h"
-#include "player/user_linked_goods.h"
+#include "player/goods/user_cumulative_purchase_amounts.h"
+#include "player/goods/user_linked_goods.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
 

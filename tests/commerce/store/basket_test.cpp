@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/tables/items.h"
 #include "support/lord_at_home.h"
 #include "ui/construction.h"

@@ -5,7 +5,7 @@
 #include "commerce/store/store_lists.h"
 #include "data/tables/items.h"
 #include "guild/guild_manager.h"
-#include "player/user_items.h"
+#include "player/goods/user_items.h"
 #include "server/goods.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "world/entered_world_map.h"
@@ -37,10 +37,11 @@ struct StoresTest : EnteredWorldMap {
         ASSERT_TRUE(
             app.WaitUntil([&] { return app.stage().FindComponent<PanelPopup2Buttons>() != nullptr; }));
         app.Step(10);
-        const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>();
-        const Object* const yes = popup->Part("2btn/btn_yes");
-        app.Tap(yes->IsActive() ? *yes : *popup->Part("2btn/btn_purchase"));
-        Settle();
+        while (const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>()) {
+            const Object* const yes = popup->Part("2btn/btn_yes");  // a request of that moment takes the tap
+            app.Tap(yes->IsActive() ? *yes : *popup->Part("2btn/btn_purchase"));
+            Settle();
+        }
     }
     int Count(int itemId) const { return player.items->GetItemCount(itemId); }
 };

@@ -1,6 +1,6 @@
 // An attack on another guild's facility, and the arrangement of one's own.
 #include "battle/hud/popup_finish.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war.h"

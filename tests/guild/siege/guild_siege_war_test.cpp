@@ -1,7 +1,7 @@
 #include "guild/siege/guild_siege_war.h"
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/scene_data_pipe.h"
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_season.h"

@@ -1,7 +1,7 @@
 // What tests of the guild sieges do with the season, on the local server.
 #pragma once
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"

@@ -1,7 +1,7 @@
 // A lord enters a running war, from the lobby on, and plays it.
 #include "guildwar/battlefield/battle_field_controller.h"
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/guild_war.h"
 #include "guild/guild_manager.h"

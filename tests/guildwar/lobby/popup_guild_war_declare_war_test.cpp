@@ -1,6 +1,6 @@
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"

@@ -1,6 +1,6 @@
 // A lord prepares for the guild war: heroes train the corps, and gold becomes funds.
-#include "core/localization.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/localization.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
 #include "guild/guild_manager.h"
@@ -12,7 +12,7 @@
 #include "guildwar/lobby/season.h"
 #include "guildwar/lobby/town_colors.h"
 #include "guildwar/lobby/ui_guild_war_result.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "support/lord_at_home.h"
 
 namespace {

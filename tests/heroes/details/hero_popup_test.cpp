@@ -7,7 +7,7 @@
 #include "heroes/lists/hero_list_text_cell.h"
 #include "heroes/lists/panel_popup_add_unit_one.h"
 #include "heroes/lists/popup_hero_list.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "support/logged_in_player.h"
 #include "ui/ui_components.h"
 

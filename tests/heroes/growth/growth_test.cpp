@@ -12,10 +12,10 @@
 #include "heroes/growth/practice_popups.h"
 #include "heroes/growth/training_plan.h"
 #include "net/http_request.h"
-#include "player/goods.h"
+#include "player/goods/goods.h"
+#include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "player/user_items.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "support/lord_at_home.h"
 #include "ui/popups/panel_popup_2buttons.h"
 

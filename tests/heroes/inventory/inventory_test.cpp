@@ -1,10 +1,10 @@
 // The store room: what is in it, in which order, and what its button does.
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "data/tables/items.h"
 #include "engine/widgets/label.h"
 #include "heroes/inventory/panel_inventory.h"
-#include "player/user_items.h"
-#include "player/user_subscriptions.h"
+#include "player/goods/user_items.h"
+#include "player/goods/user_subscriptions.h"
 #include "world/entered_world_map.h"
 
 namespace {

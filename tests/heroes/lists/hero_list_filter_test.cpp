@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/preferences.h"
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "support/known_player.h"
 
 using Category = HeroListFilter::Category;

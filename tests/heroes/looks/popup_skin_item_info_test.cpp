@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "player/user_units.h"
+#include "player/units/user_units.h"
 #include "world/entered_world_map.h"
 
 using namespace engine;

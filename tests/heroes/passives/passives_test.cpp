@@ -6,8 +6,8 @@
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/passives/passive_rows.h"
 #include "heroes/passives/popup_passive_equip.h"
-#include "player/user_unit_passives.h"
-#include "player/user_units.h"
+#include "player/units/user_unit_passives.h"
+#include "player/units/user_units.h"
 #include "support/lord_at_home.h"
 
 namespace {

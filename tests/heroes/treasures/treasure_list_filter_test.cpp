@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/preferences.h"
-#include "player/user_items.h"
+#include "player/goods/user_items.h"
 #include "support/known_player.h"
 
 using Category = TreasureListFilter::Category;

@@ -4,12 +4,12 @@
 #include <gtest/gtest.h>
 
 #include "battle/deck/battle_deck.h"
-#include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/tables/units.h"
 #include "engine/widgets/label.h"
 #include "heroes/lists/hero_list_item.h"
-#include "player/user_unit.h"
+#include "player/units/user_unit.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
 

@@ -2,14 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "battle/hud/bottom_unit_info.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
 #include "modes/played_mode.h"
-#include "player/user_arena_units.h"
-#include "player/user_arenas.h"
+#include "player/contests/user_arena_units.h"
+#include "player/contests/user_arenas.h"
 #include "pvp/arena/arena_shop_picks.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/arena/popup_arena_passive_equip.h"

@@ -2,7 +2,7 @@
 #include "pvp/battlefield/battle_field_controller.h"
 
 #include "battle/units/troop_man.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "support/logged_in_player.h"
 #include "ui/input_state.h"

@@ -4,12 +4,12 @@
 #include <sys/wait.h>
 
 #include "core/back_button.h"
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "heroes/lists/hero_list_item.h"
 #include "net/server_setting.h"
-#include "player/user_unit_groups.h"
-#include "player/user_units.h"
+#include "player/units/user_unit_groups.h"
+#include "player/units/user_units.h"
 #include "pvp/competition/friendly_matching_room.h"
 #include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_match_making.h"

@@ -1,8 +1,8 @@
 #include "pvp/history/panel_history.h"
 
 #include "core/zorvik_load_indicator.h"
-#include "player/user_histories.h"
-#include "player/user_instances.h"
+#include "player/land/user_histories.h"
+#include "player/missions/user_instances.h"
 #include "pvp/history/event_list.h"
 #include "pvp/history/history_rows.h"
 #include "world/entered_world_map.h"

@@ -1,6 +1,6 @@
 // Whoever sees a match again can follow its player, and say that it was good.
-#include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/looks/prefabs_lib.h"
 #include "player/user_follow_users.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"

@@ -1,11 +1,11 @@
 // The missions of the world map's menu, as somebody takes their rewards.
 #include <gtest/gtest.h>
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
-#include "player/user_achievements.h"
-#include "player/user_common_missions.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
 #include "social/missions/common_mission_info.h"
 #include "social/missions/panel_achievement.h"
 #include "social/missions/panel_daily_common_mission.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "support/known_player.h"

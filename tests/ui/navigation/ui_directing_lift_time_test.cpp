@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "sample_data.h"
 #include "support/test_application.h"
 #include "ui/construction.h"

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "player/user_items.h"
+#include "player/goods/user_items.h"
 #include "support/logged_in_player.h"
 
 using EnumData::GoodsType;

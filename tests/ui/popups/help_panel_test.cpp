@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "sample_data.h"
 #include "support/test_application.h"
 

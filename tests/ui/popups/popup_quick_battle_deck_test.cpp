@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
 #include "support/logged_in_player.h"

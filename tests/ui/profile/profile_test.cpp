@@ -2,12 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include "core/localization.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/localization.h"
 #include "engine/widgets/label.h"
 #include "heroes/details/panel_unit_tree_info.h"
+#include "player/contests/user_arenas.h"
 #include "player/my_user_data.h"
-#include "player/user_arenas.h"
 #include "player/user_follow_users.h"
 #include "player/user_options.h"
 #include "sample_data.h"

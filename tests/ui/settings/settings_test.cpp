@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/build.h"
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
 #include "engine/widgets/label.h"

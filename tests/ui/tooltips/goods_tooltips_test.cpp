@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "player/reward_info.h"
-#include "player/user_units.h"
+#include "player/goods/reward_info.h"
+#include "player/units/user_units.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
 #include "ui/price.h"

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"
@@ -11,9 +11,9 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "net/server_time.h"
-#include "player/user_arena_units.h"
-#include "player/user_items.h"
-#include "player/user_units.h"
+#include "player/contests/user_arena_units.h"
+#include "player/goods/user_items.h"
+#include "player/units/user_units.h"
 #include "support/logged_in_player.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/back_button.h"
-#include "core/running_script.h"
+#include "core/battle/running_script.h"
 #include "engine/template.h"
 #include "support/test_application.h"
 #include "ui/construction.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/kit2d_sprite_animator.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/kit2d_sprite_animator.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
@@ -10,10 +10,10 @@
 #include "data/tables/runes.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
-#include "player/user_items.h"
-#include "player/user_towns.h"
-#include "player/user_treasures.h"
-#include "player/user_units.h"
+#include "player/goods/user_items.h"
+#include "player/goods/user_treasures.h"
+#include "player/land/user_towns.h"
+#include "player/units/user_units.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
 #include "ui/popups/get_unit_popup.h"

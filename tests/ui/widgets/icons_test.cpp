@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/tables/items.h"
 #include "engine/widgets/sprite.h"
-#include "player/user_items.h"
-#include "player/user_treasures.h"
-#include "player/user_units.h"
+#include "player/goods/user_items.h"
+#include "player/goods/user_treasures.h"
+#include "player/units/user_units.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
 #include "ui/widgets/good_ui.h"

@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/obtainable_items.h"
 #include "engine/template.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/server_time.h"
-#include "player/user_boxes.h"
-#include "player/user_items.h"
-#include "player/user_units.h"
+#include "player/goods/user_boxes.h"
+#include "player/goods/user_items.h"
+#include "player/units/user_units.h"
 #include "support/logged_in_player.h"
 #include "ui/construction.h"
 #include "ui/price.h"

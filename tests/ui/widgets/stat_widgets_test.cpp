@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/time_controller.h"
-#include "core/prefabs_lib.h"
+#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/template.h"
 #include "engine/widgets/sprite.h"

@@ -4,10 +4,10 @@
 
 #include "engine/widgets/label.h"
 #include "net/server_time.h"
-#include "player/user_battle_fields.h"
+#include "player/land/user_battle_fields.h"
+#include "player/land/user_towns.h"
+#include "player/missions/user_instances.h"
 #include "player/user_daily_counts.h"
-#include "player/user_instances.h"
-#include "player/user_towns.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "player/user_defense_decks.h"
-#include "player/user_towns.h"
-#include "player/user_units.h"
+#include "player/land/user_defense_decks.h"
+#include "player/land/user_towns.h"
+#include "player/units/user_units.h"
 #include "world/court/exchange_king.h"
 #include "world/court/panel_change_king.h"
 #include "world/court/panel_select_mayor.h"

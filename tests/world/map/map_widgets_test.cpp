@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "core/localization.h"
+#include "core/texts/localization.h"
 #include "engine/widgets/label.h"
-#include "player/user_towns.h"
+#include "player/land/user_towns.h"
 #include "support/known_player.h"
 #include "world/map/harvest_widgets.h"
 #include "world/map/tactic_map.h"

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "core/coordinate_system.h"
+#include "core/battle/coordinate_system.h"
 #include "engine/collider.h"
-#include "player/user_instances.h"
+#include "player/missions/user_instances.h"
 #include "support/logged_in_player.h"
 
 using testing::HasSubstr;

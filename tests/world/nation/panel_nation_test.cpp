@@ -1,8 +1,8 @@
 #include "world/nation/panel_nation.h"
 
 #include "engine/widgets/label.h"
-#include "player/user_states.h"
-#include "player/user_techs.h"
+#include "player/land/user_states.h"
+#include "player/land/user_techs.h"
 #include "world/entered_world_map.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "world/nation/popularity.h"
 
 #include "engine/widgets/label.h"
-#include "player/user_towns.h"
+#include "player/land/user_towns.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/nation/popup_riot_occurred.h"

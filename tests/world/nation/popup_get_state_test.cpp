@@ -5,7 +5,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/widgets/label.h"
-#include "player/user_states.h"
+#include "player/land/user_states.h"
 #include "server/towns.h"
 #include "world/entered_world_map.h"
 
@@ -37,9 +37,8 @@ struct ConqueredStates : EnteredWorldMap {
         LoadedSceneCheckUtil::lastLoadedScene = "Town";  // from there the map shows itself, not the lobby
         app.LoadScene("WorldMap");
         app.Step(10);
-        ASSERT_TRUE(app.WaitUntil([] {
-            return Map() && Map()->worldMapStep() == WorldMapController::WorldMapStep::StandBy;
-        }));
+        ASSERT_TRUE(app.WaitUntil(
+            [] { return Map() && Map()->worldMapStep() == WorldMapController::WorldMapStep::StandBy; }));
         app.Step(120);
     }
     bool IsTold() { return app.stage().Find("UI Root/GetState") != nullptr; }

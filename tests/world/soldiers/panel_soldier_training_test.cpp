@@ -1,8 +1,8 @@
 #include "world/soldiers/panel_soldier_training.h"
 
 #include "engine/widgets/label.h"
-#include "player/user_soldiers.h"
-#include "player/user_towns.h"
+#include "player/land/user_towns.h"
+#include "player/units/user_soldiers.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/nation/panel_nation.h"

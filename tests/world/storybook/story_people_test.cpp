@@ -3,8 +3,8 @@
 
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "core/coordinate_system.h"
-#include "core/scene_data_pipe.h"
+#include "core/battle/coordinate_system.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/sprite_renderer.h"
 #include "script/event_scenario.h"

@@ -1,0 +1,154 @@
+// Fills the deck of the coming battle with the player's best heroes, as far as its mode lets them in.
+
+#include <ranges>
+
+#include "core/battle/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/story.h"
+#include "data/tables/thousand_battles.h"
+#include "guild/guild_manager.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "modes/raids/raid_manager.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
+#include "player/contests/arena_own_data.h"
+#include "player/land/user_battle_fields.h"
+#include "player/my_user_data.h"
+#include "player/units/compare_func.h"
+#include "player/units/unit_picks.h"
+#include "player/units/unit_sorting.h"
+#include "player/units/user_units.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
+
+using EnumData::BattleMode;
+using Units = std::vector<UserUnit*>;
+
+static bool IsOneOf(BattleMode mode, std::initializer_list<BattleMode> modes) {
+    return std::ranges::find(modes, mode) != modes.end();
+}
+
+Units SceneDataPipe::GetUnits() const {
+    const UserUnits& mine = *MyUserData::instance().units;
+    UserUnits::List units(mine.begin(), mine.end());
+    // From the bans on, those who are left.
+    const MultiplayManager& match = MultiplayManager::instance();
+    if (isMultiplayMode() && match.IsStepGTE(Multiplay::Step::Ban) && match.battlePlayData) {
+        units.clear();
+        for (const auto& picked : match.battlePlayData->host()->battleUnits())
+            if (const auto& hero = mine.GetUserUnitFromID(picked->id)) units.push_back(hero);
+    }
+    if (isArenaMode()) units = ArenaOwnData::instance().GetUserUnits();
+    const GuildMember* const member = GuildManager::myInfo();
+    const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
+    if (m_battleMode == BattleMode::GuildSiegeWar && !siege.initAttackMode && !siege.supportMode && member &&
+        member->siegeWarAttackDeck && GuildSiegeWarManager::instance().isAttackSequence())
+        units = member->siegeWarAttackDeck->GetUserUnits();
+    if (m_battleMode == BattleMode::Relation) units = mine.GetRelationModeWhiteList(relationId);
+    if (isScenarioMode()) {
+        const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
+        units = mine.GetScenarioModeWhteList(row ? row->StorybookId : 0);
+    }
+    const ThousandBattle* const stage = m_battleMode == BattleMode::ThousandBattle
+                                            ? ThousandBattleManager::instance().currentStage()
+                                            : nullptr;
+    constexpr int lowestForExpeditions = 20;
+    Units allowed;
+    for (const auto& unit : units) {
+        const bool isTooWeak =
+            (stage && unit->jobLevel() < stage->needUpgrade) ||
+            (m_battleMode == BattleMode::InstanceExpeditionDeck && unit->level() < lowestForExpeditions);
+        if (!isTooWeak) allowed.push_back(unit.get());
+    }
+    return allowed;
+}
+
+bool SceneDataPipe::IsUsedInMode(const UserUnit& unit) const {
+    const MyUserData& mine = MyUserData::instance();
+    switch (m_battleMode) {
+        case BattleMode::BattleField:
+        case BattleMode::BattleFieldDefenseDeck:
+            return mine.battleFieldAttackGroups->IsAttackGroup(unit.id) ||
+                   mine.battleFieldDefenseGroups->IsDefenseGroup(unit.id, 0);
+        case BattleMode::ThousandBattle:
+            return ThousandBattleManager::instance().IsUsedUnit(unit.srl);
+        case BattleMode::Raid:
+            return RaidManager::IsUsedUnit(raidSelectInfo.RaidType, raidSelectInfo.UseType,
+                                           raidSelectInfo.Difficulty, unit);
+        case BattleMode::GuildWar:
+            return std::ranges::count(unitsInOtherBarracks, unit.id) > 0;
+        default:
+            return false;
+    }
+}
+
+Units SceneDataPipe::GetAutoAssignCandidates() const {
+    using enum BattleMode;
+    const bool isTiring =
+        !isMultiplayMode() && !IsOneOf(m_battleMode, {Tutorial, ThousandBattle, Raid, WorldBoss});
+    Units units = GetUnits();
+    std::erase_if(units, [&](const UserUnit* unit) {
+        return !unit->persist || IsPicked(Util::GetPickSrl(*unit)) || IsUsedInMode(*unit) ||
+               IsBannedByScenario(unit->id) || IsBannedByMayor(*unit) || IsDefenseUnit(*unit) ||
+               (isTiring && !unit->isEnoughEnergy()) || (isScenarioMode() && CheckDeadUnit(unit->id));
+    });
+    return units;
+}
+
+void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
+    using enum BattleMode;
+    if (m_battleMode == AnnihilationWar) return AssignLineByLine();
+    if (m_battleMode == GuildWar) {
+        Units units = GetUnits();
+        std::erase_if(units, [&](const UserUnit* unit) { return IsUsedInMode(*unit); });
+        CompareFunc::Sort(units, Util::GetGuildWarSortingFunc(sorting));
+        for (const UserUnit* const unit : units | std::views::reverse)
+            if (GetEmptySlot()) PickUnit(unit->srl, unit->id, false);
+        return;
+    }
+    PickInitialUnits(false, false);
+    const bool isSiegeWar = IsOneOf(m_battleMode, {GuildSiegeWar, GuildSiegeWarSham});
+    const bool hasBudget =
+        checkCost && !isSiegeWar &&
+        !IsOneOf(m_battleMode, {Scenario, Tutorial, ThousandBattle, BattleField, Raid, WorldBoss, Relation});
+    Units units = isSiegeWar ? GetUnits() : GetAutoAssignCandidates();
+    std::ranges::stable_sort(units, std::greater(), &UserUnit::combatPower);
+    const int budget = MyUserData::instance().maxUnitCost();
+    for (const UserUnit* const unit : units) {
+        const int places = GetRemainedSlotCount();
+        if (places < 1) return;
+        if (hasBudget && unit->unitConsumptionCost() > budget - GetPickedUnitCosts()) continue;
+        // A brawl needs one of a class that changes from day to day.
+        constexpr int placeOfClass = 6;
+        if (m_battleMode == Competition_Brawl && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
+            !CompetitionManager::instance().IsInBrawlRotationJobType(unit->id))
+            continue;
+        PickUnit(Util::GetPickSrl(*unit), unit->id, false);
+    }
+}
+
+// Who is best in front isn't best behind.
+void SceneDataPipe::AssignLineByLine() {
+    const Units units = GetUnits();
+    const int budget = MyUserData::instance().maxUnitCost();
+    while (const std::optional<int> place = GetEmptySlot()) {
+        const auto worth = [line = spawnInfos[*place].pvpPositionType](const UserUnit& unit) {
+            using enum EnumData::PvpPositionType;
+            const Job* const job = unit.job();
+            if (line == NONE || !job) return unit.combatPower();
+            const int advantage = line == FRONT_LINE    ? job->frontAdv
+                                  : line == MIDDLE_LINE ? job->middleAdv
+                                                        : job->rearAdv;
+            return static_cast<int>(std::int64_t{unit.combatPower()} * advantage / 100);
+        };
+        const UserUnit* best = nullptr;
+        for (const UserUnit* const unit : units)
+            if (!IsPicked(unit->srl) && unit->unitConsumptionCost() <= budget - GetPickedUnitCosts() &&
+                (!best || worth(*unit) > worth(*best)))
+                best = unit;
+        if (!best) return;
+        PickUnit(best->srl, best->id, false);
+    }
+}

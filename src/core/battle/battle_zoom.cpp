@@ -1,0 +1,27 @@
+#include "core/battle/battle_zoom.h"
+
+#include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/loaded_scene_check_util.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+
+static constexpr const char* zoomKey = "LastOrthographicSize";
+
+float Util::GetZoomInit() {
+    using enum EnumData::BattleMode;
+    const float usual = 3.4f / GetAspectMagic();
+    const auto mode = SceneDataPipe::instance().battleMode();
+    if (runningScript.isRunning || !LoadedSceneCheckUtil::isBattleMap() || mode == DefenseDeck ||
+        mode == Tutorial || mode == None)
+        return usual;
+    const float last = engine::Application::instance().preferences().GetFloat(zoomKey, usual);
+    return std::clamp(last, GetZoomInMax(), GetZoomOutMax());
+}
+
+void Util::SetZoomSize(float size) {
+    if (!LoadedSceneCheckUtil::isBattleMap()) return;
+    engine::Preferences& preferences = engine::Application::instance().preferences();
+    preferences.SetFloat(zoomKey, size);
+    preferences.Flush();
+}

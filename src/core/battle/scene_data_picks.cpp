@@ -1,0 +1,397 @@
+// Whom the player sends into battle, and where they begin.
+
+#include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
+#include "core/features.h"
+#include "core/rounding.h"
+#include "core/texts/localization.h"
+#include "core/texts/number_util.h"
+#include "core/tutorial_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/competitions.h"
+#include "data/tables/passives.h"
+#include "data/tables/story.h"
+#include "data/tables/units.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
+#include "player/contests/arena_own_data.h"
+#include "player/contests/user_arena_units.h"
+#include "player/goods/user_runes.h"
+#include "player/land/tech_effect_judgment.h"
+#include "player/land/user_defense_decks.h"
+#include "player/land/user_towns.h"
+#include "player/missions/user_instances.h"
+#include "player/my_user_data.h"
+#include "player/units/user_unit_groups.h"
+#include "player/units/user_units.h"
+#include "player/user_info.h"
+#include "pvp/annihilation_war_manager.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "script/event_scenario.h"
+#include "world/map/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+
+static const UserUnits& MyUnits() { return *MyUserData::instance().units; }
+
+// ---- Places
+
+std::optional<int> SceneDataPipe::GetSquadIndex(int bfIndex) const {
+    const auto slot = spawnInfos.find(bfIndex);
+    return slot == spawnInfos.end() ? std::nullopt : std::optional(slot->second.groupNo + 1);
+}
+std::optional<int> SceneDataPipe::GetSquadOfUnit(std::uint64_t srl) const {
+    for (const auto& [place, pick] : pickedUnitSrls)
+        if (pick.srl == srl && spawnInfos.contains(place)) return GetSquadIndex(place);
+    return std::nullopt;
+}
+int SceneDataPipe::GetNumSquads() const {
+    std::set<int> squads;
+    for (const auto& [place, slot] : spawnInfos) squads.insert(slot.groupNo);
+    return static_cast<int>(squads.size());
+}
+int SceneDataPipe::GetNumSlotInSquad(int squad) const {
+    return static_cast<int>(std::ranges::count_if(
+        spawnInfos, [=](const auto& slot) { return slot.second.groupNo + 1 == squad; }));
+}
+std::optional<int> SceneDataPipe::GetEmptySlot() const {
+    for (const auto& [place, slot] : spawnInfos)
+        if (!pickedUnitSrls.ContainsKey(place)) return place;
+    return std::nullopt;
+}
+
+// ---- Picks
+
+void SceneDataPipe::PickUnit(std::uint64_t srl, int unitID, bool forceOrManual, int bfIndex, int order) {
+    if (bfIndex < 0) {
+        const std::optional<int> place = IsPicked(srl) ? std::nullopt : GetEmptySlot();
+        if (!place) return;
+        bfIndex = *place;
+    }
+    pickedUnitSrls.Remove(bfIndex);
+    pickedUnitSrls.Add(bfIndex, {srl, unitID, forceOrManual, order});
+}
+void SceneDataPipe::UnpickUnit(std::uint64_t srl) {
+    if (const std::optional<int> place = GetBFIndex(srl)) pickedUnitSrls.Remove(*place);
+}
+std::optional<int> SceneDataPipe::GetBFIndex(std::uint64_t unitSrl) const {
+    for (const auto& [place, pick] : pickedUnitSrls)
+        if (pick.srl == unitSrl) return place;
+    return std::nullopt;
+}
+std::optional<int> SceneDataPipe::GetPickedUnitID(int bfIndex) const {
+    const UnitPickInfo* const pick = pickedUnitSrls.Find(bfIndex);
+    return pick ? std::optional(pick->unitID) : std::nullopt;
+}
+std::optional<std::uint64_t> SceneDataPipe::GetPickedUnitSrl(int bfIndex) const {
+    const UnitPickInfo* const pick = pickedUnitSrls.Find(bfIndex);
+    return pick ? std::optional(pick->srl) : std::nullopt;
+}
+std::optional<std::uint64_t> SceneDataPipe::GetSurvivalUnitSrl(int bfIndex) const {
+    for (; bfIndex >= 0; --bfIndex) {
+        const auto srl = GetPickedUnitSrl(bfIndex);
+        const auto& unit = MyUnits()[srl.value_or(0)];
+        if (!srl || (unit && unit->isAlive())) return srl;
+    }
+    return std::nullopt;
+}
+int SceneDataPipe::GetAlivePickedUnitCount() const {
+    int count = 0;
+    for (const auto& [place, pick] : pickedUnitSrls) {
+        const auto& unit = MyUnits().GetUserUnitFromID(pick.unitID);
+        count += unit && unit->isAlive();
+    }
+    return count;
+}
+
+int SceneDataPipe::GetMaxUnit() const {
+    if (m_battleMode == BattleMode::GuildWar) return ClientConst::GuildWarMaxUnitCount;
+    return static_cast<int>(spawnInfos.size());
+}
+int SceneDataPipe::GetBattleUnitCount() const {
+    if (isMultiplayMode()) return CompetitionManager::instance().battleUnitCount();
+    const AnnihilationWar* const war =
+        PermanentData::instance()
+            .annihilationWars[AnnihilationWarManager::instance().selectedAnnihilationWarId];
+    if (isAnnihilationWarMode()) return war ? war->unitCount : 0;
+    return static_cast<int>(spawnInfos.size());
+}
+
+static bool IsBanned(int unitId) {
+    return MultiplayManager::instance().IsBannedUnit(MyUserData::instance().info->uid, unitId);
+}
+// Heroes who keep their place come first. One whom the player doesn't have leaves a gap.
+void SceneDataPipe::ApplyMultiplayUnitsToPickedUnit() {
+    pickedUnitSrls.Clear();
+    const auto group = MyUserData::instance().currentUserCompetitionUnitGroup();
+    if (!group) return;
+    int place = 0;
+    for (const bool held : {true, false})
+        for (const auto& unit : group->unitList) {
+            if (unit->unitId == 0 || unit->holdUnit != held || IsBanned(unit->unitId)) continue;
+            if (const std::uint64_t srl = MyUnits().GetSrlFromID(unit->unitId))
+                PickUnit(srl, unit->unitId, false, place);
+            ++place;
+        }
+}
+void SceneDataPipe::ApplyCompetitionFriendlyUnitsPicked() {
+    pickedUnitSrls.Clear();
+    const auto& group = CompetitionManager::instance().friendlyMatchUnitGroup;
+    if (!group) return;
+    int place = -1;
+    for (const auto& unit : group->unitList) {
+        ++place;
+        if (unit->unitId == 0 || IsBanned(unit->unitId)) continue;
+        if (const std::uint64_t srl = MyUnits().GetSrlFromID(unit->unitId))
+            PickUnit(srl, unit->unitId, false, place);
+    }
+}
+
+// ---- What they are like
+
+UserUnit* SceneDataPipe::GetUserUnit(std::uint64_t srl) const {
+    if (!isArenaMode()) return MyUnits()[srl].get();
+    const std::uint64_t standIn = MyUserData::instance().userArenaUnits->Srl2UnitSrl(srl);
+    return (*ArenaOwnData::instance().units)[standIn].get();
+}
+std::vector<UserUnit*> SceneDataPipe::GetPickedUserUnits() const {
+    std::vector<UserUnit*> units;
+    for (const auto& [place, pick] : pickedUnitSrls)
+        if (UserUnit* const unit = GetUserUnit(pick.srl)) units.push_back(unit);
+    return units;
+}
+template <class Number>
+static int Sum(const std::vector<UserUnit*>& units, const Number& number) {
+    int sum = 0;
+    for (const UserUnit* const unit : units) sum += std::invoke(number, unit);
+    return sum;
+}
+int SceneDataPipe::GetPickedUnitCosts() const {
+    return Sum(GetPickedUserUnits(), &UserUnit::unitConsumptionCost);
+}
+int SceneDataPipe::GetPickedUnitAverageLvel() const {
+    const int picks = static_cast<int>(pickedUnitSrls.size());
+    return picks == 0 ? 0 : Sum(GetPickedUserUnits(), &UserUnit::level) / picks;
+}
+int SceneDataPipe::GetPickedUnitCombatPower() const {
+    return Sum(GetPickedUserUnits(), &UserUnit::nonCombatPower);
+}
+bool SceneDataPipe::CheckAllPickedUnitEquipmentAvailable() const {
+    using enum UserUnit::EquipSlot;
+    return std::ranges::all_of(GetPickedUserUnits(), [](const UserUnit* unit) {
+        return unit->weaponTre() == unit->EquippedTreasureSrl(WeaponTreasure) &&
+               unit->armorTre() == unit->EquippedTreasureSrl(ArmorTreasure) &&
+               unit->kitTre() == unit->EquippedTreasureSrl(KitTreasure);
+    });
+}
+
+// ---- For requests
+
+template <class Member>
+static std::string ListOf(const Dictionary<int, SceneDataPipe::UnitPickInfo>& picks, Member member) {
+    JsonWriter writer;
+    writer.BeginArray();
+    for (const auto& [place, pick] : picks) writer.Write(pick.*member);
+    writer.EndArray();
+    return writer.text();
+}
+std::string SceneDataPipe::GetPickedUnitSrlsString() const {
+    return ListOf(pickedUnitSrls, &UnitPickInfo::srl);
+}
+std::string SceneDataPipe::GetPickedUnitIdsString() const {
+    return ListOf(pickedUnitSrls, &UnitPickInfo::unitID);
+}
+
+static void WriteStatistics(JsonWriter& writer, const UserUnit& unit) {
+    const auto treasure = [&](std::string_view key, const UserUnit::ItemPointer& item) {
+        if (item) writer.Write(key, item->id);
+    };
+    treasure("weapon", unit.weaponTreItem());
+    treasure("armor", unit.armorTreItem());
+    treasure("kit", unit.kitTreItem());
+    std::vector<int> passives;
+    for (const int place : {0, 1, 2})
+        if (const int id = unit.GetUnitPassive(place); PermanentData::instance().passiveLists[id])
+            passives.push_back(id);
+    writer.Write("passives", passives);
+    if (const UserRuneSlot* const runes = unit.runeSlot())
+        if (runes->runeSetId() != 0) writer.Write("runeSet", runes->runeSetId());
+    const GeneralStat& trained = unit.trainStat();
+    if (trained.sum() >= 1)
+        writer.Write("trainStat",
+                     std::array{trained.str, trained.wis, trained.cha, trained.dex, trained.luck});
+}
+std::string SceneDataPipe::GetPickedUnitCombatPowerData(bool includeStatisticsData) const {
+    JsonWriter writer;
+    writer.BeginArray();
+    for (const UserUnit* const unit : GetPickedUserUnits()) {
+        writer.BeginObject();
+        writer.Write("srl", unit->srl);
+        writer.Write("id", unit->id);
+        writer.Write("combatPower", unit->combatPower());
+        if (includeStatisticsData) WriteStatistics(writer, *unit);
+        writer.EndObject();
+    }
+    writer.EndArray();
+    return writer.text();
+}
+
+// ---- What it costs to send them
+
+int SceneDataPipe::GetNeedAttackFood(bool restart) {
+    paidNeedAttackFood = 0;
+    std::vector<UserUnit*> units;
+    for (const auto& [place, pick] : pickedUnitSrls)
+        if (const auto& unit = MyUnits()[pick.srl]) units.push_back(unit.get());
+    const int ofUnits = Sum(units, [](const UserUnit* unit) {
+        const int level = unit->level();
+        return level * unit->unitConsumptionCost() * (level / ClientConst::attackFoodLevelCorrection) +
+               ClientConst::attackFoodMinCorrection;
+    });
+    int total = ofUnits;
+    switch (m_battleMode) {
+        case BattleMode::Scenario: {
+            const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
+            int food = row ? row->needAttackFood : 0;
+            if (row && scenarioModeLevel != EnumData::ScenarioModeLevel::Normal)
+                food = CeilToInt((food * 1.5 + 15000) / 1000) * 1000;
+            total += food;
+            break;
+        }
+        case BattleMode::Siege:
+        case BattleMode::Instance:
+        case BattleMode::Raid:
+            break;
+        case BattleMode::ThousandBattle:
+            total = total * ThousandBattleManager::instance().currentInfo.deckCostMultiplier / 100;
+            break;
+        case BattleMode::BattleField:
+            total *= ClientConst::BattleFieldAttackCostMultiple;
+            break;
+        case BattleMode::InstanceExpeditionDeck: {
+            const int runs = MyUserData::instance().instances->GetEnableExpeditionCount();
+            return paidNeedAttackFood =
+                       Sum(units, [](const UserUnit* unit) { return unit->level() * 60 + 3000; }) * runs;
+        }
+        case BattleMode::BattleFieldDefenseDeck:
+        case BattleMode::GuildSiegeWarDefenceDeck:
+        case BattleMode::None:
+            throw std::runtime_error("Invalid battleMode : " + EnumName(m_battleMode));
+        default:
+            return 0;
+    }
+    paidNeedAttackFood = restart ? total / 2 : total;
+    constexpr int foodOfBattles = 4;
+    const int bonus = MyUserData::instance().GetFoodCostBonus(std::array{foodOfBattles});
+    return Util::Percent(paidNeedAttackFood, 100 - bonus);
+}
+
+SceneDataPipe::EnergyCost SceneDataPipe::GetNeedEnergyUnitSrlsForCostOnPickedUnits() const {
+    const int most = TechEffectJudgment::GetValue_2501004(MyUserData::instance().info->uid, 100);
+    EnergyCost cost;
+    float gold = 0;
+    for (const auto& [place, pick] : pickedUnitSrls) {
+        const auto& unit = MyUnits().GetUserUnitFromID(pick.unitID);
+        if (!unit || unit->isEnoughEnergy()) continue;
+        cost.units.push_back(unit->srl);
+        gold += static_cast<float>(most - unit->energy()) * 0.1f;
+    }
+    const auto discount = static_cast<float>(Features::Manager::GetValue(2400019));
+    cost.gold = CeilToInt(gold * ((100 - discount) / 100));
+    return cost;
+}
+
+// ---- Whom a story wants to see there
+
+void SceneDataPipe::AddPickUnitByScenarioEvent(int unitId) {
+    if (std::ranges::count(pickedByScenarioEventUnits, unitId) == 0)
+        pickedByScenarioEventUnits.push_back(unitId);
+}
+void SceneDataPipe::AddDeadUnitList(int unitId) {
+    if (!CheckDeadUnit(unitId)) deadUnits.push_back(unitId);
+}
+bool SceneDataPipe::IsForcePickByScenario(int unitId) const {
+    const bool hasSay = isScenarioMode() || m_battleMode == BattleMode::Relation || Util::IsTutorialMode();
+    return hasSay && std::ranges::count(pickedByScenarioEventUnits, unitId) > 0;
+}
+bool SceneDataPipe::IsBannedByScenario(int unitId) const {
+    const bool hasSay = isScenarioMode() || m_battleMode == BattleMode::WorldBoss || Util::IsTutorialMode();
+    return hasSay && std::ranges::count(bannedByScenarioEventUnits, unitId) > 0;
+}
+std::vector<int> SceneDataPipe::GetAbsentUnits() const {
+    std::vector<int> absent = pickedByScenarioEventUnits;
+    std::erase_if(absent, [](int unitId) { return MyUnits().HaveUnit(unitId); });
+    return absent;
+}
+std::string SceneDataPipe::GetAbsentUnitNames() const {
+    std::string names;
+    for (const int unitId : GetAbsentUnits())
+        if (const Unit* const row = PermanentData::instance().units[unitId])
+            names += (names.empty() ? "" : ", ") + Localization::Get(row->name);
+    return names;
+}
+int SceneDataPipe::CheckUnitEnergyCost() const {
+    for (const int unitId : pickedByScenarioEventUnits)
+        if (const auto& unit = MyUnits().GetUserUnitFromID(unitId); unit && !unit->isEnoughEnergy())
+            return unitId;
+    return 0;
+}
+std::vector<UserUnit*> SceneDataPipe::GetShowedUnitsOnDeck() const {
+    std::vector<UserUnit*> units;
+    for (const auto& unit : MyUnits())
+        if (unit->persist && std::ranges::count(bannedByScenarioEventUnits, unit->id) == 0)
+            units.push_back(unit.get());
+    return units;
+}
+
+static int ControlledTown() { return WorldMapControlFlow::instance().controlTownId; }
+static int MayorOfControlledTown() {
+    const auto& town = (*MyUserData::instance().towns)[ControlledTown()];
+    return town ? town->mayorUnitId : 0;
+}
+bool SceneDataPipe::IsDefenseTownMayor(int unitId) const {
+    return m_battleMode == BattleMode::DefenseDeck && unitId == MayorOfControlledTown();
+}
+bool SceneDataPipe::IsBannedByMayor(const UserUnit& unit) const {
+    const auto& town = MyUserData::instance().towns->GetTownWithMayorUnit(unit.id);
+    return m_battleMode == BattleMode::DefenseDeck && town && town->id != ControlledTown();
+}
+bool SceneDataPipe::IsDefenseUnit(const UserUnit& unit) const {
+    const auto& defender = (*MyUserData::instance().defenseDecks)[unit.id];
+    return m_battleMode == BattleMode::DefenseDeck && defender && defender->townID != ControlledTown();
+}
+
+void SceneDataPipe::PickInitialUnits(bool includeDefendingUnits, bool includeForcePickUnits) {
+    switch (m_battleMode) {
+        case BattleMode::Scenario:
+        case BattleMode::Tutorial:
+        case BattleMode::Relation:
+            SetForcePickUnitOnEntryDeck();
+            break;
+        case BattleMode::Siege:
+        case BattleMode::Instance:
+            if (includeForcePickUnits) SetForcePickUnitFromBattleScript();
+            break;
+        case BattleMode::DefenseDeck:
+            if (includeDefendingUnits)
+                for (const auto& unit : MyUserData::instance().defenseDecks->GetUnitsIn(ControlledTown()))
+                    if (unit->BFIndex != -1) PickUnit(unit->unitSrl(), unit->unitID, true, unit->BFIndex);
+            // He defends his town in any case, and may have his place already.
+            if (const std::uint64_t mayor = MyUnits().GetSrlFromID(MayorOfControlledTown()))
+                PickUnit(mayor, MayorOfControlledTown(), true);
+            break;
+        default:
+            break;
+    }
+}
+void SceneDataPipe::SetForcePickUnitOnEntryDeck() {
+    for (const int unitId : pickedByScenarioEventUnits)
+        if (const std::uint64_t srl = MyUnits().GetSrlFromID(unitId)) PickUnit(srl, unitId, false, -1, 0);
+}
+void SceneDataPipe::SetForcePickUnitFromBattleScript() {
+    int mapId = 0;
+    std::string script, place;
+    GetScriptData(mapId, script, place);
+    EventScenario::ExtractForcedAndBannedUnit(mapId);
+    SetForcePickUnitOnEntryDeck();
+}

@@ -1,0 +1,8 @@
+#include "core/looks/vibrations_lib.h"
+
+#include "engine/device.h"
+#include "player/user_options.h"
+
+void VibrationsLib::Vibrate() {
+    if (UserOptions::instance().vibration) engine::Vibrate();
+}

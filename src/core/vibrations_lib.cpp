@@ -1,8 +1,0 @@
-#include "core/vibrations_lib.h"
-
-#include "engine/device.h"
-#include "player/user_options.h"
-
-void VibrationsLib::Vibrate() {
-    if (UserOptions::instance().vibration) engine::Vibrate();
-}

@@ -1,0 +1,73 @@
+// A player's boxes: those of the cash shop whose rewards can be dealt anew before buying, and those of the
+// box shop that open after a time.
+#pragma once
+
+#include "core/enums/shops.h"
+#include "player/goods/reward_info.h"
+#include "player/records.h"
+
+struct CashShop;
+struct SelectBox;
+
+struct UserSelectBox {
+    std::uint64_t srl = 0, userId = 0;
+    int cashShopId = 0, selectBoxId = 0;
+    EnumData::SelectBoxStatus status = EnumData::SelectBoxStatus::Purchase;
+    int purchaseCount = 0;
+    DateTime refreshLastDate = DateTime::MaxValue;
+    std::vector<RewardInfo> selectBoxRewards;
+
+    void Read(const JsonObject& json);
+    const SelectBox* selectBoxPd() const;
+    const CashShop* cashShopPd() const;
+    int maxPurchaseCount() const;
+
+    // How often the rewards were dealt anew today, and the price of the next time: -1 for an unknown box.
+    int refreshCount() const;
+    int maxRefreshCount() const;
+    int refreshCost() const;
+
+private:
+    int m_refreshCount = 0;  // on the day of the last time
+};
+
+class UserSelectBoxes : public Records<UserSelectBox> {
+public:
+    UserSelectBoxes() : Records("selectBoxes") {}
+
+    const Pointer& GetBoxByCashShopId(int cashShopId) const {
+        return First(&UserSelectBox::cashShopId, cashShopId);
+    }
+};
+
+struct UserTreasureBox {
+    int boxId = 0;
+    int mileage = 0;
+    DateTime unlockDateTime;
+
+    void Read(const JsonObject& json) {
+        boxId = json.Get("box_id", 0);
+        mileage = json.Get("mileage", 0);
+        unlockDateTime = json.Get("unlock_date", DateTime::MaxValue);
+    }
+    bool IsAvailable() const;  // from the beginning of that day
+};
+
+class UserTreasureBoxes : public Records<UserTreasureBox, int> {
+public:
+    UserTreasureBoxes() : Records("treasureBoxes", "box_id") {}
+
+    bool IsOnCoolTime(int boxId) const { return (*this)[boxId] && !(*this)[boxId]->IsAvailable(); }
+    DateTime GetUnlockDateTime(int boxId) const {  // the day; the least date for a box that is open anyway
+        return (*this)[boxId] ? (*this)[boxId]->unlockDateTime.date() : DateTime::MinValue;
+    }
+};
+
+namespace Util {
+
+// The boxes of the box shop that the player here can open for nothing from time to time: BoxShops ids. And
+// when the next of them opens: the least date when one is open, or none is waited for.
+std::vector<int> GetTreasureBoxesAsCoolTime();
+DateTime GetTreasureBoxRemainTime();
+
+}  // namespace Util

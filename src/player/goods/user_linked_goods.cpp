@@ -1,0 +1,35 @@
+#include "player/goods/user_linked_goods.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/shops.h"
+#include "player/my_user_data.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserLinkedGoodses)
+PLAYER_PART(UserLinkedGoodsNodes)
+
+namespace {
+
+bool WasBought(int linkedGoodsId, int productId) {
+    return MyUserData::instance().userLinkedGoodsNodes->Any([=](const UserLinkedGoodsNode& node) {
+        return node.linkedGoodsPdId == linkedGoodsId && node.pdId == productId && node.purchaseCount > 0;
+    });
+}
+
+}  // namespace
+
+int UserLinkedGoods::maxCycleCount() const {
+    const LinkedGoods* const chain = PermanentData::instance().linkedGoodses[id];
+    return chain ? chain->cycleCount : 0;
+}
+bool UserLinkedGoods::CanResetCycle() const {
+    return CycleRepeatable() &&
+           WasBought(id, PermanentData::instance().linkedGoodses[id]->productID.Nearest(INT_MAX));
+}
+
+bool UserLinkedGoodses::CheckPrecedingCondition(int linkedGoodsId, int productId) {
+    const LinkedGoods* const chain = PermanentData::instance().linkedGoodses[linkedGoodsId];
+    const int position = chain ? chain->productID.IndexOf(productId) : -1;
+    return position <= 0 ||
+           WasBought(linkedGoodsId, chain->productID[static_cast<std::size_t>(position - 1)]);
+}

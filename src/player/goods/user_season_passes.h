@@ -1,0 +1,46 @@
+// The passes of each month: experience from missions makes levels, which carry rewards. A bought pass has a
+// second row of them.
+#pragma once
+
+#include "player/goods/cash_shop_item_info.h"
+#include "player/records.h"
+
+struct SeasonPass;
+
+struct UserSeasonPass {
+    std::uint64_t srl = 0, uid = 0;
+    std::string yyyymm;  // the month
+    int exp = 0;
+    int normalLevel = 0, eliteLevel = 0;  // up to which the rewards were taken
+    bool purchased = false;
+
+    void Read(const JsonObject& json) {
+        json.Read("srl", srl);
+        json.Read("user_id", uid);
+        json.Read("yyyymm", yyyymm);
+        json.Read("exp", exp);
+        json.Read("normal_level", normalLevel);
+        json.Read("elite_level", eliteLevel);
+        purchased = json.Get("purchased", int{purchased}) != 0;
+    }
+};
+
+class UserSeasonPasses : public Records<UserSeasonPass> {
+public:
+    UserSeasonPasses() : Records("userSeasonPasses") {}
+    void Deserialize(const JsonObject& myData);
+
+    // By the server's clock; none until the server has told of the month.
+    static std::string GetCurrentYYYYMM();
+    const Pointer& GetCurrentSeasonPass() const { return First(&UserSeasonPass::yyyymm, GetCurrentYYYYMM()); }
+    int GetCurrentLevel() const;
+    static const SeasonPass* GetSeasonPassPd(const std::string& yyyymm);
+
+    // ---- What the shop offers. It comes with "packet" of "/seasonpass/getInfo".
+
+    void DeserializeCashshopInfo(const JsonObject& packet);
+    engine::Event<> deserializeCashShopInfoCallback;
+    std::optional<CashShopItemInfo> cashshopItemInfo, discountedCashshopItemInfo;
+    bool cashshopItemPurchased = false;  // the player has the pass of this month
+    int purchaseLastDay = 0;             // it is on sale until so many days before the month ends
+};

@@ -1,0 +1,93 @@
+#include "player/goods/user_time_boxes.h"
+
+#include "commerce/time_boxes/time_box_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/time_boxes.h"
+#include "net/server_time.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserTimeBoxes)
+PLAYER_PART(UserRotationTimeBoxes)
+
+using EnumData::TimeBoxStatus;
+
+void TimeBoxDecide::Read(const JsonObject& json) {
+    json.Read("goodsType", goodsType);
+    json.Read("goodsValue", goodsValue);
+    json.Read("itemId", itemId);
+    json.Read("itemAmount", itemAmount);
+    json.Read("cardTier", cardTier);
+}
+void TimeBoxDecide::Serialize(JsonWriter& writer) const {
+    writer.BeginObject();
+    if (IsGoodsReward()) {
+        writer.Write("goodsType", ToInt(goodsType));
+        writer.Write("goodsValue", goodsValue);
+    } else if (itemId != 0) {
+        writer.Write("itemId", itemId);
+        writer.Write("itemAmount", itemAmount);
+    }
+    writer.Write("cardTier", cardTier);
+    writer.EndObject();
+}
+
+void UserTimeBox::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("user_id", userId);
+    json.Read("slot_index", index);
+    json.Read("box_id", id);
+    json.Read("season_id", seasonId);
+    json.Read("box_tier", boxTier);
+    if (json.Find("fixed_reward")) timBoxFixedRewards = RewardInfo::Deserialize(json.Object("fixed_reward"));
+    json.Read("decide_list", timeBoxDecideList);
+    json.Read("decide", timeBoxDecided);
+    json.Read("box_status", status);
+    json.Read("unlock_date", unlockDateTime);
+    expireDateTime = json.Get("expire_date", DateTime::MaxValue);
+}
+
+const TimeBox* UserTimeBox::timeBoxPd() const { return PermanentData::instance().timeBoxes[id]; }
+TimeSpan UserTimeBox::remainTime2Open() const {
+    return status == TimeBoxStatus::Open ? TimeSpan() : unlockDateTime - ServerTime::Now();
+}
+bool UserTimeBox::canOpenNow() const {
+    return status != TimeBoxStatus::Decide && remainTime2Open() <= TimeSpan();
+}
+int UserTimeBox::GetCostOfImmediateOpen() const {
+    return TimeBoxUtil::GetOpenBoxImmediateCost(remainTime2Open());
+}
+TimeSpan UserTimeBox::remainTime2Expire() const { return expireDateTime - ServerTime::Now(); }
+
+UserTimeBoxes::Pointer UserTimeBoxes::GetBoxByIndex(int index) const {
+    const Pointer& box = First(&UserTimeBox::index, index);
+    return box && index >= 100 && box->isExpired() ? nullptr : box;
+}
+int UserTimeBoxes::normalSlotCount() const {
+    int count = 3;
+    for (const Pointer& box : *this)
+        if (box->index < 100) count = std::max(count, box->index);
+    return count;
+}
+int UserTimeBoxes::GetNormalBoxCount() const {
+    return Count([](const UserTimeBox& box) {
+        return box.index >= 1 && box.index <= 4 && box.status != TimeBoxStatus::Decide;
+    });
+}
+std::optional<TimeSpan> UserTimeBoxes::GetShortestRemainTime(bool exceptFromMail) const {
+    std::optional<TimeSpan> shortest;
+    for (const Pointer& box : *this) {
+        const bool isFromMail = box->index >= 200 && box->index < 300;
+        if ((exceptFromMail && isFromMail) || box->status == TimeBoxStatus::Decide || box->isExpired())
+            continue;
+        const TimeSpan remains = std::max(TimeSpan(), box->remainTime2Open());
+        shortest = std::min(remains, shortest.value_or(remains));
+    }
+    return shortest;
+}
+
+const TimeBox* UserRotationTimeBoxes::GetRotationTimeBoxPdata() const {
+    const auto& orders = PermanentData::instance().timeBoxOrders;
+    const TimeBoxOrder* const first = orders.empty() ? nullptr : orders.begin();
+    const TimeBoxOrder* const order = empty() ? first : orders[(*begin())->boxOrderId];
+    return order ? PermanentData::instance().timeBoxes[order->boxId] : nullptr;
+}

@@ -1,0 +1,80 @@
+// A player's time boxes, each in a slot of its own. They open after a time, and let the player choose among
+// rewards.
+#pragma once
+
+#include "core/enums/items.h"
+#include "core/enums/shops.h"
+#include "player/goods/reward_info.h"
+#include "player/records.h"
+
+struct TimeBox;
+
+// A reward that can be chosen: goods, or an item.
+struct TimeBoxDecide {
+    EnumData::GoodsType goodsType = EnumData::GoodsType::None;
+    int goodsValue = 0;
+    int itemId = 0, itemAmount = 0;
+    int cardTier = 0;
+
+    void Read(const JsonObject& json);
+    void Serialize(JsonWriter& writer) const;
+    friend bool operator==(const TimeBoxDecide&, const TimeBoxDecide&) = default;
+    bool IsGoodsReward() const { return goodsType != EnumData::GoodsType::None; }
+};
+
+struct UserTimeBox {
+    std::uint64_t srl = 0, userId = 0;
+    int index = 0;  // the slot
+    int id = 0;     // TimeBoxes id
+    int seasonId = 0, boxTier = 0;
+    EnumData::TimeBoxStatus status = EnumData::TimeBoxStatus::Decide;  // which makes the slot free again
+    DateTime unlockDateTime = DateTime::MaxValue, expireDateTime = DateTime::MaxValue;
+    std::vector<RewardInfo> timBoxFixedRewards;
+    std::vector<TimeBoxDecide> timeBoxDecideList, timeBoxDecided;
+
+    void Read(const JsonObject& json);
+    const TimeBox* timeBoxPd() const;
+    TimeSpan remainTime2Open() const;
+    bool canOpenNow() const;
+    int GetCostOfImmediateOpen() const;
+    TimeSpan remainTime2Expire() const;
+    bool isExpired() const { return remainTime2Expire() <= TimeSpan(); }
+};
+
+// Slots 1 to 4 are the player's own, of which the fourth has to be bought. From 100 on they hold the boxes of
+// the week, from 200 on those that came by mail, from 300 on the arena's, the second of which has to be
+// bought.
+class UserTimeBoxes : public Records<UserTimeBox> {
+public:
+    UserTimeBoxes() : Records("timeBoxes") {}
+
+    // Without those from 100 on that have expired.
+    Pointer GetBoxByIndex(int index) const;
+    static bool IsPurchaseSlot(int slotIndex) { return slotIndex == 4 || slotIndex == 301; }
+    int normalSlotCount() const;
+    int GetNormalBoxCount() const;
+    // Until the next one opens, when any will.
+    std::optional<TimeSpan> GetShortestRemainTime(bool exceptFromMail) const;
+};
+
+// Which box comes next from competitions.
+struct UserRotationTimeBox {
+    std::uint64_t srl = 0, userId = 0;
+    int boxOrderId = 0;  // TimeBoxOrders id
+    DateTime regDate = DateTime::MaxValue, updDate = DateTime::MaxValue;
+
+    void Read(const JsonObject& json) {
+        json.Read("srl", srl);
+        json.Read("user_id", userId);
+        json.Read("competition_next_order_id", boxOrderId);
+        json.Read("reg_date", regDate);
+        json.Read("upd_date", updDate);
+    }
+};
+
+class UserRotationTimeBoxes : public Records<UserRotationTimeBox> {
+public:
+    UserRotationTimeBoxes() : Records("timeBoxRotation") {}
+
+    const TimeBox* GetRotationTimeBoxPdata() const;
+};

@@ -1,0 +1,25 @@
+#include "player/land/management_alarm.h"
+
+#include "player/goods/user_items.h"
+#include "player/goods/user_season_passes.h"
+#include "player/land/user_techs.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
+#include "player/my_user_data.h"
+#include "player/units/user_unit_relations.h"
+#include "player/units/user_unit_trees.h"
+#include "player/user_options.h"
+
+bool Util::CheckManagementBtnAlarm() {
+    using Type = EnumData::CommonMissionType;
+    const MyUserData& mine = MyUserData::instance();
+    const auto isRewardWaiting = [&](Type type) {
+        return mine.commonMissions->GetCompleteCategoryMissionsCount(type) > 0;
+    };
+    return isRewardWaiting(Type::DAILY) ||
+           (UserOptions::instance().seasonpassEnabled && mine.userSeasonPasses->cashshopItemPurchased &&
+            isRewardWaiting(Type::SEASONPASS)) ||
+           mine.achievements->GetFinishedAchievementsCount() > 0 || GetFreeUnlockUnitTreeCount() > 0 ||
+           GetNeedNewTagTechCount() > 0 || !mine.items->GetAddedItemsOnInventory().empty() ||
+           mine.unitRelations->NewCount() > 0;
+}

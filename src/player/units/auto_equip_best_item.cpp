@@ -1,0 +1,99 @@
+#include "player/units/auto_equip_best_item.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "player/goods/user_items.h"
+#include "player/my_user_data.h"
+#include "player/units/user_units.h"
+
+namespace {
+
+using Items = std::vector<const UserItem*>;
+
+// So much more the special stat must bring than the better item brings on the whole.
+constexpr int margin = 4;
+
+const Item& RowOf(int itemId) {
+    static const Item none{};
+    const Item* const row = PermanentData::instance().items[itemId];
+    return row ? *row : none;
+}
+
+// What an item gains over the worn one on the whole. Intelligence doesn't count.
+int TEIP(const UserItem& item, const Item& worn) {
+    const auto sum = [](const Item& row) { return row.atk + row.def + row.agi + row.mor; };
+    return sum(*item.itemInfo) - sum(worn);
+}
+const UserItem* MaxTEIP(const Items& items, const Item& worn, bool isOverZero) {
+    const UserItem* best = items.front();
+    for (const UserItem* const item : items)
+        if (TEIP(*item, worn) > TEIP(*best, worn) && (!isOverZero || TEIP(*item, worn) >= 0)) best = item;
+    return best;
+}
+
+struct Gain {
+    const UserItem* item = nullptr;
+    int value = 0;
+};
+Gain MaxStatOver(const Items& items, int Item::*stat, const Item& worn) {
+    Gain best;
+    for (const UserItem* const item : items) {
+        const int gain = item->itemInfo->*stat - worn.*stat;
+        if (gain > best.value) best = {item, gain};
+    }
+    return best;
+}
+
+const UserItem* Choose(const Gain& special, const UserItem* general, const Item& worn) {
+    if (!special.item) return general;
+    return general && special.value - TEIP(*general, worn) < margin ? general : special.item;
+}
+
+const UserItem* GetWeapon(const Items& items, EnumData::unitType jobStyle, const Item& worn) {
+    const Gain attack = MaxStatOver(items, &Item::atk, worn), art = MaxStatOver(items, &Item::inte, worn);
+    const UserItem* const general = MaxTEIP(items, worn, true);
+    switch (jobStyle) {
+        case EnumData::unitType::militaryOfficial:
+            return Choose(attack, general, worn);
+        case EnumData::unitType::civilOfficial:
+            return Choose(art, general, worn);
+        case EnumData::unitType::Almighty:
+            return Choose({attack.item ? attack.item : art.item, (attack.value + art.value) / 2}, general,
+                          worn);
+        default:
+            return nullptr;
+    }
+}
+const UserItem* GetArmor(const Items& items, const Item& worn) {
+    const Gain defense = MaxStatOver(items, &Item::def, worn);
+    if (!defense.item) return nullptr;
+    const UserItem* const general = MaxTEIP(items, worn, true);
+    return Choose(defense, general->id == worn.id ? nullptr : general, worn);
+}
+const UserItem* GetKit(const Items& items, const Item& worn) {
+    Items withPassive;
+    std::ranges::copy_if(items, std::back_inserter(withPassive), [](const UserItem* item) {
+        return std::ranges::any_of(item->itemInfo->passive, [](int passive) { return passive > 0; });
+    });
+    return MaxTEIP(withPassive.empty() ? items : withPassive, worn, false);
+}
+
+}  // namespace
+
+std::uint64_t AutoEquipBestItem::GetItem(const UserUnit& unit, EnumData::ItemSlotType slotType) {
+    Items items;
+    for (const auto& item : *MyUserData::instance().items)
+        if (item->itemInfo->slot == ToInt(slotType) && Util::IsAvailableItemWithItemId(unit, item->id))
+            items.push_back(item.get());
+    if (items.empty()) return 0;
+    const UserItem* best = nullptr;
+    if (slotType == EnumData::ItemSlotType::WEAPON) {
+        best = GetWeapon(items, unit.jobStyle(), RowOf(unit.weapon()));
+        if (best && best->id == unit.weapon()) best = nullptr;
+    } else if (slotType == EnumData::ItemSlotType::ARMOR) {
+        best = GetArmor(items, RowOf(unit.armor()));
+    } else if (slotType == EnumData::ItemSlotType::KIT) {
+        best = GetKit(items, RowOf(unit.kit()));
+    }
+    return best ? best->srl : 0;
+}

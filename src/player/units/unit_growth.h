@@ -1,0 +1,56 @@
+// What it takes to promote a hero to its next class, and to reinforce it. Both go by what the player who
+// plays here has, and neither is open to a hero whose level a battle dictates.
+#pragma once
+
+#include "core/enums/items.h"
+#include "core/texts/localized_text.h"
+#include "player/units/user_unit.h"
+
+struct Item;
+struct UnitJobLv;
+
+namespace UnitGrowth {
+
+// ---- Promotion
+
+// The conditions of the hero's next promotion; none after the last.
+const UnitJobLv* GetUnitJobLevel(const UserUnit& unit);
+struct PromotionCondition {
+    LocalizedText text;  // what it asks for
+    int count = 0, target = 1;
+    bool isMet() const { return count >= target; }
+    float progress() const { return static_cast<float>(count) / static_cast<float>(target); }
+};
+// As it is shown. Throws when the game data doesn't say how much is asked for.
+PromotionCondition GetPromotionCondition(const UnitJobLv& row, std::size_t index);
+// Whether it counts as met, which can be a step before it is shown so.
+bool IsVaildPromotionCondition(const UnitJobLv& row, std::size_t index);
+bool canPromote(const UserUnit& unit);
+bool isAvailableUpgradeClass(const UserUnit& unit);  // its level is enough for the next class
+
+// ---- Reinforcement: weapon, armour and kit have to be of the next tier first
+
+bool canReinforce(const UserUnit& unit);
+bool IsMaxReinforceLevel(const UserUnit& unit);
+int GetMinLevelToReinforce(const UserUnit& unit);
+bool AreAllItemUpgraded(const UserUnit& unit);
+
+// The item of the next tier for a slot; none when there is none.
+const Item* GetNextItem(const UserUnit& unit, EnumData::ItemSlotType slot);
+bool DidUpgradeItem(const UserUnit& unit, EnumData::ItemSlotType slot);
+bool IsNextItemReady(const UserUnit& unit, EnumData::ItemSlotType slot);  // the player has one to spare
+int GetNextItemMinLevel(const UserUnit& unit, EnumData::ItemSlotType slot);
+bool CanEquipNextItem(const UserUnit& unit, EnumData::ItemSlotType slot);
+bool IsEquipMaxLevel(const UserUnit& unit, EnumData::ItemSlotType slot);
+
+// Whether it would be better than what the hero wears in its place.
+bool IsBetterEquip(const UserUnit& unit, const UserItem& item);
+
+}  // namespace UnitGrowth
+
+namespace Util {
+
+// No book can teach the hero anything more.
+inline bool IsMaxTraining(const UserUnit& unit) { return unit.currentTotalTrainCount() >= 500; }
+
+}  // namespace Util

@@ -1,0 +1,39 @@
+#include "player/units/unit_picks.h"
+
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
+#include "player/contests/user_arena_units.h"
+#include "player/my_user_data.h"
+#include "player/units/user_unit.h"
+#include "pvp/battlefield/battle_field_defence_controller.h"
+#include "pvp/competition_manager.h"
+
+using EnumData::BattleMode;
+
+std::uint64_t Util::GetPickSrl(const UserUnit& unit) {
+    const bool isArena = SceneDataPipe::instance().isArenaMode();
+    return isArena ? MyUserData::instance().userArenaUnits->UnitSrl2Srl(unit.srl) : unit.srl;
+}
+
+DeckPlace Util::GetUnitPickInfos(const UserUnit& unit) {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    if (const auto* const defence = BattleFieldDefenceController::currentController()) {
+        if (defence->IsPicked(unit.id)) return {unit.group, defence->GetBFIndex(unit.id), true, true};
+        return {{}, {}, false, unit.id == defence->arrangedUnitId()};
+    }
+    const std::uint64_t srl = GetPickSrl(unit);
+    DeckPlace place{battle.GetSquadOfUnit(srl), battle.GetBFIndex(srl)};
+    place.picked = place.isSelected = place.squad.has_value();
+    if (!place.bfIndex) return place;
+    const CompetitionManager& competition = CompetitionManager::instance();
+    const BattleMode mode = competition.friendlyBattleMode();
+    if (mode == BattleMode::Competition_Brawl) {
+        if (*place.bfIndex < 3) place.squad = 2;
+        if (*place.bfIndex >= 6) place.squad = 3;
+    }
+    // Who can't be banned has the first colour, until an opponent is found.
+    if (mode == BattleMode::Competition_Annihilation && !runningMatch.isNormalBattle &&
+        *place.bfIndex < competition.holdCount())
+        place.squad = 2;
+    return place;
+}

@@ -1,0 +1,48 @@
+#include "player/units/user_soldiers.h"
+
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/localized_text.h"
+#include "data/permanent_data.h"
+#include "data/tables/soldiers.h"
+#include "data/tables/units.h"
+#include "data/town_util.h"
+#include "player/contests/opponent_user_data.h"
+#include "player/land/user_towns.h"
+#include "player/my_user_data.h"
+
+PLAYER_PART(UserSoldiers)
+PLAYER_PART(UserSoldierDecks)
+
+bool UserSoldierDecks::CheckDuplicateSoldierDeck(int deckId, int slot, int soldierId) const {
+    const Pointer& deck = (*this)[deckId];
+    if (!deck) return true;
+    auto soldierIds = deck->soldierIds;
+    if (slot >= 1 && slot <= 4) soldierIds[static_cast<std::size_t>(slot - 1)] = soldierId;
+    return std::ranges::none_of(soldierIds, [&](int id) {
+        return (soldierId == 0 || id == soldierId) && std::ranges::count(soldierIds, id) > 2;
+    });
+}
+
+bool UserSoldierDecks::CheckMultipleSoldierDeck() const {
+    return std::ranges::all_of(
+        *this, [this](const Pointer& deck) { return CheckDuplicateSoldierDeck(deck->deckId, 0, 0); });
+}
+
+UserSoldiers::Pointer Util::GetSoldierInfo(int& unitId, std::string& nick, int battleMapId, int slot) {
+    if (battleMapId == 0 || slot < 1 || slot > 4) return nullptr;
+    const PermanentData& data = PermanentData::instance();
+    const int townId = GetTownIdFromBattleMapId(battleMapId);
+    const UserData* owner = &MyUserData::instance();
+    const bool isOwn = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::DefenseDeck;
+    if (!isOwn && (*OpponentUserData::instance().towns)[townId]) owner = &OpponentUserData::instance();
+    const auto& deck = (*owner->soldierDecks)[owner->towns->GetTownSoldierDeckId(townId)];
+    if (!deck) return nullptr;
+    const int soldierId = deck->soldierIds[static_cast<std::size_t>(slot - 1)];
+    const auto& soldier = owner->soldiers->GetUserSoldier(soldierId);
+    const Soldier* const row = data.soldiers[soldierId];
+    const Unit* const unit = row ? data.units[row->unitId] : nullptr;
+    if (!soldier || !unit) return nullptr;
+    unitId = unit->id;
+    nick = LocalizedText("{0}({1}{2}:{3})", unit->name, "용병", slot, nick).Build();
+    return soldier;
+}

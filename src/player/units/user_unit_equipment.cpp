@@ -1,0 +1,136 @@
+// What a hero wears.
+
+#include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
+#include "data/kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "player/goods/user_items.h"
+#include "player/units/user_unit.h"
+#include "player/user_data.h"
+
+using EnumData::ItemSlotType;
+
+namespace {
+
+const UserUnit::ItemPointer noItem;
+
+// Item slots are numbered from 1.
+std::optional<UserUnit::EquipSlot> SlotOf(ItemSlotType type) {
+    if (type < ItemSlotType::WEAPON || type > ItemSlotType::KIT_TREASURE) return std::nullopt;
+    return static_cast<UserUnit::EquipSlot>(ToInt(type) - 1);
+}
+
+}  // namespace
+
+// ---- All six
+
+const UserUnit::ItemPointer& UserUnit::GetEquippedEquipment(EquipSlot slot) const {
+    return IsTreasure(slot) ? m_treasures[TreasureIndex(slot)].item
+                            : m_real.pieces[static_cast<std::size_t>(ToInt(slot))].item;
+}
+const UserUnit::ItemPointer& UserUnit::GetEquipment(EquipSlot slot) const {
+    if (!IsTreasure(slot)) return growth().pieces[static_cast<std::size_t>(ToInt(slot))].item;
+    const ItemPointer& item = GetEquippedEquipment(slot);
+    return item && Util::CanUseTreasure(*item, *this) ? item : noItem;
+}
+const UserUnit::ItemPointer& UserUnit::GetEquipment(ItemSlotType slotType) const {
+    const auto slot = SlotOf(slotType);
+    return slot ? GetEquipment(*slot) : noItem;
+}
+const UserUnit::ItemPointer& UserUnit::GetEquippedEquipment(ItemSlotType slotType) const {
+    const auto slot = SlotOf(slotType);
+    return slot ? GetEquippedEquipment(*slot) : noItem;
+}
+bool UserUnit::IsEquippedItemId(int itemId) const {
+    for (int slot = 0; slot <= ToInt(EquipSlot::KitTreasure); ++slot)
+        if (const ItemPointer& item = GetEquipment(static_cast<EquipSlot>(slot)); item && item->id == itemId)
+            return true;
+    return false;
+}
+std::string_view UserUnit::GetEquipmentName(ItemSlotType slotType) const {
+    const ItemPointer& item = GetEquipment(slotType);
+    return item ? item->itemInfo->name : Text();
+}
+
+void UserUnit::SetEquipment(ItemPointer item, EquipSlot slot) {
+    ItemPointer& held = IsTreasure(slot) ? m_treasures[TreasureIndex(slot)].item
+                                         : growth().pieces[static_cast<std::size_t>(ToInt(slot))].item;
+    if (item == held) return;
+    if (IsTreasure(slot)) {
+        m_treasures[TreasureIndex(slot)].srl = item ? item->srl : 0;
+        ++s_treasureVersion;
+    }
+    held = std::move(item);
+    UpdateEquipmentPassives(slot);
+}
+
+// ---- Weapon, armour and kit
+
+void UserUnit::UpdateBaseItem(Growth::Piece& piece) {
+    if (piece.id < 1) return;  // what it had before stays
+    if (piece.item) {
+        piece.item->UpdateBaseEquipableItem(piece.id, piece.exp);
+        piece.item->deserializeCallback.Raise();
+    } else {
+        piece.item = UserItem::MakeBaseEquipableItem(0, piece.id, piece.exp);
+    }
+}
+void UserUnit::SetPiece(EquipSlot slot, int itemId) {
+    Growth::Piece& piece = growth().pieces.at(static_cast<std::size_t>(ToInt(slot)));
+    if (piece.id == itemId && (!piece.item || piece.item->exp() == piece.exp)) return;
+    piece.id = itemId;
+    UpdateBaseItem(piece);
+    UpdateEquipmentPassives(slot);
+}
+void UserUnit::SetPieceExp(EquipSlot slot, int exp) {
+    Growth::Piece& piece = growth().pieces.at(static_cast<std::size_t>(ToInt(slot)));
+    piece.exp = exp;
+    if (piece.item) piece.item->SetExp(exp);
+}
+
+// ---- Treasures
+
+std::uint64_t UserUnit::TreasureSrl(EquipSlot slot) const {
+    const Treasure& treasure = m_treasures[TreasureIndex(slot)];
+    return treasure.item && !Util::CanUseTreasure(*treasure.item, *this) ? 0 : treasure.srl;
+}
+void UserUnit::SetEquippedTreasure(EquipSlot slot, std::uint64_t itemSrl) {
+    Treasure& treasure = m_treasures.at(TreasureIndex(slot));
+    if (treasure.srl == itemSrl) return;
+    treasure.srl = itemSrl;
+    ++s_treasureVersion;
+    const UserData* const player = owner();
+    const ItemPointer before = treasure.item;
+    const ItemPointer now = player ? (*player->items)[itemSrl] : nullptr;
+    if (now != before) {
+        treasure.item = now;
+        UpdateEquipmentPassives(slot);
+    }
+    if (before) before->UpdateFairRule();
+    if (now) now->UpdateFairRule(true);
+}
+void UserUnit::CheckTreasurePassives(ItemSlotType slotType) {
+    const auto slot = SlotOf(slotType);
+    if (!slot || !IsTreasure(*slot)) return;
+    if (GetEquippedEquipment(*slot)) UpdateEquipmentPassives(*slot);
+    InvalidateStat();
+}
+
+bool Util::CanUseTreasure(const UserItem& item, const UserUnit& unit) {
+    return !unit.useTreasureFilterMode() || !item.isTreasure() ||
+           SceneDataPipe::instance().CanUseTreasure(
+               static_cast<EnumData::TreasureType>(item.itemInfo->tresureType), unit.unitSide());
+}
+
+bool Util::IsAvailableItemWithItemId(const UserUnit& unit, int itemId) {
+    // What everybody with the passive can use.
+    using namespace ClientConst;
+    const bool isForAll = Util::IsAnyOf(
+        itemId, {SecretGemItemBD, SecretGemItemVB, SecretGemItemWT, SecretGemItemBT, SecretGemItemBD_WakeUP,
+                 SecretGemItemVB_WakeUP, SecretGemItemWT_WakeUP, SecretGemItemBT_WakeUP});
+    if (isForAll && unit.HasActiveSpAction(EnumData::spAction::SECRET_ARTIFICE_GEM)) return true;
+    const Item* const item = PermanentData::instance().items[itemId];
+    return item && unit.job()->itemType.Contains(item->itemType);
+}

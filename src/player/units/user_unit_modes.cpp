@@ -1,0 +1,193 @@
+// Battles that are not fought by heroes as their player has built them: what they dictate stands beside the
+// hero's own, and gives way to it when the battle is over.
+
+#include "core/battle/record_stream.h"
+#include "core/battle/scene_data_pipe.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/units.h"
+#include "player/units/user_unit.h"
+#include "player/user_data.h"
+
+bool UserUnit::useCustomLevelMode() const {
+    return m_usingCustomLevelMode && SceneDataPipe::instance().isUsingUnitCustomLevel();
+}
+bool UserUnit::useTreasureFilterMode() const {
+    return m_usingTreasureFilterMode && SceneDataPipe::instance().isScenarioClassicMode();
+}
+bool UserUnit::useRuneFilterMode() const {
+    return m_usingRuneFilterMode && SceneDataPipe::instance().isScenarioClassicMode();
+}
+
+namespace {
+
+// The item of the last step whose level is reached.
+int ItemAtLevel(const AutoEquip* equip, int level) {
+    int item = 0;
+    for (std::size_t i = 0; equip && i < static_cast<std::size_t>(equip->Lv.size()); ++i)
+        if (equip->Lv[i] <= level) item = equip->equip[i];
+    return item;
+}
+
+int JobLevelAt(const JobType& jobType, int level) {
+    int reached = -1;
+    for (int i = 0; i < jobType.lv.size(); ++i)
+        if (jobType.lv[static_cast<std::size_t>(i)] <= level) reached = i;
+    return level >= 99 ? reached : reached + 1;
+}
+
+}  // namespace
+
+bool UserUnit::SetCustomLevelMode(int level) {
+    const PermanentData& data = PermanentData::instance();
+    if (m_unitInfo->id == 0 || m_jobDesc->id == 0) return false;
+    Growth dictated;
+    const int equipIds[] = {m_jobDesc->autoWeaponId, m_jobDesc->autoArmorId, m_jobDesc->autoAccId};
+    for (std::size_t i = 0; i < dictated.pieces.size(); ++i) {
+        const AutoEquip* const equip = data.autoEquips[equipIds[i]];
+        if (equipIds[i] >= 1 && !equip) return false;
+        dictated.pieces[i].id = ItemAtLevel(equip, level);
+        UpdateBaseItem(dictated.pieces[i]);
+    }
+    dictated.level = level;
+    dictated.exp = LevelUtil::GetUnitExpSum(level);
+    dictated.jobLevel = JobLevelAt(*m_jobDesc, level);
+    dictated.reinforceLevel = LevelUtil::GetSoldierReinforce(level, jobType());
+    dictated.job = m_real.job;
+
+    m_usingCustomLevelMode = true;
+    m_custom = std::move(dictated);
+    UpdatePermanentData();
+    UpdateJobPassives();
+    SetTrainStat(m_real.trainStat);
+    UpdateBasePassives();
+    return true;
+}
+void UserUnit::ResetCustomLevelMode() {
+    if (!std::exchange(m_usingCustomLevelMode, false)) return;
+    UpdateJobPassives();
+    UpdateBasePassives();
+}
+// After another level counts, with all that goes by it.
+void UserUnit::UpdateBasePassives() {
+    for (const EquipSlot slot : {EquipSlot::Weapon, EquipSlot::Armor, EquipSlot::Kit})
+        UpdateEquipmentPassives(slot);
+    UpdateRunePassives();
+    InvalidateSkillArr();
+    SetStat(true);
+}
+
+void UserUnit::SetCustomTreasureFilterMode(bool filter) {
+    if (!filter && !m_usingTreasureFilterMode) return;
+    m_usingTreasureFilterMode = filter;
+    ++s_treasureVersion;
+    for (const EquipSlot slot : {EquipSlot::WeaponTreasure, EquipSlot::ArmorTreasure, EquipSlot::KitTreasure})
+        UpdateEquipmentPassives(slot);
+    SetStat(true);
+}
+void UserUnit::SetCustomRuneFilterMode(bool filter) {
+    if (!filter && !m_usingRuneFilterMode) return;
+    m_usingRuneFilterMode = filter;
+    UpdateRuneStat();
+}
+
+void UserUnit::DeepCopy(UserUnit& target, bool copyUid) const {
+    // Items of its own, so that what the copy goes through doesn't reach the hero.
+    const auto copyItem = [](const ItemPointer& item) {
+        return item ? UserItem::MakeBaseEquipableItem(0, item->id, item->exp()) : nullptr;
+    };
+    const auto copyGrowth = [&](const Growth& growth) {
+        Growth copy = growth;
+        for (Growth::Piece& piece : copy.pieces) piece.item = copyItem(piece.item);
+        return copy;
+    };
+    const Job* const jobBefore = target.job();
+    if (copyUid) target.uid = uid;
+    target.id = id;
+    target.nickName = nickName;
+    target.m_custom = copyGrowth(m_custom);
+    target.m_usingCustomLevelMode = m_usingCustomLevelMode;
+    target.m_real = copyGrowth(m_real);
+    target.relationStat = relationStat;
+    target.unitSideManually = unitSide();
+    for (std::size_t i = 0; i < m_treasures.size(); ++i)
+        target.m_treasures[i] = {m_treasures[i].srl, copyItem(m_treasures[i].item)};
+    ++s_treasureVersion;
+    target.m_passives = m_passives;
+    target.m_runeSlotIndex = m_runeSlotIndex;
+    if (UserData* const player = runeOwner()) target.m_runeOwner = player->weak_from_this();
+    target.UpdatePermanentData();
+    if (target.job() != jobBefore) target.UpdateJobPassives();
+    target.SetStat(true);
+    for (int place = 0; place < 3; ++place) target.UpdateUnitPassive(place);
+}
+
+// ---- What a saved battle keeps of it
+
+void UserUnit::WriteInvariants(OptimizedBinaryWriter& writer) const {
+    writer.Write(m_usingCustomLevelMode);
+    if (m_usingCustomLevelMode) {
+        const auto& [weapon, armor, kit] = m_custom.pieces;
+        const GeneralStat& training = m_custom.trainStat;
+        for (const int value : {m_custom.jobLevel, m_custom.exp, weapon.id, armor.id, kit.id, weapon.exp,
+                                armor.exp, kit.exp, training.str, training.cha, training.wis, training.dex,
+                                training.luck, m_custom.reinforceLevel, m_custom.level})
+            writer.Write(value);
+        writer.Write(static_cast<int>(m_custom.pieces.size()));
+        for (const auto& [pieceId, exp, item] : m_custom.pieces) {
+            writer.Write(item ? item->srl : 0);
+            writer.Write(item ? item->id : 0);
+            writer.Write(item ? item->exp() : 0);
+        }
+        writer.Write(m_custom.job->id);
+        writer.Write(m_custom.job->id);
+        // The defence on tiles, which goes by the class.
+        std::vector<const MatrixRow*> defenses;
+        for (const MatrixRow& row : PermanentData::instance().tileJobDefenses)
+            if (row.left == jobType()) defenses.push_back(&row);
+        writer.Write(!defenses.empty());
+        if (!defenses.empty()) writer.Write(static_cast<int>(defenses.size()));
+        for (const MatrixRow* const row : defenses) {
+            writer.Write(row->right);
+            writer.Write(row->value);
+        }
+    }
+    writer.Write(m_usingTreasureFilterMode);
+    writer.Write(m_usingRuneFilterMode);
+}
+
+bool UserUnit::ReadInvariants(OptimizedBinaryReader& reader) {
+    m_usingCustomLevelMode = false;
+    if (reader.ReadBoolean()) {
+        Growth saved;
+        auto& [weapon, armor, kit] = saved.pieces;
+        GeneralStat& training = saved.trainStat;
+        for (int* const value : {&saved.jobLevel, &saved.exp, &weapon.id, &armor.id, &kit.id, &weapon.exp,
+                                 &armor.exp, &kit.exp, &training.str, &training.cha, &training.wis,
+                                 &training.dex, &training.luck, &saved.reinforceLevel, &saved.level})
+            *value = reader.ReadInt32();
+        if (reader.ReadInt32() != static_cast<int>(saved.pieces.size())) return false;
+        for (Growth::Piece& piece : saved.pieces) {
+            const std::uint64_t itemSrl = reader.ReadUInt64();
+            const int itemId = reader.ReadInt32(), exp = reader.ReadInt32();
+            piece.item = UserItem::MakeBaseEquipableItem(itemSrl, itemId, exp);
+        }
+        reader.ReadInt32();  // the class, twice, and its defence on tiles: they follow from the job level
+        reader.ReadInt32();
+        for (int left = reader.ReadBoolean() ? reader.ReadInt32() : 0; left > 0; --left) {
+            reader.ReadInt32();
+            reader.ReadInt32();
+        }
+        saved.job = m_real.job;
+        m_custom = std::move(saved);
+        m_usingCustomLevelMode = true;
+        UpdatePermanentData();
+        UpdateJobPassives();
+        UpdateBasePassives();
+    }
+    const bool filtersTreasures = reader.ReadBoolean(), filtersRunes = reader.ReadBoolean();
+    SetCustomTreasureFilterMode(filtersTreasures);
+    SetCustomRuneFilterMode(filtersRunes);
+    return true;
+}

@@ -1,0 +1,185 @@
+#include "player/units/user_unit_relations.h"
+
+#include "core/texts/format.h"
+#include "data/permanent_data.h"
+#include "data/tables/relations.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "net/http_request.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
+#include "player/my_user_data.h"
+#include "player/units/user_units.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserUnitRelations)
+
+using EnumData::UnitRelationStatus;
+
+namespace {
+
+std::string SeenKey(int relationId) {
+    return Format("{0}_relation_{1}_new", MyUserData::instance().info->uid, relationId);
+}
+
+TroopStat StatOf(const RelationList& row) {
+    TroopStat stat;
+    for (int i = 0; i < row.baseStatType.size(); ++i) {
+        const auto at = static_cast<std::size_t>(i);
+        const int value = row.baseStatVal[at];
+        switch (static_cast<EnumData::StatType>(row.baseStatType[at])) {
+            case EnumData::StatType::ATK:
+                stat.atk = value;
+                break;
+            case EnumData::StatType::DEF:
+                stat.def = value;
+                break;
+            case EnumData::StatType::INT:
+                stat.inte = value;
+                break;
+            case EnumData::StatType::AGI:
+                stat.agi = value;
+                break;
+            case EnumData::StatType::MOR:
+                stat.mor = value;
+                break;
+            default:
+                break;
+        }
+    }
+    return stat;
+}
+
+// Gives the members what the relation is worth, or takes it back. Once only, until the opposite call.
+void ApplyStat(UserUnitRelation& relation, bool add) {
+    const UserData* const owner = UserData::Of(relation.uid);
+    if (!owner || relation.status != UnitRelationStatus::Completed || relation.appliedStat == add) return;
+    relation.appliedStat = add;
+    const RelationList* const row = PermanentData::instance().relationLists[relation.relationId];
+    if (!row) return;
+    for (const int unitId : row->unitId)
+        if (const auto& unit = owner->units->GetUserUnitFromID(unitId))
+            unit->relationStat += StatOf(*row) * (add ? 1 : -1);
+}
+
+}  // namespace
+
+// ---- Replies
+
+void UserUnitRelation::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("user_id", uid);
+    json.Read("relation_id", relationId);
+    status = json.Get("status", UnitRelationStatus::NotPurchased);
+    favorite = json.Get("favorite", 0) != 0;
+    deserializeCallback.Raise();
+}
+
+void UserUnitRelations::Deserialize(const JsonObject& myData) {
+    const Changes changes = Merge(myData);
+    if (!changes) return;
+    for (const Pointer& relation : *this) ApplyStat(*relation, true);
+    for (const Pointer& relation : changes.removed) ApplyStat(*relation, false);
+    deserializeCallback.Raise();
+}
+
+void UserUnitRelations::CopyFrom(std::uint64_t uid, const UserUnitRelations& source) {
+    Clear();
+    for (const Pointer& relation : source) {
+        const auto copy = std::make_shared<UserUnitRelation>();
+        copy->srl = 1;
+        copy->uid = uid;
+        copy->relationId = relation->relationId;
+        copy->status = relation->status;
+        Add(copy->relationId, copy);
+    }
+}
+
+// ---- How far they are
+
+bool UserUnitRelations::IsPurchased(int id) const {
+    return (*this)[id] && (*this)[id]->status != UnitRelationStatus::NotPurchased;
+}
+bool UserUnitRelations::IsPurchasedOnly(int id) const {
+    return (*this)[id] && (*this)[id]->status == UnitRelationStatus::Purchased;
+}
+bool UserUnitRelations::IsCompleted(int id) const {
+    return (*this)[id] && (*this)[id]->status == UnitRelationStatus::Completed;
+}
+
+bool UserUnitRelations::IsCompleteMission(int id) const {
+    const RelationList* const row = PermanentData::instance().relationLists[id];
+    if (!row) return false;
+    const bool areMembersReady = std::ranges::all_of(row->unitId, [&](int unitId) {
+        const auto& unit = MyUserData::instance().units->GetUserUnitFromID(unitId);
+        return unit && unit->realLevel() >= row->unitLevel;
+    });
+    if (!areMembersReady) return false;
+    const MyUserData& mine = MyUserData::instance();
+    const auto isCompleted = [](const auto& records, int id) {
+        return records[id] && records[id]->IsCompleted();
+    };
+    if (row->missionStoryBook > 0 && !isCompleted(*mine.achievements, row->missionStoryBook)) return false;
+    for (const int id : row->mission) {
+        if (id == 0) break;
+        if (!isCompleted(*mine.commonMissions, id)) return false;
+    }
+    return true;
+}
+
+std::vector<int> UserUnitRelations::IdsWith(UnitRelationStatus status) const {
+    std::vector<int> ids;
+    for (const Pointer& relation : *this)
+        if (relation->status == status) ids.push_back(relation->relationId);
+    return ids;
+}
+std::vector<int> UserUnitRelations::GetCompletedIdList() const {
+    return IdsWith(UnitRelationStatus::Completed);
+}
+std::vector<int> UserUnitRelations::GetNotCompletedList() const {
+    return IdsWith(UnitRelationStatus::Purchased);
+}
+
+void UserUnitRelations::SetFavorite(int id, bool favorite) {
+    HttpRequest::Send("/relation/setFavorite", {{"relation_id", id}, {"favorite", favorite}});
+}
+
+// ---- In real-time matches
+
+bool UserUnitRelation::IsUsableInMultiplay(const std::vector<int>& unitIds) const {
+    const RelationList* const row = PermanentData::instance().relationLists[relationId];
+    if (!row) return false;
+    const auto hits =
+        std::ranges::count_if(unitIds, [&](int unitId) { return row->unitId.Contains(unitId); });
+    return hits > 0 && std::ranges::any_of(row->passiveUnitCount, [&](int needed) {
+               return (needed == 0 ? row->unitId.size() : needed) <= hits;
+           });
+}
+std::vector<UserUnitRelations::Pointer> UserUnitRelations::GetCompletedListInMultiplay(
+    const std::vector<int>& unitIds) const {
+    return Where([&](const UserUnitRelation& relation) {
+        return relation.status == UnitRelationStatus::Completed && relation.IsUsableInMultiplay(unitIds);
+    });
+}
+
+// ---- New ones
+
+bool UserUnitRelations::IsNew(int id) const {
+    return !(*this)[id] && !engine::Application::instance().preferences().GetBool(SeenKey(id));
+}
+int UserUnitRelations::NewCount() const {
+    return static_cast<int>(std::ranges::count_if(
+        PermanentData::instance().relationLists,
+        [this](const RelationList& row) { return PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id); }));
+}
+void UserUnitRelations::ClearNewCount() {
+    for (const RelationList& row : PermanentData::instance().relationLists)
+        if (PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id))
+            engine::Application::instance().preferences().SetBool(SeenKey(row.id), true);
+}
+
+bool Util::IsRelationCompleteUnit(int unitId) {
+    return std::ranges::any_of(PermanentDataUtil::GetRelationList(unitId), [](const RelationList* relation) {
+        return MyUserData::instance().unitRelations->IsCompleted(relation->id);
+    });
+}
