@@ -268,6 +268,7 @@ public:
             return watched() == enemy;
         }));
         for (int i = 0; i < 3000 && !Match().IsStep(Step::Result); ++i) app.Step(1, 0.1);
+        app.WaitUntil([&] { return units() == before; });  // the last blow is still on its way
         EXPECT_EQ(units(), before);
         Press("Common_popup_btn2/Bg/1btn/btn");
         EXPECT_TRUE(app.WaitUntil([&] { return isIn("Competition"); }));
