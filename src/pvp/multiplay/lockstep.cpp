@@ -51,7 +51,9 @@ void MultiplayManager::OnControl(const JsonObject& data) {
 }
 void MultiplayManager::OnMissedControls(const JsonObject& data) {
     didEmitControl = false;
-    if (IsRecordThere()) BattlePlayManager::instance().AddMissedControls(data.Array("controls"));
+    if (!IsRecordThere()) return;
+    if (!isContinuedBattle()) CheckMultiplayState();  // more may have been missed
+    BattlePlayManager::instance().AddMissedControls(data.Array("controls"));
 }
 void MultiplayManager::OnControlIgnored(const JsonObject&) {
     didEmitControl = false;

@@ -224,7 +224,7 @@ TEST(BattleHud, DevelopersSeeWhatTheyWant) {
     scene.app.Step(90);
     EXPECT_EQ(hasActed(), 0);
     scene.Press(window + "Step");
-    EXPECT_TRUE(scene.app.StepUntil([&] { return hasActed() == 1; }, 600));
+    EXPECT_TRUE(scene.app.WaitUntil([&] { return hasActed() == 1; })) << "it thinks as long as it takes";
     scene.app.Step(60);
     EXPECT_EQ(hasActed(), 1);
     scene.Press(window + "StepByStepAI");

@@ -540,7 +540,7 @@ TEST(MatchBattle, IsWatchedByOthers) {
     const SampleData data = {cheapSpells};
     const engine::LogCapture log;
     TestApplication app;
-    ::setenv(turnsOfTwin, "90", 1);
+    ::setenv(turnsOfTwin, "150", 1);  // so that they still fight when everything has been loaded
     SecondClient first(app, "MatchTwin.*");
     ::unsetenv(turnsOfTwin);
     ::setenv(accountOfTwin, "20009", 1);

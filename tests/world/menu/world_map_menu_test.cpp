@@ -219,6 +219,7 @@ TEST_F(WorldMapMenuTest, RewardsANewLord) {
     HttpRequest::Send("/storybook/getStorybookData", {});  // any reply tells it
     ASSERT_TRUE(app.WaitUntil([&] { return (*player.achievements)[4900007]->IsFinished(); }));
     Press("Btn_UserStatus");
+    ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("PanelUserStatusMission"); }));
     Picture("new_lord");
     const int gold = player.info->gold;
     Press("PanelUserStatusMission/3/Btn");  // their first mission stands last
