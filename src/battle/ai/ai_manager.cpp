@@ -143,7 +143,7 @@ engine::Routine nAI::AiManager::Process(std::vector<UnitData*> aiUnits) {
         ControlFlow::instance().EndTurnSide();
     }
     while (!runningBattle.isUserMode() && Side().count == turn && !Side().units.empty()) {
-        if (Side().running || IsBusy() || (isStepByStep && !std::exchange(mayStep, false))) {
+        if (Side().running || IsBusy() || (isStepByStep && !mayStep)) {
             co_await engine::NextFrame();
             continue;
         }
@@ -152,6 +152,7 @@ engine::Routine nAI::AiManager::Process(std::vector<UnitData*> aiUnits) {
         std::optional<Action> action = Action();  // an error in the search costs the unit its turn, no more
         engine::Guard("the computer's choice", [&] { action = Choose(*front); });
         if (!action) continue;
+        mayStep = false;
         UnitData* const unit = Side().running = front->unit;
         if (action->actor)
             co_await CarryOut(*action);
