@@ -24,7 +24,7 @@ inline int RaidRefreshUnitsCost = 1000;
 inline int RaidMaxRage = 1000;
 inline int WorldBossTicketPrice = 1000;
 
-// Title object; battle conditions, healing, hit and double-action ratios, undo.
+// What battles reckon with
 constexpr int goodConditionClearMaxRate = 10, goodConditionClearMinRate = 60, conditionPhaseMin = 10,
               conditionPhaseMax = 15, minPoisonHp = 1, maxTurnHealHp = 100, maxTurnHealHpPercent = 100,
               maxTurnHealMp = 100, maxTurnHealMpPercent = 100, doubleAttackRate = 100,
@@ -94,7 +94,7 @@ inline const engine::Vec3 UNIT_SPRITE_OFFSET = {0, -0.31f, 0};
 inline const engine::Vec3 UNIT_SHADOW_OFFSET = {0, -0.44f, 0};
 inline const engine::Vec3 MO_SPRITE_OFFSET = {-0.48f, 0.48f, 0};
 
-// Event scripts, computer player, tiles and map objects.
+// Limits of scripts and of the computer's plans
 constexpr int MAX_ADDITIONAL_SLOT_COUNT = 3, MIN_TEAMFACTION_VALUE = 1, MAX_TEAMFACTION_VALUE = 16,
               MIN_GROUP_VALUE = 1, MAX_GROUP_VALUE = 10, MAX_SLOT_NUMBER = 99, MAX_COORD_COUNT = 10,
               MAX_AIUNITS_NEIGHBOR_DISTANCE_X = 5, MAX_AIUNITS_NEIGHBOR_DISTANCE_Y = 3,
@@ -133,7 +133,7 @@ constexpr int RESOURCE_TOOLTIP_TEXT_KEY_PRODUCTION = 9009131,
               ITEM_TOOLTIP_TEXT_KEY_EXPLAIN = 9009145, ITEM_TOOLTIP_TEXT_KEY_ATT = 9009146,
               ITEM_TOOLTIP_TEXT_KEY_DEF = 9009147, ITEM_TOOLTIP_TEXT_KEY_EACH_LEVEL = 9009148;
 
-// Battle presentation speeds, selection spread, dimming and flickering.
+// How fast a battle is shown
 constexpr int AUTO_BATTLE_PLAY = 2;
 constexpr float EVENT_UNIT_MOVE_SPEED_FACTOR = 1.25f, BATTLE_OWN_UNIT_MOVE_SPEED_FACTOR = 1,
                 BATTLE_OTHER_UNIT_MOVE_SPEED_FACTOR = 1.5f, FLOW_DOUBLECLICK_TIME = 0.4f,
@@ -220,7 +220,7 @@ constexpr engine::Vec2 INSTANCE_BOUND_BASE[] = {{0, -160},  {0, 160},     {190, 
 constexpr engine::Vec2 INSTANCE_BOUND_X = {-20, 20};
 constexpr engine::Vec2 INSTANCE_BOUND_Y = {-20, 20};
 
-// Cooldown, reinforcement, loading screen, error types, automatic use, energy and voices.
+// Times and costs around battles
 constexpr int SHAM_BATTLE_COOLTIME = 600, AUTOUSE_ITEM_PASSIVE_ID = 2200091, AI_FOR_VIP = 9500008,
               UNIT_MAX_ENERGY = 100, ENERGY_RECOVER_TIME = 120, LOOTING_BONUS_PER = 4500;
 constexpr float ENERGY_RECOVER_GOLD = 0.1f;
@@ -235,7 +235,7 @@ constexpr int VOICE_BASE[] = {9218007, 9218008};
 constexpr int VOICE_CHRISTMAS[] = {9218001, 9218002};
 constexpr int VOICE_NEWYEAR[] = {9218003, 9218004};
 
-// Recon, login keys, fast forward, region ids, event filters, peddler and mayors.
+// The way to a battle, and places with a part in it
 constexpr int RECON_ATTACK_MIN_LEVEL = 5, attackFoodLevelCorrection = 5, attackFoodMinCorrection = 50,
               PASSIVE_EQUIP_COST = 100, UNIFICATION_ID = 4600000, BATTLEFIELD_ID = 4600019,
               pedlarAlivenessTime = 30, STORYBOOK_ZORVIK = 6100002;
@@ -246,7 +246,7 @@ constexpr const char* STORED_UID_KEY = "STORED_UID";
 constexpr int EventListFilterRange[] = {1, 20, 30, 40, 50, 60, 70, 80, 90, 99};
 constexpr int mayorEffectBonus[] = {0, 0, 2, 3, 4, 5, 6};
 
-// Guilds, siege war, tutorial flags, quick equipment and assault ships.
+// Guilds and their sieges
 constexpr int GuildCreationCost = 1500, GuildMarkCost = 1000, GuildMasterMinRank = 75, GuildJoinMinRank = 15,
               GuildRecruitMsgLength = 300, GuildNameCost = 4000, GuildRankMarkMin = 10000,
               GuildDonationTermMinute = 1440, GuildDonationGoldCapacity = 10000,
@@ -270,7 +270,7 @@ constexpr int turnAddEp = 10, avrgLevAdjust = 15, maxLevAdjust = 4, maxTurnInBat
 constexpr float tileUnitLvHp = 5, tileUnitLvMp = 7, tileAddHp = 0.05f, tileAddMp = 0.05f;
 constexpr const char* DATE_STRING_FORMAT = "yyyy/MM/dd HH:mm";
 
-// Annihilation war, popularity, thousand battle and automatic instances.
+// Modes that players come back to each week
 constexpr int annihilationWarExpireTime = 20, annihilationWarAlarmTime = 180,
               annihilationWarDeckMaxUnitCount = 5, annihilationWarMaxUnitCost = 99, AWTicket_MaxCount = 5,
               AnnihilationWarRankingRewardsID = 7300001, AnnihilationWarEnterRemainingTime = 25,
@@ -310,7 +310,7 @@ constexpr double ChattingNormalChatIntervalSec = 30;
 constexpr float ChattingNotificationViewDuration = 5;
 constexpr float ChattingOneLineVisibleTime[] = {3, 5, 10, 5, 0, 10};
 
-// Battle field, castle units and quick battle decks.
+// Places that are defended
 constexpr int BattleFieldReconDuration = 180, BattleFieldCheckWaitUserDuration = 15,
               BattleFieldExpireTime = 20, BattleFieldAlarmTime = 300, BattleFieldMaxSoldierCount = 4,
               BattleFieldOccupiedSaveflagId = 3201, BattleFieldDefenseDeckMinCount = 5,
@@ -365,7 +365,7 @@ constexpr int ScenarioClassicStampItemID = 3100108, ScenarioClassicResetItemID =
               RepresentUnitCount = 7;
 constexpr int PassiveResetRefillCost[] = {0, 250, 500, 750, 1000};
 
-// Guild war, weaknesses, world boss, arena, attendance and voice chat.
+// The newest modes
 constexpr int GuildWarMaxLordLevel = 20, GuildWarMaxUnitCount = 20, GuildWarMaxRequestCollectFoodUnit = 5,
               DiplomaItemId = 3043623, GuildWarWarPointRankingID = 7300017, MaxWeaknessCount = 5,
               MaxRandomPassiveCount = 5, WorldBossTokenItemId = 3100271,
@@ -377,7 +377,7 @@ constexpr float VoiceChatSpeakingDefaultVolume = 0.5f, VoiceChatListeningDefault
 constexpr const char* VoiceChatCompetitionChannelUIName[] = {"내 관전자"};
 constexpr const char* VoiceChatGuildWarChannelUIName[] = {"아군 연합"};
 
-// The weights of attack, defence, intelligence, agility and morale in a troop's combat power, by job style.
+// Percent that a stat adds, in the order of TroopStat. Each job style has its own.
 namespace CombatPower {
 constexpr int Almighty[] = {100, 100, 75, 65, 60};
 constexpr int MilitaryOfficier[] = {100, 100, 25, 85, 85};

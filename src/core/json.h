@@ -69,7 +69,7 @@ void ReadJson(const json::value& json, double& value);
 void ReadJson(const json::value& json, float& value);
 void ReadJson(const json::value& json, bool& value);
 void ReadJson(const json::value& json, std::string& value);
-void ReadJson(const json::value& json, DateTime& value);  // "0000-00-00 00:00:00" is the least date
+void ReadJson(const json::value& json, DateTime& value);  // zeros stand for "never yet"
 template <class Record>
 requires requires(Record record, JsonObject json) { record.Read(json); }
 void ReadJson(const json::value& json, Record& record) { record.Read(JsonObject(json)); }

@@ -1,4 +1,4 @@
-// The game's design data: 228 tables, read-only while the game runs but for what server replies correct.
+// Everything that designers decide, as tables. Only corrections from the server change them later.
 //
 //     if (const Skill* skill = PermanentData::instance().skills[id]) …
 //

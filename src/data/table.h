@@ -4,7 +4,7 @@
 //     for (const Skill& skill : data.skills) …
 //     const int cost = data.tileJobCosts[jobType][tile];  // a Matrix
 //
-// What a reader got from a table stays valid for the rest of the run, also when the table is loaded again.
+// Rows are never freed: pointers to them outlive a reload.
 //
 // An asset is text: a header line, then a line for each row, with tabs between the cells. The header names
 // columns and their types ("id:int", "name:text", "weathers:ints", "lines:texts"); a column that it leaves

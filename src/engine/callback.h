@@ -155,8 +155,8 @@ Result TakeAndCall(Callback<Result(Args...)>& callback, Given&&... args) {
     return taken(std::forward<Given>(args)...);
 }
 
-// Handlers in the order in which they were added. Raising walks a snapshot: a handler that is taken out
-// meanwhile still runs, unless its target is gone; one that is added waits for the next raise. A handler's
+// Tells its handlers, the oldest first. They may add and remove others meanwhile, which counts from the next
+// time on; whose target is gone isn't told any more. A handler's
 // exception is logged and ends that handler only.
 template <class... Args>
 class Event {

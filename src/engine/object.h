@@ -190,7 +190,7 @@ public:
     // A copy outside of any scene, references within the tree pointing to the copies.
     std::unique_ptr<Object> Clone() const;
 
-    // Removes the object with its children at the end of the frame, or now.
+    // Children go, too. Only DestroyNow doesn't wait for the frame to end.
     void Destroy();
     void DestroyNow();
     void KeepAcrossScenes();  // roots only

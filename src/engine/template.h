@@ -5,9 +5,8 @@
 //         <Sprite atlas="UI/Common" sprite="frame" size="640,400"/>
 //         <Label>확인</Label>                          the element's text is the field "text"
 //         <use template="Prefabs/UI/Button" name="btn_yes" position="0,-150">
-//             <Button click="/:Close"/>                changes the component that the template has already,
-//             also
-//                                                      one of a derived class
+//             <Button click="/:Close"/>                changes what the template has already, also
+//                                                      a component of a derived class
 //             <at path="Label"><Label>예</Label></at>   … or those of its children
 //         </use>
 //     </object>

@@ -14,7 +14,7 @@
 
 namespace {
 
-// One step a frame, for the request at the head of the queue.
+// How far the oldest waiting request has come. It moves on once a frame.
 enum class Status {
     init,
     willBeSend,

@@ -168,7 +168,7 @@ protected:
             std::erase_if(m_records, [&](const Pointer& record) { return gone.contains(record.get()); });
     }
 
-    // Those with equal keys stay in the order in which they came.
+    // Stable.
     template <class SortKey>
     void Sort(SortKey keyOf) {
         std::ranges::stable_sort(m_records, {}, [&](const Pointer& record) { return keyOf(*record); });

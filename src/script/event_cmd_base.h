@@ -1,5 +1,5 @@
-// The commands of event scripts. A script is a tree of them: a command's children follow once it is done, and
-// are passed over when it fails. A command names its parameters, and says what it does:
+// How commands of event scripts are written. What hangs below a command runs after it, unless it has failed.
+// A command names its parameters, and says what it does:
 //
 //     // Turns are counted from 1.
 //     struct EventCmd0x3F final : EventCondition {

@@ -1,5 +1,6 @@
-// The way from the logo to the world map: a graph of steps, each of which hands over to one that may follow
-// it. Handing over is a nested call: what follows runs up to its first wait before the step itself goes on.
+// What happens between the logo and the world map. A step ends by naming the next, which must be one of those
+// that its row allows. That is a nested call: what follows runs up to its first wait before the step itself
+// goes on.
 //
 //     GameFlowController::instance().DoLogic(GameFlow::NodeType::GFShowCI);
 #pragma once

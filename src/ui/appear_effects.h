@@ -3,7 +3,6 @@
 
 #include "engine/object.h"
 
-// An adviser's portrait slides in from the right.
 class AppearAdviserEffect : public engine::Component {
 public:
     void OnCreated() override;

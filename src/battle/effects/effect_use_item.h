@@ -1,5 +1,4 @@
-// Items that units use in a battle. One of them leaves the inventory of the player who owns the unit; sides
-// that the computer plays need none.
+// Potions and the like. Players pay with their own; the computer has as many as it wants.
 #pragma once
 
 #include "battle/effects/effect_base.h"

@@ -1,5 +1,5 @@
-// Something that stands on the battle map and has states: a castle, a gate, a fire. Its behaviour tells which
-// follows which, what moves it on, and what the tiles under it count as.
+// Gates, fires, towers and whatever else stands on tiles. A file for each kind says which states there are,
+// how one leads to another, and as what ground the tiles count meanwhile.
 //
 // Objects belong to GeoMan and stay for the whole battle; one that is gone is only inactive.
 #pragma once

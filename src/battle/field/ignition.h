@@ -1,8 +1,7 @@
 // Fire on the battle map. Skills and scripts light it; each turn it spreads and dies, as chance, the weather,
 // the ground and whoever stands in it have it. It is a map object that burns while it is active.
 //
-// Every chance is drawn from the battle's random list: the order of the draws belongs to what a replay goes
-// by.
+// Change nothing in the order of the draws, or replays burn elsewhere.
 #pragma once
 
 #include "battle/effects/effect_base.h"
@@ -14,8 +13,7 @@ namespace Battle::Ignition {
 
 inline constexpr int spreadingFire = 4300383;  // MapObjects id
 
-// Chances from 0 to 1: that a tile catches fire, that fire comes to it from all around, that a fire on it
-// dies.
+// From 0 to 1, with the weather in them.
 int GetTileIgnitionRate(IntVector2 gridPos);  // what the ground does, in percent
 float GetIgnitionRate(IntVector2 gridPos);
 float GetSpreadRate(IntVector2 gridPos);

@@ -315,16 +315,12 @@ private:
         money->SetActive(isSubscribed || (!runningBattle.used.fastforwardPaid && price > 0));
         // Without a price the title stands in the middle.
         if (auto* const title = Util::GetSpecificComponent<engine::Anchor>(&object(), "Label")) {
-            title->margin.bottom = money->IsActive() ? 24 : title->margin.top;
+            title->margin.bottom = money->IsActiveSelf() ? 24 : title->margin.top;
             title->Apply();
         }
         Util::SetObjectVisible(object().Find("Subscription"), isSubscribed &&
                                                                   !runningBattle.used.fastforwardPaid &&
                                                                   !runningBattle.isFastforwardOn);
-        if (auto* const caption = Util::GetSpecificComponent<engine::Anchor>(&object(), "Label")) {
-            caption->margin.bottom = money->IsActiveSelf() ? 24.0f : caption->margin.top;
-            caption->Apply();
-        }
         if (auto* const coin = money->Get<engine::Sprite>())
             coin->SetEnabled(!isSubscribed && freeCount <= 0);
         engine::Object* const label = money->Find("Label");

@@ -1,5 +1,4 @@
-// The end of every battle: won or lost. The result screen of the battle's mode hangs in it and goes on from
-// there.
+// Victory or defeat, in every mode.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

@@ -113,8 +113,9 @@ void PopupItemList::UpdateUI() {
     Util::SetButtonEnable(object().Find("DescArea/BtnUseItem"), chosen != nullptr);
     if (chosen)
         OnItemClicked(*chosen);
-    else if (grid->childCount() == 0)  // what there is on other tabs
-        Describe(*MyUserData::instance().items->GetConsumables().front()->itemInfo);
+    else if (const auto others = MyUserData::instance().items->GetConsumables();
+             grid->childCount() == 0 && !others.empty())  // on other tabs
+        Describe(*others.front()->itemInfo);
 }
 
 void PopupItemList::Describe(const Item& item) const {

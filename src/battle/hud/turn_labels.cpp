@@ -144,13 +144,10 @@ void LabelCurrentTurn::OnCreated() {
     HandleOnTurnCompleted();
 }
 
-void LabelCurrentTurn::OnUpdate() {
-    if (m_limit != runningBattle.turnLimitation()) HandleOnTurnCompleted();
-}
 void LabelCurrentTurn::HandleOnTurnCompleted() {
     const int turn = runningBattle.currentTurn;
-    m_limit = runningBattle.turnLimitation();
-    Util::SetUILabel(&object(),
-                     turn < 0 ? LocalizedText()
-                              : LocalizedText("{0}/{1} {2}", turn + 1, m_limit, LocalizedText("턴").Build()));
+    Util::SetUILabel(&object(), turn < 0
+                                    ? LocalizedText()
+                                    : LocalizedText("{0}/{1} {2}", turn + 1, runningBattle.turnLimitation(),
+                                                    LocalizedText("턴").Build()));
 }

@@ -35,9 +35,7 @@ class LabelCurrentTurn : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
     void OnCreated() override;
-    void OnUpdate() override;  // scripts change how many there are, and players buy some
 
 private:
     void HandleOnTurnCompleted();
-    int m_limit = 0;
 };

@@ -1,5 +1,4 @@
-// A normal attack that goes on to others: after its target the hero strikes up to two more enemies within its
-// reach, picked at random, and none of them as hard as it could.
+// The blow leaps on: two more in reach get a weaker one, if there are any. Chance picks them.
 #pragma once
 
 #include "core/enums/skills.h"

@@ -18,7 +18,7 @@ UnitData& DrawOne(const Units& units) {
     return *units[static_cast<std::size_t>(RandomGenerater::Next(static_cast<int>(units.size()), false))];
 }
 
-// Draws until it has come upon one of that kind; 0 when there is none.
+// Every miss costs a draw, too. 0: the unit has nothing of the kind.
 int DrawCondition(const UnitData& unit, bool (*isWanted)(int conditionId)) {
     auto conditions = unit.userUnit().conditions();
     while (!conditions.empty()) {

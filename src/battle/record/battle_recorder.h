@@ -11,7 +11,7 @@
 
 namespace BattleRecorder {
 
-// The battle waits for the player's next decision. Undo goes back to such points.
+// Marks in the history where an undo can stop.
 class TimelineMarker final : public Action {
 public:
     TimelineMarker();

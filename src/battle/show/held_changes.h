@@ -9,7 +9,7 @@ public:
     HeldChanges(const HeldChanges&) = delete;
     HeldChanges& operator=(const HeldChanges&) = delete;
 
-    // Views ask for it at the end of each frame.
+    // Gauges and the like wait as long as this holds.
     static bool areThere() { return s_count > 0; }
 
 private:

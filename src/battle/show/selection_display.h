@@ -44,8 +44,8 @@ private:
     void ShowBestTarget(UnitData& unit, int skillId = 0);
 
     engine::Ref<TileMarks> m_marks;
-    std::vector<ExpectDmg>
-        m_expected;    // at most one for each unit, and for an item one for each kind of points
+    // At most one for each unit, and for an item one for each kind of points.
+    std::vector<ExpectDmg> m_expected;
     Units m_exempted;  // who doesn't fade
     std::unique_ptr<nAI::ActionSearch> m_search;
     UnitData* m_bestTarget = nullptr;

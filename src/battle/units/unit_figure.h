@@ -19,9 +19,8 @@ public:
     // A visual state that it takes once those before it are over: "FsmStart", "Stop".
     virtual void Enqueue(std::string_view state) = 0;
     virtual engine::Routine AwaitStates() { co_return; }  // until it has taken them all
-    virtual engine::Routine Strike(std::string_view /*state*/) {
-        co_return;
-    }                                           // takes one, until it hits in it
+    // Takes one, until it hits in it.
+    virtual engine::Routine Strike(std::string_view /*state*/) { co_return; }
     virtual void SetDimmed(bool /*dimmed*/) {}  // fades into the background, or comes back
     // The player should see it, for so many half seconds; 0: until it is told to stop.
     virtual void SetFlickering(bool /*flickers*/, int /*legs*/ = 50) {}

@@ -1,4 +1,4 @@
-// What came out of boxes: cards that the player turns, one by one or all at once.
+// Opened boxes. Each card hides a gain until it is turned.
 #pragma once
 
 #include "commerce/boxes/treasure_purchase_popup.h"

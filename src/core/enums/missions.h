@@ -18,7 +18,7 @@ ENUM(TutorialType, SCENARIO, BATTLE)
 // Missions, achievements and shortcuts.
 ENUM(CommonMissionType, EPIC = 0, NORMAL = 1, DAILY = 2, RELATION = 3, SEASONPASS = 4, ETC = 99)
 ENUM(MISSION_STATUS, None, Success, Fail)
-// A condition that missions and achievements both know has the same number in both.
+// Shares its numbers with AchievementCheckType.
 ENUM(CommonMissionCheckType, DEFEAT_UNIT = 0, VICTORY_SPECIFIC_UNIT = 1, RETREAT_UNIT = 2,
      VICTORY_SPECIFIC_MAP = 40, DEFEAT_JOB = 50, VICTORY_USE_JOB = 51, OCCUPY_TOWN = 79, ATTEND_THOUSAND = 80,
      ATTEND_RAID = 81, ATTEND_ANNIHILATIONWAR = 82, ATTEND_BATTLEFIELD = 83, ATTEND_INSTANCE_PROVINCE = 84,

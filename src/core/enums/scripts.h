@@ -17,8 +17,7 @@ ENUM_DESCRIPTIONS(EventScenarioTriggerCondition, "조건없이", "최초 발생 
 ENUM(SaveFlagUseType, Client, Server, ServerItem, ClientSave, ServerInteractive)
 
 // Event script commands.
-// The id by which a script names the command. The member begins with the code in its class name: two
-// hexadecimal digits for the first set (EventCmd0x68), the id itself for the later one (EventCmd212).
+// By their ids. Names begin as their classes end: _68 for EventCmd0x68, _212 for EventCmd212.
 ENUM(EventCellTypes, _NONE = 0, _1_SCENE = 1, _2_SECTION = 2, _00_BINDING_EVENT = 201, _01_INOUT_EVENT = 202,
      _03_ELSE = 203, _12_SELECTION = 204, _13_CASE = 205, _02_INFORM_INNER = 206, _0D_BINDING_SCENE = 207,
      _0C_BINDING_SECTION = 208, _11_GOTO_EVENT = 209, _10_MAP_VESMARU = 210, _0F_SET_FINAL = 211,

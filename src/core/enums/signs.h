@@ -21,7 +21,7 @@ constexpr CalculatingSign GetCalculatingSignFromScript(int v) {
     return v <= 2 ? CalculatingSign(v) : CalculatingSign{};
 }
 
-// Whether left stands in the relation of the sign to right; false for a number that is no sign.
+// An unknown sign never holds.
 template <class T>
 constexpr bool CheckCompare(const T& left, const T& right, CompareSign sign) {
     switch (sign) {

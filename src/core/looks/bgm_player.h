@@ -17,7 +17,7 @@ public:
     void MuteMusic(bool mute);
     void SetVolume(float volume);
 
-    // The source of the current track, or none; its clip's name is the track's.
+    // None in silence.
     engine::AudioSource* playingBgm() const { return m_playingBgm; }
 
 private:

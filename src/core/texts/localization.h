@@ -1,5 +1,5 @@
-// Texts in the player's language. The Korean source text is itself the key: what has no translation shows in
-// Korean. Tables are files of comma-separated rows, a column for each language.
+// Translates. Code and data speak Korean; a table with a column for each language knows the rest, and what it
+// lacks stays Korean.
 #pragma once
 
 #include <optional>

@@ -90,7 +90,7 @@ struct GuildWarBuilding {
     int repairTime, occupyPassiveTime;
     Ints occupyPassive;
     int faceHeroId;     // Heros id of its commander
-    int faceGradeType;  // 1 C, 2 B, 3 A, 4 S, else D
+    int faceGradeType;  // shown as a letter: D, C, B, A, S
     Texts prefab;       // "Prefabs/GuildWar_MapObject/{0}" by grade of the town, from 1
     Text desc;
     COLUMNS(id, name, type, facilityType, buildingType, rewardRankPoint, corpsSpawnDistance,

@@ -66,7 +66,7 @@ struct SeasonPassReward {
 namespace PermanentDataUtil {
 
 const Season* GetSeason(DateTime time);  // none between two
-// What a time box of a season gives to who has the item already: another one, and how many; none: {0, 0}.
+// An item and its number, for players who own what the time box would bring. {0, 0}: nothing.
 std::pair<int, int> GetSeasonReplacement(int seasonId, int itemId);
 
 }  // namespace PermanentDataUtil

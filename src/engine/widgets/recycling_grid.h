@@ -13,9 +13,8 @@ public:
 
     enum class Direction { down, up, right } direction = Direction::down;
     Vec2 cellSize{100, 100};
-    int columns = 1;  // cells in a line; only when it goes downwards
-    bool isCentered =
-        false;  // cells stand around the middle of their places, else at the edge where they begin
+    int columns = 1;          // cells in a line; only when it goes downwards
+    bool isCentered = false;  // in their places, where cells else stand at the edge
     Ref<ScrollView> scrollView;
     std::string cellTemplate;
 

@@ -79,7 +79,7 @@ public:
     Records<GuildSiegeWarBattleAtk> atks{"atks", "battle_id"};
     Records<GuildSiegeWarBattleDef> defs{"defs", "battle_id"};
 
-    // The war of that order in which the player's guild attacks, or defends; or none.
+    // In each order the player's guild has a war to win and one to withstand, unless it is out.
     const GuildSiegeWarWar* GetAtkWar(int order) const;
     const GuildSiegeWarWar* GetDefWar(int order) const;
     std::uint64_t GetEnemyGuildId() const;

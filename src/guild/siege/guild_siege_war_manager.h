@@ -32,7 +32,7 @@ public:
     bool isAttackSequence() const { return m_schedule && m_schedule->isAttackSequence(); }
     bool isInLeagueNow() const { return league.leagueId != 0; }
 
-    const GuildSiegeWarWar* GetCurrentAtkWar() const;  // in which the player's guild attacks; or none
+    const GuildSiegeWarWar* GetCurrentAtkWar() const;  // none in between
     const GuildSiegeWarWar* GetCurrentDefWar() const;
     DateTime GetWarBegin() const;
     DateTime GetWarEnd() const;

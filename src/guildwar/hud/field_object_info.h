@@ -60,7 +60,7 @@ private:
 // What a corps can do besides its usual attack.
 class UIGuildWarCorpsSkillList : public ZorvikUIModalPopup {
 public:
-    static void ShowInfo(
-        std::vector<int> functionIds);  // GuildWarCombatActiveFunctions; those below 1 are none
+    // GuildWarCombatActiveFunctions ids; those below 1 are none.
+    static void ShowInfo(std::vector<int> functionIds);
     void OnFocusOut() override { ClosePanel(); }
 };

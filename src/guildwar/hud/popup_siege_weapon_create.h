@@ -1,4 +1,4 @@
-// Lets the player choose the siege weapon that the selected corps puts together. The first ones are free.
+// Siege weapons for the selected corps. After some free ones they cost war funds.
 #pragma once
 
 #include "engine/callback.h"

@@ -13,7 +13,7 @@
 
 class GuildInfo;
 
-// Rows in the order in which they were first told, each once by its key.
+// Replies tell rows again when they change; they keep their places then.
 template <class Row>
 struct GuildWarRows : std::vector<Row> {
     void Read(const json::array& rows) {

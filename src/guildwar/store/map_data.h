@@ -26,7 +26,7 @@ struct GuildWarMapData {
     static GuildWarMapData Parse(std::string_view xml);
 };
 
-// The land lies around the origin of the scene, with the centre of tile (0, 0) at its lower left corner.
+// Where tiles lie in the scene, whose origin is the middle of the land.
 class GuildWarMapInfo {
 public:
     static constexpr float tileWidth = 0.83f, tileHeight = 0.96f, rowHeight = 0.72f;

@@ -32,8 +32,7 @@ private:
 
 class QuickEquipListItem : public engine::Component {
 public:
-    static void Describe(
-        engine::ComponentClass& type);  // templates bind OnBtnEquip, OnBtnBuy and OnSubmitName
+    static void Describe(engine::ComponentClass& type);
     void UpdateUI(int deckId);
 
     void OnLateUpdate() override;

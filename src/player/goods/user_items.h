@@ -42,7 +42,7 @@ public:
 
     List GetConsumables() const;
     bool HasConsumables() const;
-    // Takes one of the first pile of that id. The serial of the pile; 0 when there is none, or it is empty.
+    // Uses one up and answers its pile's serial, by which it can be given back. 0: there was none.
     std::uint64_t ConsumeItem(int itemId);
     void RevertConsumeItem(std::uint64_t srl);
 

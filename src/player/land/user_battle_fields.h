@@ -66,7 +66,7 @@ struct UserBattleFieldAttackGroup {
     void Read(const JsonObject& json);
     bool IsOfToday() const;
 };
-// A field can be attacked once a day, and a hero fights for one field a day.
+// Who has fought for battle fields today, and where. Neither can do so again before tomorrow.
 class UserBattleFieldAttackGroups : public Records<UserBattleFieldAttackGroup> {
 public:
     UserBattleFieldAttackGroups() : Records("battleFieldAttackGroups") {}

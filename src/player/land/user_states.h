@@ -57,5 +57,5 @@ public:
 
     // A conquered state whose reward waits, or any for the reward of the whole map; 0 when there is none.
     int GetStateIdForNotReceivedConquerReward() const;
-    int lastConqueredState = 0;  // whose conquest the world map is about to announce
+    int lastConqueredState = 0;  // the world map still has to celebrate it
 };

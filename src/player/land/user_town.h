@@ -1,5 +1,4 @@
-// A town of the world map as a player's data tells of it: one of the player's own, another player's, or
-// nobody's.
+// What a player knows of a town, whoever holds it.
 #pragma once
 
 #include "core/enums/items.h"

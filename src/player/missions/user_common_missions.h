@@ -38,7 +38,7 @@ public:
     // often, or with isOverwrite how often in all.
     void OnUpdateCommonMission(EnumData::CommonMissionCheckType checkType, int checkValue, int amount,
                                bool isOverwrite = false);
-    // The reward of an epic mission was taken: the next one may be complete already.
+    // For the one that follows, once a reward was taken. It may have been fulfilled long ago.
     void OnUpdateEpicMission(int missionId);
     void ShowNotice();
 

@@ -106,7 +106,6 @@ public:
     int IntState(std::string_view name) const;
     void SetIntState(std::string_view name, int value);
     void RestoreIntState(std::string_view name, int value);  // undone, or done again
-    bool hasIntState() const { return !m_intStates.empty(); }
     virtual void ResetIntState();
     engine::Ref<UnitInBattle> auraTriggerUnit;  // whose aura gives it
     // Of those that work a few times in a battle: whether they still do.

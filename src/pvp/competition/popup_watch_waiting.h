@@ -36,8 +36,7 @@ private:
     void OnStateChanged(std::uint64_t uid, EnumData::MultiplayUserState state);
     void AskForStep();
     void OnStepResponsed(Multiplay::Step step, const JsonObject& info);
-    EnumData::MultiplayUserState m_state =
-        EnumData::MultiplayUserState::Offline;  // of the one who is watched
+    EnumData::MultiplayUserState m_state{};  // of the one who is watched
     int m_retries = 0;
 };
 

@@ -51,8 +51,8 @@ public:
     void CompleteControls();  // as if all had been carried out
 
     std::vector<BattleSticker> stickers;
-    void SetRandomList(
-        std::vector<int> randoms);  // from which both clients draw; an empty one changes nothing
+    // From which both clients draw; an empty one changes nothing.
+    void SetRandomList(std::vector<int> randoms);
 
     void SerializeLastControlTurn(JsonWriter& writer) const;
     void ReadLastControlTurns(const json::array& turns);

@@ -17,7 +17,7 @@ public:
     virtual void Join(const std::string& roomName, const JsonObject& server);
     virtual void Leave() {}
     virtual void Mute(bool /*isMute*/) {}  // the player isn't heard
-    virtual void MuteSpecificUser(std::uint64_t /*uid*/, bool /*isMute*/) {
-    }  // the player doesn't hear that one
+    // The player doesn't hear that one.
+    virtual void MuteSpecificUser(std::uint64_t /*uid*/, bool /*isMute*/) {}
     virtual void SetVolumes(float /*speaking*/, float /*listening*/) {}
 };

@@ -233,7 +233,7 @@ struct EventCmd0x20 final : EventCmdBase {
     COMMAND(EventCmd0x20, 513, "UnitFaceChange")
 };
 
-// Heroes who join the player, fall or come back: the player is told, one after the other.
+// News of heroes, each in a window of its own.
 struct EventCmd0x3B final : EventCmdBase {
     COMMAND(EventCmd0x3B, 501, "UnitAdd", unitID, joining)
     std::vector<int> unitID;

@@ -54,7 +54,7 @@ struct EventCmd0x22 final : EventCmdBase {
 
 // ---- Texts
 
-// A message in the middle of the screen. The next one follows in the same box.
+// In the DescriptInformation, which stays open for further ones.
 struct EventCmd0x16 final : EventCmdBase {
     COMMAND(EventCmd0x16, 301, "DisplayInfo", strings, waiting, uiCameraEventOnNode)
     std::string strings;

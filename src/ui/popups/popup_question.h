@@ -1,7 +1,6 @@
 // A question that takes a yes.
 //
-//     if (!co_await PopupQuestion::Ask({.title = "댓글 삭제", .text = "댓글을 삭제하시겠습니까?"}))
-//     co_return;
+//     if (co_await PopupQuestion::Ask({.title = "댓글 삭제", .text = "댓글을 삭제하시겠습니까?"})) …
 #pragma once
 
 #include "core/texts/localized_text.h"

@@ -1,5 +1,4 @@
-// The box in the middle of the screen in which a script tells what happens. A message stays for as long as it
-// takes to read. Then it goes by itself or, if the script waits for the player, at a tap.
+// Where scripts tell what happens. The longer a message, the longer it stays; some wait for a tap after that.
 #pragma once
 
 #include "core/texts/localized_text.h"

@@ -1,5 +1,4 @@
-// The bar at the top of the main screens: food, silver, gold, seals and honour of the player. A scene has
-// one.
+// What the player owns, above the main screens. Each scene that shows it has one of its own.
 #pragma once
 
 #include "ui/self_registering.h"

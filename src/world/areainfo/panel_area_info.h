@@ -1,5 +1,5 @@
 // What is known of a place on the world map, beside it, and what the player can do there: a town, an
-// instance, or a battle field. There is one panel; whatever is shown next takes its place.
+// instance, or a battle field. Another place that is touched is told in the same panel.
 #pragma once
 
 #include <memory>
