@@ -46,11 +46,17 @@ void DuelManager::OnDestroyed() {
         if (object) object->SetActive(true);
 }
 
+// Only the player's hero is seen as somebody else, or in other clothes.
+UnitLook DuelManager::LookOf(const Fighter& fighter) const {
+    UnitLook look = fighter.unit->look();
+    if (&fighter == &m_enemy) look.lookUnitId = look.skinId = 0;
+    return look;
+}
+
 void DuelManager::PlaceHeroes() {
     const auto place = [this](Fighter& fighter, const char* name, IntVector2 cell,
                               DuelHero::Direction direction) {
-        UnitLook look = fighter.unit->look();
-        if (&fighter == &m_enemy) look.lookUnitId = look.skinId = 0;
+        UnitLook look = LookOf(fighter);
         look.faceDirection = direction;
         fighter.hero = engine::Stage::Current().Create(name, m_stage)->Add<DuelHero>();
         fighter.hero->Enter(look, (&fighter == &m_own ? m_enemy : m_own).unit->look(), cell);
@@ -135,13 +141,13 @@ engine::Routine DuelManager::End() {
 engine::Routine DuelManager::Appear(bool isOurUnit, DuelAction action, Line line) {
     DuelHero& hero = *Side(isOurUnit).hero;
     hero.StartRoutine(hero.Fade(0, 1, 0.1f));
-    co_await Seconds(0.5f);
+    co_await Seconds(0.1f);
     co_await hero.Flash(0.1f, true);
     co_await hero.Flash(1, false);
     co_await Seconds(1);
     co_await hero.Act(action, 0);
     co_await Seconds(0.2f);
-    co_await Say(isOurUnit, std::move(line));
+    co_await Speak(isOurUnit, std::move(line));
 }
 
 engine::Routine DuelManager::Act(bool isOurUnit, DuelAction action) {
@@ -153,9 +159,8 @@ engine::Routine DuelManager::Die(bool isEnemyUnit) {
     co_await Seconds(3);
 }
 
-// The other's words stay until these are read.
-engine::Routine DuelManager::Say(bool isOurUnit, Line line, float secondsAfter) {
-    Fighter &speaker = Side(isOurUnit), &other = Side(!isOurUnit);
+engine::Routine DuelManager::Speak(bool isOurUnit, Line line) {
+    Fighter& speaker = Side(isOurUnit);
     if (!speaker.words)
         speaker.words = Util::InstantiateOn<PopUpDialog>(
             isOurUnit ? PrefabsLib::popUpDialogWindowRight() : PrefabsLib::popUpDialogWindowLeft(),
@@ -164,14 +169,20 @@ engine::Routine DuelManager::Say(bool isOurUnit, Line line, float secondsAfter) 
     if (engine::Object* const box = speaker.words->object().Find("Window"))
         box->SetLocalPosition({0, isOurUnit ? -252.f : 252.f, 0});
     line.speaker = speaker.unit;
-    const UnitLook look = speaker.unit->look();
+    const UnitLook look = LookOf(speaker);
     const bool isDisguised = look.lookUnitId > 0;
     line.unitId = isDisguised ? look.lookUnitId : look.unitId;
     line.faceId = isDisguised ? PermanentDataUtil::GetFaceIdFromUnitId(look.lookUnitId)
                               : PermanentDataUtil::GetFaceIdFromUnitIdAndSkinId(look.unitId, look.skinId);
     co_await speaker.words->StartRoutine(speaker.words->Speak(std::move(line)));
+}
+
+// The other's words stay until these are read.
+engine::Routine DuelManager::Say(bool isOurUnit, Line line, float secondsAfter) {
+    co_await Speak(isOurUnit, std::move(line));
     co_await Seconds(secondsAfter);
-    if (other.words) co_await other.words->StartRoutine(other.words->Hide());
+    if (const Fighter& other = Side(!isOurUnit); other.words)
+        co_await other.words->StartRoutine(other.words->Hide());
 }
 
 // ---- Blows

@@ -44,6 +44,8 @@ public:
 
 private:
     Fighter& Side(bool isOurUnit) { return isOurUnit ? m_own : m_enemy; }
+    UnitLook LookOf(const Fighter& fighter) const;
+    engine::Routine Speak(bool isOurUnit, Line line);  // until it is read
     void OpenStage();
     void PlaceHeroes();
     engine::Routine ShowCard();

@@ -150,10 +150,7 @@ void Count(const List& cleared) {
 engine::Routine ShowPostEffect(int levelBefore, Outcome outcome) {
     if (MyUserData::instance().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
     co_await engine::Until(RankUpEffect::isCompleted);
-    if (!outcome.hasRescued) co_return;
-    if (outcome.pedlarsLimit != DateTime::MinValue)
-        PedlarStateManager::packManShopLimit = outcome.pedlarsLimit;
-    co_await PedlarStateManager::ShowPedlarRescued();
+    if (outcome.hasRescued) co_await PedlarStateManager::ShowPedlarRescued();
 }
 
 engine::Routine ClearAtOnce(List instances, engine::Ref<PanelPopup2Buttons> popup,
@@ -165,6 +162,8 @@ engine::Routine ClearAtOnce(List instances, engine::Ref<PanelPopup2Buttons> popu
         if (outcome.cleared.empty() && !outcome.why) continue;  // the player may try again
         if (!outcome.cleared.empty()) {
             Count(outcome.cleared);
+            if (outcome.pedlarsLimit != DateTime::MinValue)  // the screen shows the way to his shop
+                PedlarStateManager::packManShopLimit = outcome.pedlarsLimit;
             onCleared(outcome.cleared);
             PopupAutoClearInstanceReward::Show(
                 RewardInfo::DistinctRewards(outcome.rewards), "토벌 완료", outcome.isBonus,

@@ -10,7 +10,6 @@
 #include "player/goods/user_subscriptions.h"
 #include "player/missions/user_instance.h"
 #include "player/my_user_data.h"
-#include "player/user_daily_counts.h"
 #include "ui/reward_grid.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
@@ -74,13 +73,11 @@ void InstanceDetails::ShowStamps(const engine::Object& panel, const Instance& ro
     for (int i = 0; i < 3; ++i)
         Util::SetUISprite(panel.Find("AutoClear/Slot" + std::to_string(i) + "/Get"),
                           record && i < record->stamp ? "battle_v_seal_s" : "battle_v_seal_d");
-    const UserDailyCounts& counts = *MyUserData::instance().dailyCounts;
-    const bool hasClears =
-        counts.GetCanFreeClearInstanceCount() > 0 || Util::GetItemCount(UserInstance::autoClearTicket) > 0;
+    using AutoClearState = UserInstance::AutoClearState;
     const std::string_view state = row.autoClear != 1                   ? "Disable"
                                    : !record || !record->HasAllStamps() ? "False"
-                                   : hasClears                          ? "True"
-                                                                        : "Ticket";
+                                   : record->GetAutoClearState() == AutoClearState::NotEnoughTicket ? "Ticket"
+                                                                                                    : "True";
     for (const char* const each : {"Disable", "False", "True", "Ticket"})
         Util::SetObjectVisible(panel.Find(Format("AutoClearState/{0}", each)), state == each);
 }

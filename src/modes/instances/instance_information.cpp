@@ -69,10 +69,12 @@ void InstanceInformation::Show(const Instance* instance) {
     // The dimmed buttons say why when they are tapped.
     constexpr engine::Color white, grey{0.5f, 0.5f, 0.5f};
     const bool isOpen = WhyClosed(*instance).IsEmpty();
-    for (const auto& [button, canDo] : {std::pair("BtnGoBattle", isOpen),
-                                        {"BtnGoBattleRepeat", isOpen},
-                                        {"BtnAutoClear", isOpen && record->IsAbleAutoClear()},
-                                        {"BtnAutoClearState", AutoClear::CanClearAllLike(*instance)}}) {
+    const bool isAway = EventType{instance->eventType} == EventType::Normal && IsExpeditionOut();
+    for (const auto& [button, canDo] :
+         {std::pair("BtnGoBattle", isOpen),
+          {"BtnGoBattleRepeat", isOpen},
+          {"BtnAutoClear", isOpen && record->IsAbleAutoClear()},
+          {"BtnAutoClearState", !isAway && AutoClear::CanClearAllLike(*instance)}}) {
         engine::Object* const shown = object().Find(Format("BottomBtn/{0}", button));
         Util::SetUISpriteColor(shown, canDo ? white : grey);
         if (shown) Util::SetLabelColor(shown->Find("Label"), canDo ? white : grey);

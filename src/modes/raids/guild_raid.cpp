@@ -72,24 +72,27 @@ void RaidAwakenListItem::UpdateUI(int raidType, bool isOffered) {
                   : !m_info || !m_info->IsActive() ? Condition::None
                   : m_info->RaidType == raidType   ? Condition::Opened
                                                    : Condition::OpenedOther;
-    const bool isOpen = m_raidData && m_condition == Condition::Opened;
     Util::SetObjectVisible(object().Find("Dim"), !m_raidData || m_condition == Condition::NoGuild ||
                                                      m_condition == Condition::OpenedOther);
     Util::SetUITexture(object().Find("Face"), Util::GetRaidFaceTexture(RaidType{raidType}));
     Util::SetUILabel(object().Find("Name"), {"각성 {0}", NameOf(raidType)});
-    Util::SetObjectVisible(object().Find("State"), isOpen);
-    if (isOpen) {
-        const int hp = m_info->GetRes(UnitResType::HP), max = m_info->GetMaxRes(UnitResType::HP);
-        Util::SetUILabel(object().Find("State/Level"), {"Lv.{0}", m_raidData->uiLv});
-        Util::SetUILabel(
-            object().Find("State/Multiplier"),
-            m_info->Multiplier > 1 ? LocalizedText("보상 {0}배", m_info->Multiplier) : LocalizedText());
-        Util::SetUILabel(object().Find("State/Hp/Value"), {"{0}/{1}", hp, max});
-        Util::SetUIGauge(object().Find("State/Hp/Fill"),
-                         max > 0 ? static_cast<float>(hp) / static_cast<float>(max) : 0);
-    }
+    ShowState();
     ShowDescription();
     ShowButtons();
+}
+
+void RaidAwakenListItem::ShowState() const {
+    const bool isOpen = m_raidData && m_condition == Condition::Opened;
+    Util::SetObjectVisible(object().Find("State"), isOpen);
+    if (!isOpen) return;
+    const int hp = m_info->GetRes(UnitResType::HP), max = m_info->GetMaxRes(UnitResType::HP);
+    Util::SetUILabel(object().Find("State/Level"), {"Lv.{0}", m_raidData->uiLv});
+    Util::SetUILabel(object().Find("State/Multiplier"), m_info->Multiplier > 1
+                                                            ? LocalizedText("보상 {0}배", m_info->Multiplier)
+                                                            : LocalizedText());
+    Util::SetUILabel(object().Find("State/Hp/Value"), {"{0}/{1}", hp, max});
+    Util::SetUIGauge(object().Find("State/Hp/Fill"),
+                     max > 0 ? static_cast<float>(hp) / static_cast<float>(max) : 0);
 }
 
 void RaidAwakenListItem::ShowDescription() const {
@@ -140,6 +143,7 @@ void RaidAwakenListItem::UpdateTimer() {
     if (!m_raidData) return;
     const bool isThere = m_condition == Condition::Opened || m_condition == Condition::OpenedOther;
     if (isThere && !m_info->IsActive()) return UpdateUI(m_raidType, true);  // it has gone
+    ShowState();                                                            // the others fight it, too
     ShowDescription();
 }
 

@@ -19,6 +19,7 @@ public:
 
 private:
     enum class Condition { None, Opened, OpenedOther, NoGuild };
+    void ShowState() const;
     void ShowDescription() const;
     void ShowButtons() const;
     std::shared_ptr<UserRaidAwakenAttackInfo> Attack() const;  // of the player

@@ -159,8 +159,7 @@ void PanelThousandBattleLobby::UpdateStage() {
     constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap tells why
     Util::SetLabelColor(object().Find("Buttons/Pass/Label"),
                         Info().isBelowStartStage() ? engine::Color{} : grey);
-    if (auto* const recovery = object().GetInChildren<UIThousandBattleRecoveryButton>(true))
-        recovery->UpdateRecoveryCount();
+    UpdateRecovery();
 
     std::vector<RewardInfo> rewards =
         RewardInfo::GetRewardInfos(shown->reward1, EnumData::RewardType{shown->Type1}, 1);
@@ -168,6 +167,11 @@ void PanelThousandBattleLobby::UpdateStage() {
     rewards = RewardInfo::DistinctRewards(rewards);
     for (RewardInfo& reward : rewards) reward.count = reward.max;
     Util::AddRewardUI(object().Find("Rewards/Grid"), rewards, {.scale = 0.8f, .depth = 4});
+}
+
+void PanelThousandBattleLobby::UpdateRecovery() const {
+    if (auto* const recovery = object().GetInChildren<UIThousandBattleRecoveryButton>(true))
+        recovery->UpdateRecoveryCount();
 }
 
 void PanelThousandBattleLobby::UpdateEnemyInfo() const {
@@ -257,7 +261,10 @@ engine::Routine PanelThousandBattleLobby::UpdateCurrentStage() {
 void PanelThousandBattleLobby::GotoBattle() {
     if (SceneDataPipe::instance().GetUnits().empty()) return Refuse("출진 가능 장수가 없습니다.");
     engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
-    if (auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr) deck->ShowPanel();
+    auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
+    if (!deck) return;
+    deck->OnPickUpFinished = {this, &PanelThousandBattleLobby::UpdateRecovery};  // it has the same button
+    deck->ShowPanel();
 }
 void PanelThousandBattleLobby::ShowBattleInfo() { PopupThousandReward::Show(); }
 void PanelThousandBattleLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }

@@ -18,6 +18,7 @@ private:
     void UpdateStage();
     engine::Routine ShowFall(engine::Ref<engine::Object> place, const ThousandBattle* gate,
                              float waitSeconds);
+    void UpdateRecovery() const;
     void UpdateEnemyInfo() const;
     void ShowEnemies(std::string_view kind, const std::vector<ThousandBattleInfo::UnitInfoBase>& units,
                      int baseLevel, engine::Object& grid) const;
