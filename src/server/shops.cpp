@@ -9,6 +9,7 @@
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
+#include "data/tables/towns.h"
 #include "player/goods/cash_shop_item_info.h"
 #include "player/goods/daily_gifts.h"
 #include "server/boxes.h"
@@ -322,7 +323,27 @@ void UseSubscriptionItem(Call& call) {
         (begin + TimeSpan::FromDays(item->typeValue)).ToString("yyyy-MM-dd HH:mm:ss");
 }
 
-const Serves shops({{"/linkedGoods/getProductList", GetLinkedProducts},
+// ---- Protection from attacks
+
+void ProlongProtectTime(Call& call) {
+    const Protect* const kind = PermanentData::instance().protects[call.arguments.Get("protectID", 0)];
+    Require(kind, "no such protection");
+    ServerRecords& records = call.player["_protections"];
+    const auto key = static_cast<ServerRecords::Key>(kind->id);
+    const json::object* const before = records.Find(key);
+    const DateTime now = call.world.Now();
+    Require(!before || JsonObject(*before).Get("bought", now) + TimeSpan::FromHours(kind->coolTime) < now,
+            "too early");
+    Pay(call.player, GoodsType::Gold, kind->gold);
+    records.ChangeOrAdd(key)["bought"] = DateOf(now);
+    json::object& user = call.player.ChangeUser();
+    const DateTime until = std::max(now, JsonObject(user).Get("protect_limit_time", now));
+    user["protect_limit_time"] = DateOf(until + TimeSpan::FromHours(kind->protectTime));
+    call.packet["protectReceipt"] = {{std::to_string(kind->id), DateOf(now)}};
+}
+
+const Serves shops({{"/user/prolongProtectTime", ProlongProtectTime},
+                    {"/linkedGoods/getProductList", GetLinkedProducts},
                     {"/linkedGoods/resetCycle", ResetCycle},
                     {"/cashshop/getCumulativePurchaseAmount",
                      [](Call&) {}},  // the change of records tells it

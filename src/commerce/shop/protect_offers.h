@@ -1,6 +1,8 @@
 // Protection that is bought for gold: of several kinds, each of which can be bought again after a pause.
 #pragma once
 
+#include <memory>
+
 #include "core/date_time.h"
 #include "core/json.h"
 
@@ -25,3 +27,10 @@ struct CashShopProtectInfo {
     bool canPurchaseNow() const;
     TimeSpan repurchaseLeftTime() const;  // below zero once it can be bought again
 };
+
+namespace PopupBuyProtects {
+
+// Asks the player, and buys it. The record learns of it.
+void Show(const Protect& kind, std::shared_ptr<ProtectPurchasedInfo> purchased);
+
+}  // namespace PopupBuyProtects

@@ -368,9 +368,9 @@ engine::Routine PanelStore::Sell(StoreItem entry, int count) {
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;
     popup->SetTitle("판매");
-    popup->SetLabel2({"다음 아이템을 판매합니다.\n{0} x{1}", entry.item->name, Util::Commify(count)});
-    popup->SetResource(entry.GetPrice(count));
-    popup->SetYes("판매");
+    const LocalizedText goods{"{0} {1}개", entry.item->name, Util::Commify(count)};
+    popup->SetLabel2({"다음 아이템을 {0}합니다.\n {1}", "판매", goods.Build()});
+    popup->SetPurchase("판매", entry.GetPrice(count));
     popup->SetCancel("취소");
     popup->ShowPanel();
     if (!co_await WaitForYes(popup)) co_return;

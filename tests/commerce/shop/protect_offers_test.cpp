@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "data/permanent_data.h"
+#include "data/tables/towns.h"
 #include "support/known_player.h"
+#include "support/lord_at_home.h"
 
 TEST(ProtectOffers, EachKindHasItsOwnPause) {
     constexpr int day = 1, threeDays = 2;
@@ -21,4 +24,19 @@ TEST(ProtectOffers, EachKindHasItsOwnPause) {
         EXPECT_EQ(CashShopProtectInfo(kind, purchased).canPurchaseNow(), canPurchase) << now;
     }
     EXPECT_EQ(purchased[99], DateTime::MaxValue);
+}
+
+TEST_F(LordAtHome, BuysProtectionOnceInAWhile) {
+    const Protect& day = *PermanentData::instance().protects[1];
+    const auto purchased = std::make_shared<ProtectPurchasedInfo>();
+    const int gold = mine.info->gold;
+    for (const char* const time : {"first", "again"}) {
+        PopupBuyProtects::Show(day, purchased);
+        Answer("2btn/btn_purchase");
+        app.WaitUntil([] { return Util::GetInputState(); });
+        EXPECT_EQ(mine.info->gold, gold - day.gold) << time;
+        EXPECT_EQ(mine.protectionDuration().totalHours() > 23, true) << time;
+        EXPECT_FALSE(CashShopProtectInfo(day.id, *purchased).canPurchaseNow()) << time;
+        app.Step(100);
+    }
 }
