@@ -7,10 +7,11 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/map_objects.h"
 
-std::vector<std::string> MapEditor::MapNames() {
+std::vector<std::string> MapEditor::MapNames(std::string_view part) {
     std::vector<std::string> names;
     for (const BattleMap& map : PermanentData::instance().battleMaps)
         names.push_back(std::string(map.name) + " : " + std::to_string(map.id));
+    std::erase_if(names, [part](const std::string& name) { return name.find(part) == std::string::npos; });
     return names;
 }
 
@@ -25,6 +26,19 @@ engine::Vec2 MapEditor::SnapToTile(engine::Vec2 pointer, IntVector2 mapSize) {
 }
 
 // ---- Tiles
+
+static bool IsOn(IntVector2 size, IntVector2 place) {
+    return place.x >= 0 && place.y >= 0 && place.x < size.x && place.y < size.y;
+}
+
+bool MapEditor::SetTile(BattleMapFile& map, IntVector2 gridPos, int tileId, EnumData::NoPass walls) {
+    constexpr int firstTile = 4200001, endOfTiles = 4209999;
+    if (!IsOn(map.dimension, gridPos) || tileId < firstTile || tileId >= endOfTiles) return false;
+    GeoMan::Cell& cell = map.cells[static_cast<std::size_t>(gridPos.x + gridPos.y * map.dimension.x)];
+    cell.terrain = tileId;
+    cell.noPass = walls;
+    return true;
+}
 
 std::map<int, int> MapEditor::CountTiles(const BattleMapFile& map) {
     std::map<int, int> counts;
@@ -43,20 +57,17 @@ std::vector<IntVector2> MapEditor::FindUnfilledTiles(const BattleMapFile& map) {
 
 void MapEditor::Resize(BattleMapFile& map, IntVector2 size) {
     const IntVector2 shift{size.x / 2 - map.dimension.x / 2, size.y / 2 - map.dimension.y / 2};
-    const auto isOnMap = [size](IntVector2 place) {
-        return place.x >= 0 && place.y >= 0 && place.x < size.x && place.y < size.y;
-    };
     std::vector<GeoMan::Cell> cells(static_cast<std::size_t>(size.x) * static_cast<std::size_t>(size.y));
     for (int i = 0; i < std::ssize(map.cells); ++i) {
         const IntVector2 place = IntVector2(i % map.dimension.x, i / map.dimension.x) + shift;
-        if (isOnMap(place))
+        if (IsOn(size, place))
             cells[static_cast<std::size_t>(place.x + place.y * size.x)] =
                 map.cells[static_cast<std::size_t>(i)];
     }
     map.cells = std::move(cells);
     map.dimension = size;
     for (MapObjectPlacement& placed : map.mapObjects) placed.pivotPos = placed.pivotPos + shift;
-    std::erase_if(map.mapObjects, [&](const auto& placed) { return !isOnMap(placed.pivotPos); });
+    std::erase_if(map.mapObjects, [&](const auto& placed) { return !IsOn(size, placed.pivotPos); });
     if (map.firstCameraPos != IntVector2(-1, -1)) map.firstCameraPos = map.firstCameraPos + shift;
 }
 
@@ -78,6 +89,13 @@ bool MapEditor::AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gri
 const MapObjectPlacement* MapEditor::GetMapObjectAtGridPos(const BattleMapFile& map, IntVector2 gridPos) {
     const auto found = std::ranges::find(map.mapObjects, gridPos, &MapObjectPlacement::pivotPos);
     return found == map.mapObjects.end() ? nullptr : &*found;
+}
+
+bool MapEditor::DeleteMapObject(BattleMapFile& map, IntVector2 gridPos) {
+    const auto found = std::ranges::find(map.mapObjects, gridPos, &MapObjectPlacement::pivotPos);
+    if (found == map.mapObjects.end()) return false;
+    map.mapObjects.erase(found);
+    return true;
 }
 
 int MapEditor::GetLevelAvg(std::vector<int> levels) {

@@ -9,10 +9,14 @@
 
 namespace MapEditor {
 
-std::vector<std::string> MapNames();  // "Ford : 4000002", in the order of the table
+// "Ford : 4000002", in the order of the table: those with that part.
+std::vector<std::string> MapNames(std::string_view part = "");
 // The middle of the tile under the pointer, or of the nearest one on the map, whose middle lies at 0, 0.
 engine::Vec2 SnapToTile(engine::Vec2 pointer, IntVector2 mapSize);
 
+// False beside the map, and for a kind that can't be one.
+bool SetTile(BattleMapFile& map, IntVector2 gridPos, int tileId,
+             EnumData::NoPass walls = EnumData::NoPass::None);
 std::map<int, int> CountTiles(const BattleMapFile& map);  // of each kind
 std::vector<IntVector2> FindUnfilledTiles(const BattleMapFile& map);
 // What lies on the map keeps its place around the middle; what is beyond the new size goes.
@@ -22,6 +26,8 @@ void Resize(BattleMapFile& map, IntVector2 size);
 bool AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gridPos, std::string sortingLayer = {});
 // The lowest one there.
 const MapObjectPlacement* GetMapObjectAtGridPos(const BattleMapFile& map, IntVector2 gridPos);
+
+bool DeleteMapObject(BattleMapFile& map, IntVector2 gridPos);  // that one; false when there is none
 
 // How strong a side is: the mean of the middle half of its levels.
 int GetLevelAvg(std::vector<int> levels);

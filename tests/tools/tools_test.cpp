@@ -100,6 +100,13 @@ TEST(MapEditor, KeepsWhatStandsInTheMiddle) {
     EXPECT_EQ(MapEditor::GetMapObjectAtGridPos(map, {1, 0}), nullptr);
     ASSERT_NE(MapEditor::GetMapObjectAtGridPos(map, {2, 0}), nullptr);
     EXPECT_EQ(MapEditor::GetMapObjectAtGridPos(map, {2, 0})->sortingLayer, "FloorMapObjects") << "the first";
+    EXPECT_TRUE(MapEditor::DeleteMapObject(map, {2, 0}));
+    EXPECT_EQ(MapEditor::GetMapObjectAtGridPos(map, {2, 0})->sortingLayer, "Top");
+    EXPECT_FALSE(MapEditor::DeleteMapObject(map, {0, 0}));
+    EXPECT_TRUE(MapEditor::SetTile(map, {5, 1}, 4200002, EnumData::NoPass::East));
+    EXPECT_FALSE(MapEditor::SetTile(map, {6, 1}, 4200002)) << "beside the map";
+    EXPECT_FALSE(MapEditor::SetTile(map, {0, 0}, 4209999)) << "no tile";
+    EXPECT_EQ(MapEditor::FindUnfilledTiles(map).size(), 3u);
     EXPECT_EQ(MapEditor::GetLevelAvg({40, 10, 30, 20}), 25);
     EXPECT_EQ(MapEditor::GetLevelAvg({9}), 0);
 }
@@ -107,6 +114,7 @@ TEST(MapEditor, KeepsWhatStandsInTheMiddle) {
 TEST(MapEditor, KnowsMapsAndTheTileUnderThePointer) {
     const KnownPlayer player{{"BattleMaps", "id:int\tname:text\n4000001\tPlain\n4000002\tFord"}};
     EXPECT_EQ(MapEditor::MapNames(), (std::vector<std::string>{"Plain : 4000001", "Ford : 4000002"}));
+    EXPECT_EQ(MapEditor::MapNames("For"), (std::vector<std::string>{"Ford : 4000002"}));
     const std::pair<float, float> places[] = {{0.47f, 0}, {0.49f, 0.96f}, {-30, -19.2f}, {30, 18.24f}};
     for (const auto& [pointer, tile] : places)
         EXPECT_NEAR(MapEditor::SnapToTile({pointer, 0}, {40, 40}).x, tile, 1e-4f) << pointer;
