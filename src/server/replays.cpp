@@ -73,6 +73,7 @@ void TellUsers(Call& call, const std::set<std::uint64_t>& uids) {
              {"nationName", user["nationName"]},
              {"faceUnitId", user["faceUnitID"]},
              {"skinItemId", user["skinItemID"]},
+             {"guildId", guild},
              {"guildName", guild == 0 ? "" : JsonObject(ToldGuild(call.world, guild)).Get("name", "")}});
     }
     call.reply["multiplayUserData"] = std::move(users);

@@ -1,11 +1,23 @@
 #include "pvp/competition/user_replay_info_ui.h"
 
 #include "core/build.h"
+#include "guild/guild_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_options.h"
 #include "pvp/competition_manager.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
 
 COMPONENT(UserReplayInfoUI)
+
+// Whom the owner lets see it. The highest tiers have no choice.
+static bool IsOpenToMe(const Multiplay::Replay& replay, const Multiplay::MultiplayUserData& owner) {
+    using enum EnumData::UserInfoOpenRange;
+    return owner.userId == MyUserData::instance().info->uid || replay.openRange == All ||
+           replay.tierGrade >= UserOptions::instance().publicTier ||
+           (replay.openRange == Guild && GuildManager::isGuildMember() &&
+            owner.guildId == GuildManager::myGuildId());
+}
 
 void UserReplayInfoUI::Init(std::uint64_t uid, const Reply&) {
     m_loading.Stop();
@@ -37,7 +49,9 @@ engine::Routine UserReplayInfoUI::Load() {
         const bool isKnown = std::ranges::any_of(
             m_cells, [&](const MatchCellData& cell) { return cell.replay->battleKey == replay->battleKey; });
         const auto owner = m_users.find(replay->uid), opponent = m_users.find(replay->opponentId);
-        if (isKnown || replay->battleKey.empty() || owner == m_users.end()) continue;
+        if (isKnown || replay->battleKey.empty() || owner == m_users.end() ||
+            !IsOpenToMe(*replay, *owner->second))
+            continue;
         m_cells.push_back({.replay = replay,
                            .userData = owner->second,
                            .opponentData = opponent == m_users.end() ? nullptr : opponent->second,

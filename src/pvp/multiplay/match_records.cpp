@@ -62,6 +62,7 @@ void MultiplayUserData::Read(const JsonObject& json) {
     json.Read("skinItemId", skinItemId);
     json.Read("nationName", nationName);
     json.Read("guildName", guildName);
+    json.Read("guildId", guildId);
 }
 void Multiplay::ReadUsers(const JsonObject& reply, Users& users) {
     for (const json::value& each : reply.Array("multiplayUserData")) {

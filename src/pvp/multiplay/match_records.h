@@ -47,6 +47,7 @@ struct MultiplayUserData {
     std::uint64_t userId = 0;
     int faceUnitId = 0, skinItemId = 0;
     std::string nationName, guildName;
+    std::uint64_t guildId = 0;  // 0: none
 
     void Read(const JsonObject& json);
 };
