@@ -202,7 +202,8 @@ void StorybookSelectListItem::OnClick() {
 }
 void StorybookSelectListItem::OnChoose() { list()->OnStorybookListDoubleClicked(m_storybookId); }
 void StorybookSelectListItem::ShowNeedUnits() {
-    PopupStageNeedUnit::Show(NeedUnitCondChecker::GetNeedUnitIdsFromStorybook(m_storybookId));
+    using namespace NeedUnitCondChecker;
+    PopupStageNeedUnit::Show(GetMissingUnitIds(GetNeedUnitIdsFromStorybook(m_storybookId)));
 }
 void StorybookSelectListItem::ShowLanguages() {
     if (const Storybook* const storybook = RowOf(m_storybookId))
