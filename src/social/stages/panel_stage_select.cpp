@@ -78,7 +78,6 @@ void PanelStageSelect::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnResetClassicMode", &PanelStageSelect::OnBtnResetClassicMode);
     type.Operation("OnClassicStampBoxInfomationClicked",
                    &PanelStageSelect::OnClassicStampBoxInfomationClicked);
-    type.Operation("UpdateChapter", &PanelStageSelect::UpdateChapter);
 }
 
 void PanelStageSelect::OnStarted() {
@@ -206,13 +205,22 @@ void PanelStageSelect::ScrollCenterFocusingScenario() {
     const float middle = (static_cast<float>(RowOf(Focusing())->chartRow) - 0.5f) / rows * height;
     scroll->ScrollTo(
         {0, height > window ? std::clamp((middle - window / 2) / (height - window), 0.0f, 1.0f) : 0});
-    UpdateChapter();
 }
 
 // The picture behind the chart is that of the chapter in the middle of it.
 void PanelStageSelect::UpdateChapter() {
-    const Scenario* const row = RowOf(Focusing());
-    if (!row || std::exchange(m_chapter, row->chapterNo) == row->chapterNo) return;
+    const engine::Object* const view = object().Find("Chart/Scroll View");
+    const engine::Object* const grid = view ? view->Find("Grid") : nullptr;
+    if (!grid || m_inOrder.empty()) return;
+    const engine::Rect window = view->Get<engine::Panel>()->View();
+    const float middle = window.y + window.height / 2 - grid->localPosition().y;
+    const ScenarioUI* const seen = *std::ranges::min_element(m_inOrder, {}, [middle](const ScenarioUI* tile) {
+        return std::abs(tile->object().localPosition().y - middle);
+    });
+    const int chapter = seen->scenarioData()->chapterNo;
+    if (std::exchange(m_chapter, chapter) != chapter) ShowChapterPicture();
+}
+void PanelStageSelect::ShowChapterPicture() {
     m_chapterChange.Stop();
     m_chapterChange = StartRoutine(ChangeChapterPicture());
 }
@@ -265,7 +273,6 @@ void PanelStageSelect::OnItemClick(ScenarioUI& tile) {
     Focusing() = &tile;
     tile.SetFocus(true);
     UpdateFocusingScenarioInfo();
-    UpdateChapter();
 }
 
 static bool CanEnter(const Scenario& row) {
@@ -383,6 +390,7 @@ void PanelStageSelect::OnLevelModeChanged() {
     mode = mode == Normal ? Hard : mode == Hard && hasClassic ? Classic : Normal;
     UpdateLevelMode();
     InitScenarioFocusing();
+    if (mode == Normal) ShowChapterPicture();
 }
 
 void PanelStageSelect::UpdateLevelMode() {

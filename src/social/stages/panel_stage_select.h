@@ -24,6 +24,7 @@ public:
 
     void OnCreated() override { ms_instance = this; }
     void OnStarted() override;
+    void OnUpdate() override { UpdateChapter(); }
     void OnDestroyed() override;
 
 private:
@@ -36,6 +37,7 @@ private:
     void DrawWays();
     void ScrollCenterFocusingScenario();
     void UpdateChapter();
+    void ShowChapterPicture();
     engine::Routine ChangeChapterPicture();
     void UpdateScenarioUIs();
     void InitScenarioFocusing();

@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/rounding.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
@@ -38,9 +39,10 @@ void StorybookGradeRewardsUI::Describe(engine::ComponentClass& type) {
 
 void StorybookGradeRewardsUI::UpdateUI() {
     const int grades = CurrentGrades(), total = Util::GetTotalScenarioMissionCount(Scene().storybookId);
+    const float part = total > 0 ? static_cast<float>(grades) / static_cast<float>(total) : 0;
     Util::SetUILabel(object().Find("Bar/Text"), {"{0}/{1}", grades, total});
-    Util::SetUIGauge(object().Find("Bar/Fill"),
-                     total > 0 ? static_cast<float>(grades) / static_cast<float>(total) : 0);
+    Util::SetUILabel(object().Find("Percentage"), {"{0}%", RoundToInt(part * 100)});
+    Util::SetUIGauge(object().Find("Bar/Fill"), part);
     const auto next = Claims().GetNextGradeReward(Scene().storybookId, Scene().scenarioModeLevel);
     if (next) {
         RewardInfo reward = next->reward;
