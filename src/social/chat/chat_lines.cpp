@@ -45,6 +45,11 @@ std::string NamesOf(const std::vector<int>& stickers) {
     return "[00E7FFFF]" + names + "[-]";
 }
 
+// Languages in which a notice takes more than a line.
+bool HasLongTexts() {
+    return Localization::language() == Locale::EN_US || Localization::language() == Locale::VI_VN;
+}
+
 bool IsEmoticon(const ChattingMessage& message) {
     return message.InputType == ChattingMessage::ChattingMessageInputType::Emoticon;
 }
@@ -83,7 +88,8 @@ std::string TextOf(const ChatRecord& record, std::string_view body) {
     }
     switch (message.Type) {
         case Type::Notice:
-            return Format("[{0}] {1} {2}", word, NationOf(message, "「{0}」국이"), message.notice);
+            return Format(HasLongTexts() ? "[{0}] {1}\n {2}" : "[{0}] {1} {2}", word,
+                          NationOf(message, "「{0}」국이"), message.notice);
         case Type::Error:
             return Format("[{0}] {1}", word, body);
         case Type::Whisper:
@@ -115,11 +121,10 @@ std::vector<ChatLine> ChatLines::Of(const std::shared_ptr<const ChatRecord>& rec
     }
     line.text = TextOf(*record, text::AsWritten(message.Message));
 
-    const bool isWide =
-        Localization::language() == Locale::EN_US || Localization::language() == Locale::VI_VN;
-    const bool isLong = record->kind == Kind::Notification || (isWide && message.Type == Type::Notice);
+    const bool isLong =
+        record->kind == Kind::Notification || (HasLongTexts() && message.Type == Type::Notice);
     if (!isLong) return {std::move(line)};
-    const int width = isWide ? 80 : 50;
+    const int width = HasLongTexts() ? 80 : 50;
     std::vector<ChatLine> lines;
     for (const std::string_view part : text::Split(line.text, '\n')) {
         int begin = 0;
