@@ -1,6 +1,7 @@
 #include "social/ranking/panel_ranking.h"
 
 #include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/languages.h"
 #include "data/permanent_data.h"
@@ -111,6 +112,7 @@ void PanelRanking::Choose(Entry& entry, std::size_t place) {
     const engine::Object* const selector = object().Find("League");
     Util::SetObjectVisible(object().Find("League"), league && entry.rankings.size() > 1);
     if (league && selector) {
+        Util::SetUITexture(selector->Find("Icon"), SpritesLib::GetAnnihilationWarLeagueTexture(league->icon));
         Util::SetUILabel(selector->Find("Name"), league->name);
         Util::SetUILabel(selector->Find("Range"), {"군주 Rank {0}~{1}", league->minRank, league->maxRank});
         Util::SetButtonEnable(selector->Find("Prev"), place > 0);

@@ -111,8 +111,10 @@ void RankListItem::UpdateData(const RankRow::Pointer& row) {
     Util::SetUILabel(object().Find("Fluctuation"), {"{0}", row->FluctuationText()});
     Util::SetObjectVisible(object().Find("LastWeek"), row->showsLastWeek());
     Util::SetUILabel(object().Find("LastWeek"), {"지난 주 {0}위", row->lastWeekRank});
-    Util::SetUILabel(object().Find("Point"), row->isGuildRanker() ? LocalizedText("{0}명", row->point)
-                                                                  : LocalizedText(Util::Commify(row->point)));
+    const std::string points = Util::Commify(row->point);
+    Util::SetUILabel(object().Find("Point"), row->isGuildRanker()
+                                                 ? LocalizedText("{0}명", row->point == 0 ? "-" : points)
+                                                 : LocalizedText(points));
     for (const char* const part : {"Face", "Name", "Guild"})
         Util::SetObjectVisible(object().Find(part), !row->isGuild());
     for (const char* const part : {"OwnGuild", "Owner"})
