@@ -125,7 +125,8 @@ struct WholeBattle : KnownPlayer {
         flow.OnStatusChanged.Add([this](ControlStatus status) {
             if (status != ControlStatus::IDLE) return;
             const int turn = runningBattle.currentTurn * 100 + runningBattle.currentUnitIdx;
-            RandomGenerater::SetSeed(turn);
+            // Of a pair, one may have died, and stand on either place.
+            RandomGenerater::SetSeed(runningBattle.currentTurn * 100 + runningBattle.unitInTurn);
             if (const auto history = app.files().Read("zvonhist"))
                 unitTurns[turn] = {State(),
                                    {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *history}}};
