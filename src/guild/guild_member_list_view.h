@@ -64,12 +64,13 @@ public:
 
     void SortBy(GuildUIMemberCategory& column);
 
-private:
-    friend class GuildUIRecruitMemberListItem;
     struct Entry {
         Pointer member;
         engine::Ref<GuildUIMemberListObject> list;
     };
+
+private:
+    friend class GuildUIRecruitMemberListItem;
     const std::vector<GuildUIMemberCategory*>& columns();  // from left to right, as the template has them
     const CustomColumn* CustomOf(const GuildUIMemberCategory& column);
     int Compare(const GuildMember& a, const GuildMember& b);
@@ -84,7 +85,7 @@ private:
     Pointer m_selected;
 };
 
-// A row. It has a copy of its "Label" below each column.
+// A row. It has a copy of its "Label" below each column; screens with more to show derive theirs.
 class GuildUIRecruitMemberListItem : public UIReuseScrollViewCell<GuildUIMemberListObject::Entry> {
 public:
     static void Describe(engine::ComponentClass& type);  // templates bind Choose

@@ -266,11 +266,26 @@ void GuildPopupSharePresent::Fill() {
     }
     ShowIcon(object().Find("Item/Grid"), m_item, 1);
     Util::SetUILabel(object().Find("Item/Name"), {"{0}", NameOf(m_item)});
-    auto* const grid = object().GetInChildren<UIReuseGrid>(true);
-    std::vector<GuildPresentCellData> cells;
-    for (std::size_t i = 0; i < m_members.size(); ++i) cells.push_back({this, i});
-    if (grid) grid->ChangeItem(std::move(cells));
+    const auto column = [this](int PresentShares::Share::*figure) {
+        const auto of = [this, figure](const GuildMember& member) {
+            return m_shares[PlaceOf(member)].*figure;
+        };
+        return GuildUIMemberListObject::CustomColumn{
+            .text = [of](const GuildMember& member) { return Util::Commify(of(member)); },
+            .compare = [of](const GuildMember& one,
+                            const GuildMember& other) { return of(one) - of(other); }};
+    };
+    if (auto* const list = object().GetInChildren<GuildUIMemberListObject>(true)) {
+        list->customColumns = {column(&PresentShares::Share::allowance),
+                               column(&PresentShares::Share::amount)};
+        list->customColumns.back().text = nullptr;  // the slider tells
+        list->SetMembers(m_members);
+    }
     UpdateSliders();
+}
+std::size_t GuildPopupSharePresent::PlaceOf(const GuildMember& member) const {
+    const auto isMember = [&](const auto& other) { return other.get() == &member; };
+    return static_cast<std::size_t>(std::ranges::find_if(m_members, isMember) - m_members.begin());
 }
 
 int GuildPopupSharePresent::most(std::size_t member) const {
@@ -365,24 +380,20 @@ engine::Routine GuildPopupSharePresent::Present() {
     ClosePanel();
 }
 
-void GuildUIPresentMemberListItem::UpdateData(const GuildPresentCellData& data) {
-    m_data = data;
-    if (!data.popup) return;
-    const GuildMember& member = *data.popup->m_members[data.member];
-    const PresentShares::Share& share = data.popup->m_shares[data.member];
-    Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(member.name)});
-    Util::SetUILabel(object().Find("Job"), Util::GetGuildJobDesc(member.guildJob));
-    Util::SetUILabel(object().Find("Allowance"), Util::Commify(share.allowance));
+void GuildUIPresentMemberListItem::UpdateData(const GuildUIMemberListObject::Entry& entry) {
+    GuildUIRecruitMemberListItem::UpdateData(entry);
+    const engine::Ref popup = object().GetInParents<GuildPopupSharePresent>();
     auto* const slider = object().GetInChildren<QuantitySlider>(true);
-    if (!slider) return;
+    if (!popup || !slider) return;
+    const std::size_t member = popup->PlaceOf(*entry.member);
+    const PresentShares::Share& share = popup->m_shares[member];
     slider->object().SetActive(share.allowance > 0);
     Util::SetObjectVisible(object().Find("HasAll"), share.allowance == 0);
     m_isFilling = true;  // what the slider is set to is no choice
-    slider->OnChanged = {this, [this](int amount) {
-                             if (!m_isFilling && m_data.popup) m_data.popup->SetAmount(m_data.member, amount);
+    slider->OnChanged = {this, [this, popup, member](int amount) {
+                             if (!m_isFilling && popup) popup->SetAmount(member, amount);
                          }};
-    slider->Set(
-        {.min = 0, .max = data.popup->most(data.member), .value = share.amount, .step = data.popup->m_step});
+    slider->Set({.min = 0, .max = popup->most(member), .value = share.amount, .step = popup->m_step});
     m_isFilling = false;
 }
 

@@ -3,13 +3,12 @@
 
 #include "core/enum.h"
 #include "guild/guild_history.h"
+#include "guild/guild_member_list_view.h"
 #include "guild/guild_storage.h"
 #include "guild/presents/present_shares.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-class GuildMember;
-class QuantitySlider;
 class ZorvikButton;
 
 class GuildPanelPresent : public ZorvikUIModalPopup {
@@ -71,6 +70,7 @@ private:
     void UpdateSliders();
     void SetAmount(std::size_t member, int amount);
     int most(std::size_t member) const;
+    std::size_t PlaceOf(const GuildMember& member) const;
 
     void OnPresentClicked() { StartRoutine(Present()); }
     void OnFairPresentClicked();
@@ -88,16 +88,11 @@ private:
     std::vector<PresentShares::Share> m_shares;  // theirs
 };
 
-struct GuildPresentCellData {
-    engine::Ref<GuildPopupSharePresent> popup;
-    std::size_t member;
-};
-class GuildUIPresentMemberListItem : public UIReuseScrollViewCell<GuildPresentCellData> {
+class GuildUIPresentMemberListItem : public GuildUIRecruitMemberListItem {
 public:
-    void UpdateData(const GuildPresentCellData& data) override;
+    void UpdateData(const GuildUIMemberListObject::Entry& entry) override;
 
 private:
-    GuildPresentCellData m_data;
     bool m_isFilling = false;
 };
 
