@@ -58,6 +58,7 @@ void PopupBoardRating::UpdateUI() const {
 void PopupBoardRating::OnBtnEdit() {
     m_isHide = false;
     UpdateUI();
+    if (auto* const input = object().GetInChildren<engine::TextInput>(true)) input->SetSelected(true);
 }
 
 void PopupBoardRating::OnBtnConfirm() {
