@@ -84,7 +84,7 @@ void GuildSiegeWarFacilityListItem::Refresh() const {
         Util::SetUILabel(object().Find("Level"), green, {"LV {0}", built->level()});
     else
         Util::SetUILabel(object().Find("Level"), red, {"연합 LV {0} 필요", row->needGuildLv});
-    Util::SetObjectVisible(object().Find("Cost"), !built && !isLocked);
+    Util::SetObjectVisible(object().Find("Cost"), !built);
     Util::SetUILabel(object().Find("Cost/Value"), Util::Commify(row->costValue));
 }
 

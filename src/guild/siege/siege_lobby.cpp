@@ -12,6 +12,7 @@
 #include "guild/siege/siege_popups.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "ui/navigation/common_mission_short_cut.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
@@ -60,7 +61,7 @@ void GuildPanelSiegeWarLobby::ShowPanel() {
 void GuildPanelSiegeWarLobby::ClosePanel() {
     PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
     CentralTimer::instance().RemoveTimer({this, &GuildPanelSiegeWarLobby::UpdateByTimer});
-    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+    CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SHOW_GUILD_LOBBY);
 }
 
 // A guild's first visit founds its facilities.

@@ -18,7 +18,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
     void ShowPanel() override;
-    void ClosePanel() override;  // back to the world map
+    void ClosePanel() override;  // back to the guild's hall
 
 private:
     engine::Routine RequestGuildSiegeWarInfo();

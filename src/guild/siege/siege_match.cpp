@@ -27,6 +27,7 @@
 #include "player/my_user_data.h"
 #include "social/chat/chatting.h"
 #include "ui/construction.h"
+#include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -90,7 +91,7 @@ void GuildPanelSiegeWarMatch::ClosePanel() {
     setVisible(false);
     if (!Flow().testMode) return GuildPanelSiegeWarLobby::Show();
     Flow().EndTest();
-    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+    CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SHOW_GUILD_LOBBY);
 }
 
 engine::Routine GuildPanelSiegeWarMatch::Init() {

@@ -83,10 +83,13 @@ void GuildWarBattleFieldManager::StartPing(int pingId) {
     if (!ping) return;
     CancelTargeting();
     m_ping = ping;
+    if (m_state == NoSelect) m_tables.tileCandidatesData.SetTileCandidatesStates_SelectPingTargetTile(pingId);
     onSelectionChanged.Raise();
 }
 void GuildWarBattleFieldManager::CancelPing() {
-    if (std::exchange(m_ping, nullptr)) onSelectionChanged.Raise();
+    if (!std::exchange(m_ping, nullptr)) return;
+    ShowCandidates();
+    onSelectionChanged.Raise();
 }
 
 // ---- Tapping

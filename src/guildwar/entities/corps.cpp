@@ -95,18 +95,19 @@ int CorpsData::CurrentMilitaryPower() const {
     if (military_power() < 1) return military_power();
     return std::max(1, military_power() - m_effects.Damage(passiveDamages, Now(), MaxMilitaryPower()));
 }
+ActionPoints CorpsData::crewsActionPoints() const {
+    if (!IsSiegeWeapon()) return actionPoints();
+    const CorpsSiegeWeaponData& old = *siegeWeapon;
+    return {old.oldCorps_action_point(), old.oldCorpsInfo_max_action_point(),
+            old.oldCorpsInfo_action_point_recovery_time(), old.oldCorpsInfo_action_point_recovery_amount(),
+            old.oldCorps_lastest_action_date()};
+}
 ActionPoints CorpsData::actionPoints() const {
-    if (IsSiegeWeapon()) {
-        const CorpsSiegeWeaponData& old = *siegeWeapon;
-        return {old.oldCorps_action_point(), old.oldCorpsInfo_max_action_point(),
-                old.oldCorpsInfo_action_point_recovery_time(),
-                old.oldCorpsInfo_action_point_recovery_amount(), old.oldCorps_lastest_action_date()};
-    }
     if (!info) return {.current = action_point(), .since = lastest_action_date()};
     return {action_point(), info->max_action_point(), info->action_point_recovery_time(),
             info->action_point_recovery_amount(), lastest_action_date()};
 }
-int CorpsData::GetCurrentActionPoint() const { return actionPoints().At(Now()).current; }
+int CorpsData::GetCurrentActionPoint() const { return crewsActionPoints().At(Now()).current; }
 
 const std::string& CorpsData::nationName() const {
     static const std::string none;

@@ -95,7 +95,8 @@ public:
     int maxLevel() const;
     int MaxMilitaryPower() const { return info ? info->max_military_power() : 0; }
     int CurrentMilitaryPower() const;  // after the damage that is due by now
-    int GetCurrentMaxActionPoint() const { return actionPoints().max; }
+    // Who has a siege weapon shows the crew's own; what the weapon does is paid with the weapon's.
+    int GetCurrentMaxActionPoint() const { return crewsActionPoints().max; }
     int GetCurrentActionPoint() const;
     const std::string& nationName() const;
     int basicAttackFunctionId() const;
@@ -117,6 +118,7 @@ public:
 
 private:
     ActionPoints actionPoints() const;
+    ActionPoints crewsActionPoints() const;
     int Now() const;
 
     mutable PassiveEffects m_effects;

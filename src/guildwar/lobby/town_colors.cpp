@@ -69,6 +69,11 @@ engine::Color GuildWarTownColors::GetTownColorWithGuildId(std::uint64_t guildId)
     return known ? known->color() : engine::Color{1, 1, 1, 0.7f};
 }
 void GuildWarTownColors::SetTownColorWithGuildId(TownColor color) {
+    const auto known = std::ranges::find(m_all, color.ownerGuildId, &TownColor::ownerGuildId);
+    if (known != m_all.end() && known->index == color.index) {  // it keeps its place in the list
+        *known = std::move(color);
+        return;
+    }
     RemoveTownColorWithGuildId(color.ownerGuildId);
     m_all.push_back(std::move(color));
 }

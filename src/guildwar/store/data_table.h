@@ -54,6 +54,7 @@ public:
         const Pointer* row = m_rows.Find(key);
         return row ? row->get() : nullptr;
     }
+    Data* GetData(std::string_view stringKey) const { return (*this)[GetKeyWithStringKey<Key>(stringKey)]; }
     int size() const { return static_cast<int>(m_rows.size()); }
 
     class Walk {

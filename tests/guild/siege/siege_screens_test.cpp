@@ -1,6 +1,7 @@
 // The guild siege, played from the guild's hall.
 #include "battle/hud/popup_finish.h"
 #include "guild/guild_manager.h"
+#include "guild/guild_panel_main.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
@@ -211,6 +212,7 @@ TEST_F(SiegeScreens, LetDevelopersTryHowACastleFalls) {
     Look("siege_test_fallen");
     EXPECT_TRUE(TapUntilIn("WorldMap", match + "BtnReturn"));
     EXPECT_FALSE(flow.testMode);
+    EXPECT_TRUE(app.WaitUntil([] { return GuildPanelMain::isVisible(); })) << "where the player came from";
 }
 
 TEST_F(SiegeScreens, LendHeroesToTheGuild) {

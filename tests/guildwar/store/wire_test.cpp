@@ -1,4 +1,5 @@
 #include "guildwar/store/buffer_writer.h"
+#include "guildwar/store/key.h"
 
 using namespace GuildWar;
 
@@ -25,4 +26,18 @@ TEST(GuildWarWire, ReadsOnlyWholeBuffers) {
     EXPECT_FALSE(ReadBuffer(""));
     EXPECT_FALSE(ReadBuffer(whole.substr(0, whole.size() / 2)));
     EXPECT_FALSE(ReadBuffer(write(1))) << "a text that isn't there";
+}
+
+TEST(GuildWarKeys, AreWrittenAndRead) {
+    EXPECT_EQ(GetStringKey(UserKey(15, 300)), "15::300");
+    EXPECT_EQ(GetStringKey(TileEffectKey(-1, 2, 3)), "-1::2::3");
+    EXPECT_EQ(GetStringKey(GuildKey(UINT64_MAX)), "18446744073709551615");
+    const auto read = [](std::string_view written) {
+        return GetStringKey(GetKeyWithStringKey<UserKey>(written));
+    };
+    for (const char* const written : {"15::300", "15:300", "::15::300::"})
+        EXPECT_EQ(read(written), "15::300");
+    for (const char* const written : {"", "15", "1::2::3"}) EXPECT_EQ(read(written), "0::0");
+    for (const char* const written : {"1::x", "-1::5"}) EXPECT_THROW(read(written), std::invalid_argument);
+    EXPECT_THROW(GetKeyWithStringKey<BuildingCustomFunctionKey>("1::40000"), std::invalid_argument);
 }
