@@ -125,9 +125,7 @@ void BattleDeckLeftBox::SetFilter(bool isOn) {
 }
 
 void BattleDeckLeftBox::ShowFilterButton() const {
-    constexpr engine::Color gold{1, 0.816f, 0.336f}, white;
-    Util::SetUILabel(object().Find("Filter/Label"), m_turnOnFilter ? gold : white,
-                     m_turnOnFilter ? "필터 적용중" : "필터");
+    Util::ShowFilterButton(object().Find("Filter"), m_turnOnFilter);
     Util::SetUILabel(object().Find("Sort/Label"),
                      {"{0} {1}", Util::GetSortingLabel(m_curSortType), m_reverse ? "▲" : "▼"});
 }

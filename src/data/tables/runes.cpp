@@ -52,6 +52,12 @@ const RuneSet* PermanentDataUtil::GetCompleteRuneSet(std::span<const int> runeId
     return best;
 }
 
+bool PermanentDataUtil::IsMaxRuneTier(int tier) {
+    return std::ranges::all_of(PermanentData::instance().runes, [=](const Rune& rune) {
+        return rune.tier <= tier || !Util::OpenedContentByCountryCode(rune.country);
+    });
+}
+
 int PermanentDataUtil::GetRuneRestoreRatio(int sourceRuneId, int targetRuneId) {
     const PermanentData& data = PermanentData::instance();
     const Rune *const source = data.runes[sourceRuneId], *const target = data.runes[targetRuneId];

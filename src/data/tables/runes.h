@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "core/battle/rune_stat.h"
 #include "core/enums/items.h"
 #include "data/columns.h"
 
@@ -28,6 +29,7 @@ struct Rune {
     int reinforceType;       // Items: what reinforcing it takes
     int country;             // country mask
     Text desc;               // the rune's description (rune tooltips)
+    RuneStat stat() const { return {atk, def, inte, agi, mor, hp, mp}; }
     COLUMNS(id, name, tier, type, mainStat, atlas, icon, atk, def, inte, agi, mor, hp, mp, decomposeType,
             decomposeAmount, reproductionAmount, reinforceType, country, desc)
 };
@@ -102,6 +104,9 @@ const Rune* GetRune(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat
 std::vector<const Rune*> GetRunes(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat, int minTier);
 // Of the sets that these complete the one of the highest tier; of several the first.
 const RuneSet* GetCompleteRuneSet(std::span<const int> runeIds);
+
+// None that players can get is better.
+bool IsMaxRuneTier(int tier);
 
 // How much of a rune's experience the one that replaces it takes over, in thousandths; and that experience.
 int GetRuneRestoreRatio(int sourceRuneId, int targetRuneId);

@@ -150,6 +150,8 @@ void PopupUnitLevelPlus::ShowTicket(const Item& ticket) const {
     Util::SetUILabel(object().Find("Ticket/Job"),
                      job && job != hero.job() ? LocalizedText("{0} → {1}", hero.job()->name, job->name)
                                               : LocalizedText(hero.job()->name));
+    Util::SetUILabel(object().Find("Ticket/Reinforce"),
+                     {"강화 {0} → {1}", hero.reinforceLevel() + 1, reinforceLevel + 1});
 }
 
 // ---- What they wear
@@ -197,5 +199,6 @@ void PopupItemLevelPlus::UpdateUI() {
     if (!icon) return;
     Util::SetObjectVisible(object().Find("inst_unit"), false);
     Util::SetObjectVisible(object().Find("inst_item"), true);
+    Util::SetUILabel(object().Find("Hint"), "성장 도구를 사용해 장비의 LV를 강화합니다.");
     icon->SetUserItem(m_userItem);
 }

@@ -114,13 +114,14 @@ engine::Routine PopupLevelPlus::Grow() {
     if (!co_await Confirm(means, cost)) co_return;
     const Target before = GetTarget();
     if (!co_await Request(toLevel, means, cost)) co_return;
-    Util::PlayOnUIRoot(PrefabsLib::unitTrainingLevUpEffect());
+    Util::PlayOnUIRoot(GetEffect());
     PanelPopupCenterText::Show(GetWords().done, 1.6f);
     AnimateGauge(before);
-    m_currTargetLevel = 0;
+    m_currTargetLevel = GetTarget().level + 1;
     UpdateUI();
     OnUpdatedLev();
 }
+const engine::Object* PopupLevelPlus::GetEffect() const { return PrefabsLib::unitTrainingLevUpEffect(); }
 
 // Through every level on the way.
 void PopupLevelPlus::AnimateGauge(const Target& before) const {

@@ -32,6 +32,7 @@ protected:
         LocalizedText action, question, done;
     };
     virtual Words GetWords() const = 0;
+    virtual const engine::Object* GetEffect() const;                 // played when it has grown
     virtual engine::RoutineOf<bool> Confirm(Means means, int cost);  // whether the player pays that
     virtual engine::RoutineOf<bool> Request(int toLevel, Means means, int cost) = 0;
     virtual void UpdateUI();

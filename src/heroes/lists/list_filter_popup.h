@@ -11,6 +11,16 @@
 #include "ui/widget_util.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
+namespace Util {
+
+// The button that leads here: whether the list beside it is narrowed.
+inline void ShowFilterButton(const engine::Object* button, bool isOn) {
+    constexpr engine::Color gold{1, 0.816f, 0.336f}, white;
+    if (button) SetUILabel(button->Find("Label"), isOn ? gold : white, isOn ? "필터 적용중" : "필터");
+}
+
+}  // namespace Util
+
 template <class Filter>
 class ListFilterPopup : public ZorvikUIModalPopup {
 public:

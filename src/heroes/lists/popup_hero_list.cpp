@@ -120,8 +120,7 @@ void PopupHeroList::UpdateUI() {
     constexpr engine::Color gold{1, 0.816f, 0.336f}, white;
     const Columns& columns = ColumnsOf(m_unitInfoCategory);
     Util::SetUILabel(object().Find("Category/Label"), EnumData::GetEnumDescription(m_unitInfoCategory));
-    Util::SetUILabel(object().Find("Filter/Label"), m_turnOnFilter ? gold : white,
-                     m_turnOnFilter ? "필터 적용중" : "필터");
+    Util::ShowFilterButton(object().Find("Filter"), m_turnOnFilter);
     const engine::Object* const headers = object().Find("Headers");
     for (int i = 0; headers && i < headers->childCount(); ++i) {
         const SortType type = columns.at(static_cast<std::size_t>(i));

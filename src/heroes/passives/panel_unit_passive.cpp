@@ -42,6 +42,12 @@ static constexpr struct {
               {"태수 효과", PassiveRows::AsMayor},
               {"군주 효과", PassiveRows::AsLord}};
 
+void PanelUnitPassive::OnEnabled() {
+    MyUserData::instance().userArenaUnits->deserializeCallback.Add({this, &PanelUnitPassive::Invalidate});
+}
+void PanelUnitPassive::OnDisabled() {
+    MyUserData::instance().userArenaUnits->deserializeCallback.Remove({this, &PanelUnitPassive::Invalidate});
+}
 void PanelUnitPassive::OnShow() {
     if (auto* const box = object().GetInChildren<engine::Toggle>(true)) box->SetValue(false);
 }
@@ -121,12 +127,15 @@ void PanelUnitPassive::ShowRow(engine::Object& line, const PassiveRow& row) {
     icon->SetIsLocked(!row.IsActive());
     icon->SetIsTreasurePassive(row.isSpecial);
     icon->SetShowMinusVal(row.isOfArena);
-    icon->OnClickCallback = {this, [this, passive = row.passive](SpecialStateUI&) {
-                                 Util::ShowTooltip(PrefabsLib::passiveTooltip(),
-                                                   {.type = TooltipSubject::Type::Passive,
-                                                    .id = passive.passiveId,
-                                                    .userUnit = userUnit(),
-                                                    .passive = passive});
+    icon->OnClickCallback = {this, [this, passive = row.passive, isOfArena = row.isOfArena](SpecialStateUI&) {
+                                 TooltipSubject subject{.type = TooltipSubject::Type::Passive,
+                                                        .id = passive.passiveId,
+                                                        .userUnit = userUnit(),
+                                                        .passive = passive};
+                                 if (isOfArena) subject.type = TooltipSubject::Type::ArenaPassive;
+                                 if (isOfArena && passive.val < 0)
+                                     subject.arenaPassiveType = EnumData::ArenaPassiveType::Handicap;
+                                 Util::ShowTooltip(PrefabsLib::passiveTooltip(), std::move(subject));
                              }};
 }
 

@@ -9,6 +9,9 @@ class PanelUnitPassive : public HeroView {
 public:
     static void Describe(engine::ComponentClass& type);
 
+    void OnEnabled() override;
+    void OnDisabled() override;
+
 private:
     void OnShow() override;
     void UpdateUI() override;

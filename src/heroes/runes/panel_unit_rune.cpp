@@ -45,6 +45,7 @@ void PanelUnitRune::ShowPage(int runeSlotIndex) {
     m_page = runeSlotIndex;
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) tabs->SelectTab(runeSlotIndex);
     Invalidate();
+    OnPageChanged();
 }
 void PanelUnitRune::UsePage() {
     const UnitPointer hero = std::exchange(m_viewed, nullptr);
@@ -65,6 +66,7 @@ void PanelUnitRune::UpdateUI() {
         place->SetUserRune(page, number);
         Util::SetObjectVisible(place->object().Find("Add"), !here.rune());
         place->SetOnClick({this, [here] { RuneUtil::OnPlaceTapped(here); }});
+        place->SetOnPassiveClick({this, [here] { RuneUtil::OnPassiveTapped(here); }});
     }
     ShowSet();
     ShowStats();

@@ -10,6 +10,7 @@ public:
 
     void ShowPage(int runeSlotIndex);
     int page() const { return m_page; }
+    engine::Callback<void()> OnPageChanged;  // another one is looked at
 
     void OnCreated() override;
     void OnEnabled() override;

@@ -1,6 +1,5 @@
 #include "heroes/runes/popup_rune_decomposition.h"
 
-#include "core/build.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
@@ -81,15 +80,9 @@ void PopupRuneDecomposition::OnBtnDecomposition() {
     if (!m_request.IsRunning() && HasRoom()) m_request = StartRoutine(Run());
 }
 
-static bool IsMaxTier(int tier) {
-    return std::ranges::all_of(PermanentData::instance().runes, [=](const Rune& rune) {
-        return rune.tier <= tier || !Util::OpenedContentByCountryCode(rune.country);
-    });
-}
-
 engine::Routine PopupRuneDecomposition::Run() {
     const Rune* const first = m_piles.size() == 1 ? RowOf(m_piles.front().srl) : nullptr;
-    if (first && IsMaxTier(first->tier)) {
+    if (first && PermanentDataUtil::IsMaxRuneTier(first->tier)) {
         const engine::Ref question = PanelPopup2Buttons::CreateInstance();
         if (!question) co_return;
         question->SetTitle("분해 확인");

@@ -49,7 +49,7 @@ void PopupRuneEquip::ShowPanelImpl() {
 // ---- The list: the one that the hero wears comes first
 
 void PopupRuneEquip::UpdateUI() {
-    Util::SetUILabel(object().Find("Filter/Label"), m_turnOnFilter ? "필터 적용중" : "필터");
+    Util::ShowFilterButton(object().Find("Filter"), m_turnOnFilter);
     const RuneItemSlot* const worn = m_place.rune();
     std::vector<RuneCell::Pointer> cells;
     const auto add = [&](std::shared_ptr<UserRuneItem> rune, bool wearing) {
@@ -59,7 +59,7 @@ void PopupRuneEquip::UpdateUI() {
         cell->OnClickHandler = {this, &PopupRuneEquip::Select};
         cell->OnDoubleClickHandler = {this, [this](const RuneCell::Pointer& chosen) {
                                           Select(chosen);
-                                          if (!m_place.rune()) Equip();
+                                          if (!m_place.rune() && RuneUtil::CanChangeRunes()) Equip();
                                       }};
         cells.insert(wearing ? cells.begin() : cells.end(), std::move(cell));
     };
@@ -76,14 +76,31 @@ void PopupRuneEquip::UpdateUI() {
         add(std::move(rune), true);
     }
     Util::SetObjectVisible(object().Find("Empty"), cells.empty());
-    const RuneCell::Pointer first = cells.empty() ? nullptr : cells.front();
+    const RuneCell::Pointer chosen = ChooseAgain(cells);
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(cells));
-    if (first) Select(first);
+    if (chosen) Select(chosen);
 
     const bool isFull = Inventory().isInvenMaxAmount(0);
     Util::SetUILabel(object().Find("Amount"), {"({2}{0}{3}/{1})", Inventory().TotalAmount(),
                                                UserOptions::instance().runeInvenMaxAmount,
                                                isFull ? "[FF0000]" : "[FFFFFF]", "[FFFFFF]"});
+}
+
+// What the player looks at stays in sight, also when the filter takes it off the list.
+RuneCell::Pointer PopupRuneEquip::ChooseAgain(const std::vector<RuneCell::Pointer>& cells) const {
+    if (m_selected) {
+        const auto same = std::ranges::find_if(cells, [this](const RuneCell::Pointer& cell) {
+            return cell->rune->id == m_selected->rune->id &&
+                   cell->rune->passiveId == m_selected->rune->passiveId;
+        });
+        return same == cells.end() ? m_selected : *same;
+    }
+    if (!cells.empty()) return cells.front();
+    const auto all = RuneUtil::GetSortedRunes(true);
+    if (all.empty()) return nullptr;
+    auto hidden = std::make_shared<RuneCell>();
+    hidden->rune = all.front();
+    return hidden;
 }
 
 void PopupRuneEquip::Select(const RuneCell::Pointer& cell) {
@@ -94,7 +111,8 @@ void PopupRuneEquip::Select(const RuneCell::Pointer& cell) {
     auto* const details = object().GetInChildren<TooltipContentsGenerator>(true);
     if (!details) return;
     std::vector<TooltipButton> buttons;
-    if (!m_place.rune()) {
+    if (!RuneUtil::CanChangeRunes()) {  // it can only be looked at
+    } else if (!m_place.rune()) {
         buttons = {{"BtnEquip", {this, &PopupRuneEquip::Equip}, false}};
     } else {
         buttons = {{"BtnKeep", {this, [this] { Change(RuneEquipType::Change); }}, false},
@@ -122,6 +140,7 @@ void PopupRuneEquip::OnFilterPress() {
 }
 void PopupRuneEquip::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
+    m_filter.InitData(RuneFilterMode::Equip);  // until the player has chosen
     Stored().SetBool(FilterOnKey(), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_cancel());
     UpdateUI();
@@ -140,8 +159,7 @@ engine::Routine PopupRuneEquip::RunEquipping() {
     question->SetCancel("취소");
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
-    co_await RuneUtil::EquipRune(m_place, srl, RuneEquipType::Base, 0);
-    ClosePanel();
+    if (co_await RuneUtil::EquipRune(m_place, srl, RuneEquipType::Base, 0)) ClosePanel();
 }
 
 void PopupRuneEquip::Change(RuneEquipType type) {

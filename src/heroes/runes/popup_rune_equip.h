@@ -14,6 +14,7 @@ public:
 private:
     void ShowPanelImpl() override;
     void UpdateUI();
+    RuneCell::Pointer ChooseAgain(const std::vector<RuneCell::Pointer>& cells) const;
     void Select(const RuneCell::Pointer& cell);
     void OnFilterPress();
     void SetFilter(bool isOn);

@@ -155,7 +155,7 @@ engine::Routine PopupRuneEquipChange::RunChanging() {
     const RuneEquipType type = !m_rune          ? RuneEquipType::Restore
                                : m_steleId != 0 ? RuneEquipType::UseItemChange
                                                 : RuneEquipType::Change;
-    co_await RuneUtil::EquipRune(m_place, m_rune ? m_rune->srl : 0, type, m_steleId);
+    if (!co_await RuneUtil::EquipRune(m_place, m_rune ? m_rune->srl : 0, type, m_steleId)) co_return;
     const auto callback = std::move(m_callback);
     ClosePanel();
     callback();

@@ -46,6 +46,7 @@ void PopupRunePassiveList::ShowPanelImpl() {
     if (auto* const panel = object().GetInChildren<PanelUnitRune>(true)) {
         panel->ShowPanel(true, m_unit);
         panel->ShowPage(m_runeSlotIndex);
+        panel->OnPageChanged = {this, &PopupRunePassiveList::UpdatePassiveListUI};
     }
     const UserOptions& options = UserOptions::instance();
     const bool isOpen[] = {options.raidBlueDragonEnable, options.raidVermilionBirdEnable,

@@ -7,11 +7,13 @@
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
 #include "net/http_request.h"
+#include "player/goods/goods.h"
 #include "player/goods/rune_util.h"
 #include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/rune_slot_ui.h"
 
@@ -55,6 +57,13 @@ int PopupRuneReinforce::GetLevelUpCost(int toLevel, const Means&) const {
 PopupLevelPlus::Words PopupRuneReinforce::GetWords() const {
     return {.action = "강화", .question = "보패 강화", .done = "효과가 강화되었습니다."};
 }
+const engine::Object* PopupRuneReinforce::GetEffect() const { return PrefabsLib::itemReinforceEffect(); }
+// The window itself asks whether to go to that level.
+engine::RoutineOf<bool> PopupRuneReinforce::Confirm(Means means, int cost) {
+    const bool canPay = Util::GetItemCount(means.id) >= cost;
+    if (!canPay) PanelPopupCenterText::Show("영혼이 부족합니다.", 1.6f);
+    co_return canPay;
+}
 
 void PopupRuneReinforce::UpdateUI() {
     if (!m_place.rune()) return ClosePanel();  // it has gone meanwhile
@@ -79,6 +88,7 @@ void PopupRuneReinforce::OnTarget(int toLevel) const {
                          Util::GetRunePassiveShortDesc(*m_place.hero, *passive, value, level));
     };
     tell("Now", rune.dbLevel);
+    Util::SetUILabel(object().Find("Target"), {"효과 LV.{0}로 강화하시겠습니까?", toLevel});
     Util::SetObjectVisible(object().Find("Next"), toLevel > rune.dbLevel);
     if (toLevel > rune.dbLevel) tell("Next", toLevel);
 }

@@ -14,6 +14,8 @@ private:
     std::vector<Means> GetMeans() const override;
     int GetLevelUpCost(int toLevel, const Means& means) const override;
     Words GetWords() const override;
+    const engine::Object* GetEffect() const override;
+    engine::RoutineOf<bool> Confirm(Means means, int cost) override;
     engine::RoutineOf<bool> Request(int toLevel, Means means, int cost) override;
     void UpdateUI() override;
     void OnTarget(int toLevel) const override;

@@ -43,7 +43,7 @@ void RuneDecompositionPage::OnLateUpdate() {
 // ---- The list
 
 void RuneDecompositionPage::UpdateDecomposeGrid() {
-    Util::SetUILabel(object().Find("Filter/Label"), m_turnOnFilter ? "필터 적용중" : "필터");
+    Util::ShowFilterButton(object().Find("Filter"), m_turnOnFilter);
     Util::SetUILabel(object().Find("Amount"),
                      {"({0}/{1})", Inventory().TotalAmount(), UserOptions::instance().runeInvenMaxAmount});
     std::vector<RuneCell::Pointer> cells;
@@ -106,7 +106,8 @@ void RuneDecompositionPage::OnBtnDecompositionAll() {
 void RuneDecompositionPage::DecomposeAll(const RuneListFilter& filter) {
     std::vector<PopupRuneDecomposition::Pile> piles;
     for (const auto& rune : RuneUtil::GetSortedRunes(false))
-        if (filter.IsCheckedFilter(*rune)) piles.push_back({rune->srl, rune->amount});
+        if (filter.IsCheckedFilter(*rune) && !PermanentDataUtil::IsMaxRuneTier(rune->runeInfo()->tier))
+            piles.push_back({rune->srl, rune->amount});
     if (piles.empty()) {
         PanelPopup1BtnConfirm::ShowPopup(
             "보패 일괄 분해 불가", "조건에 해당하는 보패가 존재하지 않아 일괄 분해를 진행할 수 없습니다.");
@@ -139,6 +140,7 @@ void RuneDecompositionPage::OnFilterPress() {
 }
 void RuneDecompositionPage::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
+    m_filter.InitData(RuneFilterMode::Decomposition);  // until the player has chosen
     Stored().SetBool(FilterOnKey(), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_cancel());
     UpdateDecomposeGrid();

@@ -4,6 +4,7 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
+#include "data/tables/runes.h"
 #include "heroes/runes/popup_rune_equip.h"
 #include "heroes/runes/popup_rune_reinforce.h"
 #include "net/http_request.h"
@@ -39,6 +40,10 @@ const RuneItemSlot* RuneUtil::Place::rune() const {
     return runes ? runes->GetEquippedRune(number) : nullptr;
 }
 
+bool RuneUtil::CanChangeRunes() {
+    return !LoadedSceneCheckUtil::isBattleMap() && UserOptions::instance().runeEnable;
+}
+
 void RuneUtil::ApplyRunes() { FairRuleManager::instance().UpdateFairRule(); }
 
 engine::RoutineOf<bool> RuneUtil::EquipRune(Place place, std::uint64_t runeItemSrl, RuneEquipType type,
@@ -46,15 +51,19 @@ engine::RoutineOf<bool> RuneUtil::EquipRune(Place place, std::uint64_t runeItemS
     const MyUserData& mine = MyUserData::instance();
     const auto& page = mine.userRuneSlots->GetPage(place.hero->id, place.page);
     const auto& rune = (*mine.userRuneItems)[runeItemSrl];
-    const int expectedSet = page && rune ? page->GetExpectedRuneSetIdForZtLog(place.number - 1, rune->id) : 0;
+    // Which set comes and goes: of the page that the hero uses, when an empty place is filled.
+    const UserRuneSlot* const counted = type == RuneEquipType::Base ? place.hero->runeSlot() : page.get();
+    const int expectedSet =
+        counted && rune ? counted->GetExpectedRuneSetIdForZtLog(place.number - 1, rune->id) : 0;
     RequestArguments arguments{{"unitId", place.hero->id},    {"runeSlotSrl", page ? page->Srl : 0},
                                {"runeSlotIndex", place.page}, {"runeSlotId", place.number},
                                {"runeItemSrl", runeItemSrl},  {"runeEquipType", ToInt(type)}};
     if (type != RuneEquipType::Base) arguments.emplace_back("needItemId", steleId);
-    arguments.emplace_back("prevRuneSetId", page ? page->runeSetId() : 0);
+    arguments.emplace_back("prevRuneSetId", counted ? counted->runeSetId() : 0);
     arguments.emplace_back("curRuneSetId", expectedSet);
     const Reply reply = co_await HttpRequest::SendAndWait("/rune/equipRune", std::move(arguments));
-    if (ShowResponseError(reply)) co_return false;
+    if (reply.wasDropped()) co_return false;
+    if (ShowResponseError(reply)) co_return true;
     ApplyRunes();
     PanelPopupCenterText::Show(
         type == RuneEquipType::Restore ? "보패를 회수했습니다." : "보패를 장착했습니다.", 1);
@@ -64,7 +73,7 @@ engine::RoutineOf<bool> RuneUtil::EquipRune(Place place, std::uint64_t runeItemS
 void RuneUtil::OnPlaceTapped(const Place& place) {
     if (!place.rune()) return PopupRuneEquip::Show(place);
     std::vector<TooltipButton> buttons;
-    if (place.hero->isMyUnit() && !LoadedSceneCheckUtil::isBattleMap() && UserOptions::instance().runeEnable)
+    if (place.hero->isMyUnit() && CanChangeRunes())
         buttons = {{"BtnReinforce", [place] { PopupRuneReinforce::ShowPopup(place); }},
                    {"BtnChange", [place] { PopupRuneEquip::Show(place); }}};
     Util::ShowTooltip(PrefabsLib::runeTooltip(),
@@ -74,4 +83,17 @@ void RuneUtil::OnPlaceTapped(const Place& place) {
                        .buttons = std::move(buttons),
                        .runePage = MyUserData::instance().userRuneSlots->GetPage(place.hero->id, place.page),
                        .runePlace = place.number});
+}
+
+void RuneUtil::OnPassiveTapped(const Place& place) {
+    const RuneItemSlot* const rune = place.rune();
+    if (!rune) return OnPlaceTapped(place);
+    const int passive = rune->runePassiveInfo->passive;
+    Util::ShowTooltip(
+        PrefabsLib::passiveTooltip(),
+        {.type = TooltipSubject::Type::Passive,
+         .id = passive,
+         .userUnit = place.hero,
+         .passive = {.passiveId = passive, .val = rune->passiveValue()},
+         .runePage = MyUserData::instance().userRuneSlots->GetPage(place.hero->id, place.page)});
 }

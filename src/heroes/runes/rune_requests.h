@@ -21,7 +21,10 @@ struct Place {
     const RuneItemSlot* rune() const;  // none: it is empty
 };
 
-// Puts a rune of the inventory there, or takes the one that is there back for steles. True when it was done.
+// Runes stay as they are on the map of a battle, and while the server has shut them off.
+bool CanChangeRunes();
+// Puts a rune of the inventory there, or takes the one that is there back for steles. The player hears what
+// came of it; false when nobody has decided, so that it can be asked for again.
 engine::RoutineOf<bool> EquipRune(Place place, std::uint64_t runeItemSrl, EnumData::RuneEquipType type,
                                   int steleId);
 // What a hero is worth follows his runes.
@@ -29,5 +32,7 @@ void ApplyRunes();
 
 // A tap on a place tells of its rune, and offers to change it. An empty one asks for a rune.
 void OnPlaceTapped(const Place& place);
+// … and one on the passive of its rune, of what the hero gets by that.
+void OnPassiveTapped(const Place& place);
 
 }  // namespace RuneUtil

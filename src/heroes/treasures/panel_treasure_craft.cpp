@@ -281,9 +281,7 @@ void PanelTreasureCraft::UpdateList(const WorkshopPage& page) {
     Util::SetObjectVisible(object().Find("Left/Tier"), !tiers.empty());
     if (page.tier < tiers.size()) Util::SetUILabel(object().Find("Left/Tier/Label"), tiers[page.tier]);
     Util::SetObjectVisible(object().Find("Left/Filter"), mode.has_value());
-    constexpr engine::Color gold{1, 0.816f, 0.336f}, white;
-    Util::SetUILabel(object().Find("Left/Filter/Label"), m_turnOnFilter ? gold : white,
-                     m_turnOnFilter ? "필터 적용중" : "필터");
+    Util::ShowFilterButton(object().Find("Left/Filter"), m_turnOnFilter);
 
     UserItems::List items = page.GetItems();
     if (page.TakesTreasures()) Sort(items, page.ListsBestFirst());

@@ -41,6 +41,7 @@
 #include "ui/widgets/unit_ui.h"
 
 using EnumData::GoodsType;
+using EnumData::RuneMainStat;
 using EnumData::ShopMode;
 using Type = TooltipSubject::Type;
 
@@ -235,13 +236,13 @@ namespace {
 struct StatRow {
     const char* name;
     int TroopStat::*ofItem;
-    int Rune::*ofRune;
+    std::optional<RuneMainStat> ofRune;
 };
 constexpr StatRow statRows[] = {
-    {"atk", &TroopStat::atk, &Rune::atk}, {"int", &TroopStat::inte, &Rune::inte},
-    {"def", &TroopStat::def, &Rune::def}, {"agi", &TroopStat::agi, &Rune::agi},
-    {"mor", &TroopStat::mor, &Rune::mor}, {"move", &TroopStat::move, nullptr},
-    {"HP", nullptr, &Rune::hp},           {"MP", nullptr, &Rune::mp},
+    {"atk", &TroopStat::atk, RuneMainStat::ATK}, {"int", &TroopStat::inte, RuneMainStat::INT},
+    {"def", &TroopStat::def, RuneMainStat::DEF}, {"agi", &TroopStat::agi, RuneMainStat::AGI},
+    {"mor", &TroopStat::mor, RuneMainStat::MOR}, {"move", &TroopStat::move, std::nullopt},
+    {"HP", nullptr, RuneMainStat::HP},           {"MP", nullptr, RuneMainStat::MP},
 };
 
 std::string PlainText(int value) { return value == 0 ? "-" : std::to_string(value); }
@@ -285,16 +286,16 @@ bool TooltipParts::ItemStat(engine::Object& part, const TooltipSubject& subject)
     const Rune* const rune = RuneOf(subject);
     engine::Object* const rows = part.Find("List");
     if (!rows || !(rune || Util::IsEquip(item))) return false;
+    const RuneStat compared = subject.comparedRune ? subject.comparedRune->stat() : RuneStat();
     for (const StatRow& stat : statRows) {
         engine::Object* const row = rows->Find(stat.name);
         if (!row) continue;
-        row->SetActive(rune ? stat.ofRune != nullptr : stat.ofItem != nullptr);
+        row->SetActive(rune ? stat.ofRune.has_value() : stat.ofItem != nullptr);
         if (!row->IsActiveSelf()) continue;
         Util::SetUILabel(row->Find("Value"),
-                         !rune ? ItemStatText(subject, *item, stat.ofItem)
-                         : subject.comparedRune
-                             ? ComparedText(subject.comparedRune->*stat.ofRune, rune->*stat.ofRune)
-                             : PlainText(rune->*stat.ofRune));
+                         !rune           ? ItemStatText(subject, *item, stat.ofItem)
+                         : compared == 0 ? PlainText(rune->stat()[*stat.ofRune])
+                                         : ComparedText(compared[*stat.ofRune], rune->stat()[*stat.ofRune]));
     }
     if (auto* const grid = rows->Get<engine::Grid>()) grid->Reposition();
     return true;

@@ -1,5 +1,6 @@
 #include "ui/widgets/rune_slot_ui.h"
 
+#include "core/looks/color_util.h"
 #include "core/scene_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
@@ -32,9 +33,9 @@ void RunePassiveUI::Show(const RunePassive* passive, int level, float progress, 
         row && last >= 0 ? passive->val[static_cast<std::size_t>(std::clamp(level - 1, 0, last))] : 0;
     SetPassive(row, value);
     SetIsNone(!row);
-    constexpr engine::Color plain, limited{0.47f, 1, 0.47f};
     Util::SetObjectVisible(object().Find("Level"), row);
-    Util::SetUILabel(object().Find("Level"), isLimited ? limited : plain, {"LV.{0}", level});
+    Util::SetUILabel(object().Find("Level"), Util::ToColor(isLimited ? Util::fairRuledColor : Util::white),
+                     {"LV.{0}", level});
     Util::SetObjectVisible(object().Find("Exp"), row);
     if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Exp"))
         bar->SetValue(progress);
@@ -60,7 +61,10 @@ void RuneSlotUI::SetUserRuneItem(RuneUI::ItemPointer item) const {
 
 void RuneSlotUI::SetOnClick(engine::Callback<void()> onClick) const {
     if (RuneUI* const icon = runeUI()) icon->OnClickHandler = [onClick](RuneUI&) { onClick(); };
-    if (RunePassiveUI* const passive = runePassiveUI())
-        passive->OnClickCallback = [onClick](SpecialStateUI&) { onClick(); };
+    SetOnPassiveClick(onClick);
     Util::ReplaceButtonClick(&object(), std::move(onClick));
+}
+void RuneSlotUI::SetOnPassiveClick(engine::Callback<void()> onClick) const {
+    if (RunePassiveUI* const passive = runePassiveUI())
+        passive->OnClickCallback = [onClick = std::move(onClick)](SpecialStateUI&) { onClick(); };
 }

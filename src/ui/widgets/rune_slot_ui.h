@@ -21,7 +21,8 @@ public:
     void SetUserRune(RuneUI::SlotPointer page, int idxBaseOne) const;
     void SetUserRuneItem(RuneUI::ItemPointer item) const;
     void SetNoneUI() const { SetUserRune(nullptr, 0); }
-    void SetOnClick(engine::Callback<void()> onClick) const;  // wherever it is touched
+    void SetOnClick(engine::Callback<void()> onClick) const;         // wherever it is touched …
+    void SetOnPassiveClick(engine::Callback<void()> onClick) const;  // … but for the passive
 
     RuneUI* runeUI() const { return object().GetInChildren<RuneUI>(true); }
     RunePassiveUI* runePassiveUI() const { return object().GetInChildren<RunePassiveUI>(true); }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "core/battle/rune_stat.h"
+
 using EnumData::StatType;
 using EnumData::UnitStatUpType;
 using EnumData::unitType;
@@ -16,6 +18,17 @@ TEST(TroopStat, Calculates) {
     EXPECT_EQ(TroopStat::Min(stat, 4), TroopStat(4, 4, 3, 3, 3, 4));
     EXPECT_EQ(stat[StatType::MOVE], 4);
     for (const int outside : {6, -1, 100}) EXPECT_EQ(stat[outside], 0);
+}
+
+TEST(RuneStat, CalculatesAlike) {
+    const RuneStat stat(1, 2, 3, 4, 5, 6, 7);
+    EXPECT_EQ(stat * 0.5f, RuneStat(0, 1, 2, 2, 2, 3, 4));
+    EXPECT_EQ(10 - stat, RuneStat(9, 8, 7, 6, 5, 4, 3));
+    EXPECT_EQ(RuneStat::Max(stat, 4) + RuneStat::Min(stat, 4), stat + 4);
+    EXPECT_TRUE(RuneStat() == 0);
+    EXPECT_FALSE(RuneStat(0, 0, 0, 0, 0, 1, 0) == 0);
+    EXPECT_EQ(stat[EnumData::RuneMainStat::MP], 7);
+    for (const int outside : {7, -1, 100}) EXPECT_EQ(stat[outside], 0);
 }
 
 TEST(TroopStat, TellsItsStrength) {

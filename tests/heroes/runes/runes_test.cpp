@@ -69,7 +69,8 @@ TEST_F(Runes, AreWornReplacedAndStrengthened) {
     Tap("Tooltip_Rune/Contents/Tail/RuneButtons/BtnReinforce");
     Picture("rune_reinforce");
     Tap("Popup_RuneUpgrade/Buttons/Pay");
-    Answer();
+    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+    app.Step(12);
     EXPECT_EQ(Worn(2, 1)->level, 2);
     Picture("rune_reinforced");
     Tap("Popup_RuneUpgrade/Close");
@@ -84,6 +85,9 @@ TEST_F(Runes, AreWornReplacedAndStrengthened) {
     Answer();
     EXPECT_NE(Worn(2, 1)->id(), first);
     EXPECT_GT(Worn(2, 1)->exp, 0) << "it has learned of the other";
+    Tap(page + "1/inst_rune_passive/Passive/Slot");
+    Picture("rune_passive");
+    Tap("Tooltip_passive_new/Contents/Tail/PassiveButtons/BtnConfirm");
     Tap(page + "Set/BtnSets");
     Picture("rune_sets");
 }
