@@ -56,7 +56,7 @@ constexpr struct {
     {"Clouds", "Towns.cloud States.cloud Instances.cloud"},
     {"CommonMissions", "Instances.objectiveId RelationLists.mission"},
     {"CommonMissiontitles", "CommonMissions.subcategory"},
-    {"CompetitionMaps", "CompetitionModes.battleMap"},
+    {"CompetitionMaps", "CompetitionModes.battleMap Seasons.map"},
     {"Conditions", "ArenaPassiveLists.conditionVal PassiveLists.conditionVal", 2100000},
     {"Conditions",
      "Conditions.cancelCondition,prevCondition Skills.conditionEffect "

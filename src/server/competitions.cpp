@@ -75,6 +75,38 @@ int CountParticipants(World& world, const std::string& week) {
         world.holders(), [&](auto& each) { return RecordOf(each.second, seasons, week) != nullptr; }));
 }
 
+// Another map each week, and some weeks with fair rules, in the order that the season names them. The first
+// is the one in which somebody has come here first.
+struct Week {
+    int number = 0, mapId = 0;
+    bool isFair = false;
+};
+Week WeekNow(World& world) {
+    constexpr const char* end = "end";
+    const DateTime now = EndOfWeek(world.Now());
+    json::object& first = world.common()["competitionBeginning"].ChangeOrAdd(1);
+    if (!first.contains(end)) first[end] = DateOf(now);
+    const double days = (now - JsonObject(first).Get(end, now)).totalDays();
+    Week week{.number = static_cast<int>(days / 7), .mapId = Tables().competitionMaps.begin()->id};
+    const Season* const season = PermanentDataUtil::GetSeason(world.Now());
+    if (!season || season->map.size() == 0) return week;
+    const int place = week.number % season->map.size();
+    week.mapId = season->map[place];
+    week.isFair = place < season->fair.size() && season->fair[place] != 0;
+    return week;
+}
+// Whom the player has fought lately.
+json::array PrevOpponents(Call& call) {
+    constexpr std::size_t most = 3;
+    json::array uids;
+    const std::list<MatchRooms::Match>& fought = RoomsIn(call.world).finished;
+    for (auto match = fought.rbegin(); match != fought.rend() && uids.size() < most; ++match)
+        for (const std::size_t own : {0, 1})
+            if (!match->isFriendly && match->players[own].uid == call.player.uid)
+                uids.push_back(match->players[1 - own].uid);
+    return uids;
+}
+
 void GetInfo(Call& call) {
     Require(Tables().competitionMaps.size() > 0, "competitionScheduleChanged");
     const std::string week = ThisWeek(call.world);
@@ -90,7 +122,10 @@ void GetInfo(Call& call) {
     }
     const Season* const season = PermanentDataUtil::GetSeason(call.world.Now());
     call.reply["mmr"] = firstPoints + call.arguments.Get("calibratingPoint", 0);
-    call.reply["warId"] = Tables().competitionMaps.begin()->id;
+    const Week now = WeekNow(call.world);
+    call.reply["warId"] = now.mapId;
+    call.reply["brawlRotationIdx"] = now.number;
+    call.reply["prevOpponents"] = PrevOpponents(call);
     call.reply["seasonEnd"] = DateOf(EndOfWeek(call.world.Now()));
     call.reply["weekFirst"] = isFirst;
     call.reply["earlyRetreatPenaltyTurn"] = retreatPenaltyTurn;
@@ -120,6 +155,7 @@ const RankingReward* PlaceRewardOf(Call& call) {
 
 void GetStat(Call& call) {
     const std::string week = ThisWeek(call.world);
+    call.reply["applyFairRule"] = WeekNow(call.world).isFair;
     call.packet["rank"] = PlaceOf(call.world, call.player, week);
     call.packet["participantCnt"] = CountParticipants(call.world, week);
     if (const json::object* const before = SeasonBefore(call.world, call.player)) {

@@ -307,7 +307,7 @@ void CancelSearch(SocketCall& call) {
     Match* const match = MatchOf(rooms, call.player.uid);
     if (!match) return call.peer.Emit("matchmakingCanceled", told);
     Require(PlayerOf(*match, call.player.uid).step < Step::Battle, "the battle has begun");
-    if (call.data.Get("dodge", false) && !call.data.Get("noGame", false)) {
+    if (call.data.Get("dodge", false) && !match->isFriendly) {
         const DateTime end = call.world.Now() + call.world.Shorten(TimeSpan::FromMinutes(penaltyMinutes));
         rooms.penalties[call.player.uid] = end;
         told["dodgePaneltyTime"] = DateOf(end);

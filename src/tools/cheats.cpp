@@ -1,6 +1,8 @@
 #include "tools/cheats.h"
 
 #include "battle/units/troop_man.h"
+#include "engine/text.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/user_spells/user_spell_rule.h"
 
 void ZorvikCheatTool::KillAllEnemies() {
@@ -8,4 +10,25 @@ void ZorvikCheatTool::KillAllEnemies() {
         unit->userUnit().res().Set(EnumData::UnitResType::HP, 0);
 }
 
-void ZorvikCheatTool::SetTacticsPoints(int points) { UserSpellRule::instance().SetBoth(points); }
+bool ZorvikCheatTool::Run(std::string_view typed) {
+    if (!TroopMan::hasInstance()) return false;
+    const std::size_t equal = std::min(typed.find('='), typed.size());
+    const std::string_view name = typed.substr(0, equal),
+                           value = typed.substr(std::min(equal + 1, typed.size()));
+    MultiplayManager& match = MultiplayManager::instance();
+    if (name == "MaxCost" || name == "InitCost") {
+        using enum UserSpellCheat::Type;
+        const auto points = text::Parse<int>(value);
+        if (!points) return false;
+        UserSpellCheat{.type = name == "MaxCost" ? Cheat_MaxCost : Cheat_InitCost, .Value = *points}.Apply();
+    } else if (name == "TurnTime") {
+        match.EmitCheatChangeTurnTime(std::string(value));
+    } else if (name == "UnitDesync") {
+        match.generateUnitDesync = true;
+    } else if (name == "ControlFlowDesync") {
+        match.generateControlFlowDesync = true;
+    } else {
+        return false;
+    }
+    return true;
+}

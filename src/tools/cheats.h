@@ -1,12 +1,20 @@
 // What developers do to a running battle.
 #pragma once
 
+#include <string_view>
+
 namespace ZorvikCheatTool {
 
 // Their points are gone; the battle notices by its own rules.
 void KillAllEnemies();
 
-// What both sides of a match can pay their spells with, from now on.
-void SetTacticsPoints(int points);
+// An order that developers type. False when there is no such order, or no battle.
+//
+//     MaxCost=20           what both sides of a match can have for their spells
+//     InitCost=9           … and have, now and when the next battle begins
+//     TurnTime=60,30,15    seconds for a turn, by how many the player has let pass
+//     UnitDesync           the match's server is told of another battle than the one that is seen here,
+//     ControlFlowDesync    … in one way or the other, and takes both players back
+bool Run(std::string_view typed);
 
 }  // namespace ZorvikCheatTool

@@ -118,7 +118,7 @@ void LogViewer::Find() {
     Tell(found.empty() ? "Not Found" : found);
 }
 
-void LogViewer::Run() { Tell(RunObjectCommand(Typed())); }
+void LogViewer::Run() { Tell(ZorvikCheatTool::Run(Typed()) ? "Done" : RunObjectCommand(Typed())); }
 
 void LogViewer::ShowPanelImpl() {
     if (auto* const toggle = Util::GetSpecificComponent<engine::Toggle>(&object(), "Pointer"))

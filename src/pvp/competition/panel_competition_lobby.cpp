@@ -7,6 +7,8 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
+#include "core/looks/bgm_player.h"
+#include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
@@ -83,6 +85,7 @@ PanelCompetitionLobby* PanelCompetitionLobby::instance() {
 }
 void CompetitionController::OnStarted() {
     Competition().achievementValues.clear();
+    BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
     if (auto* const lobby = PanelCompetitionLobby::instance()) lobby->ShowPanel();
 }
 
@@ -362,6 +365,7 @@ engine::RoutineOf<bool> PanelCompetitionLobby::CanMatch() {
         co_return false;
     }
     const std::string error = co_await Competition().GetMatchInfo(true, true);
+    UpdateHotTime();
     const bool isOn = error != "competitionScheduleChanged" && !Competition().isSeasonOff();
     if (!isOn) CompetitionManager::ShowSeasonOffPopup();
     co_return isOn;

@@ -3,10 +3,12 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
+#include "engine/sound.h"
 #include "engine/widgets/grid.h"
 #include "player/contests/user_competition_stats.h"
 #include "player/my_user_data.h"
@@ -180,7 +182,11 @@ std::vector<int> PopupCompetitionBan::banned() const {
 void PopupCompetitionBan::BanOpponentUnit(DraftUnit& unit) {
     const auto place = std::ranges::find(m_opponents, &unit, &engine::Ref<DraftUnit>::get);
     const bool isHeld = place - m_opponents.begin() < CompetitionManager::instance().holdCount();
-    if (isDecided() || isHeld || (!unit.isBanned() && std::ssize(banned()) >= Match().banCount)) return;
+    if (isDecided()) return;
+    if (isHeld || (!unit.isBanned() && std::ssize(banned()) >= Match().banCount)) {
+        engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());
+        return;
+    }
     unit.SetBanned(!unit.isBanned());
     Util::SetUILabel(object().Find("Count"),
                      {"( {0} / {1} )", static_cast<int>(banned().size()), Match().banCount});
@@ -312,6 +318,8 @@ engine::Routine PopupCompetitionOrderSelect::ShowOrder() {
         if (!unit) break;
         unit->Show(*turns[i].hero, turns[i].side);
         unit->SetNumber(static_cast<int>(i) + 1);
+        const BattleUser& player = turns[i].side == UnitSide::OWN ? Host() : Opponent();
+        if (turns[i].hero->id == player.supportUnitId) unit->SetSupport();
         if (auto* const layout = cells->Get<engine::Grid>()) layout->Reposition();
         co_await engine::RealSeconds(0.12f);
     }

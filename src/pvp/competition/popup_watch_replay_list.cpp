@@ -72,7 +72,7 @@ void MatchListItem::UpdateData(const MatchCellData& data) {
     Util::SetObjectVisible(object().Find("NoOpponent"), !data.opponentData);
     Util::SetObjectVisible(object().Find("Map"), data.replay != nullptr);
     Util::SetObjectVisible(object().Find("Popularity"), data.watch != nullptr);
-    Util::SetObjectVisible(object().Find("OpenRange"), data.replay && IsMine(*data.replay));
+    Util::SetObjectVisible(object().Find("OpenRange"), data.replay != nullptr);
     Util::SetUILabel(object().Find("Look/Label"), data.watch ? "관전" : "복기");
     if (data.watch) {
         show(*data.watch);
@@ -120,7 +120,7 @@ void MatchListItem::ShowReplayData() const {
             PermanentData::instance().competitionMaps[Multiplay::BattleIdOf(replay.battleKey)])
         Util::SetUITexture(object().Find("Map"),
                            SpritesLib::GetAnnihilationWarBattleMapTexture(map->battleMapImage));
-    Util::SetButtonEnable(object().Find("OpenRange"), CanHide(replay));
+    Util::SetButtonEnable(object().Find("OpenRange"), IsMine(replay) && CanHide(replay));
     Util::SetUILabel(
         object().Find("OpenRange/Label"),
         Util::GetOpenRangeString(CanHide(replay) ? replay.openRange : EnumData::UserInfoOpenRange::All));

@@ -167,9 +167,9 @@ void PopupWatchPreBattle::UpdateUI() {
     show("Opponents", *Match().battlePlayData->opponent());
     const Step step = std::ranges::min(users, {}, &BattleUser::step).step;
     Say(step < Step::Pick                    ? "출진할 부대를 고르고 있습니다."
-        : step < Step::Ban && !isBrawl       ? "출진 금지할 부대를 고르고 있습니다."
+        : step < Step::Ban && !isBrawl       ? "출진 금지할 부대를 선택하고 있습니다."
         : step < Step::Formation && !isBrawl ? "출진 부대를 배치하고 있습니다."
-        : step < Step::Order                 ? "부대의 순서를 정하고 있습니다."
+        : step < Step::Order                 ? "각 부대의 순서를 정하고 있습니다."
                                              : "곧 전투가 시작됩니다.");
     Match().RequestStep(Match().watchingHostUid);
 }

@@ -57,6 +57,25 @@ static int TierOfHost(const json::array& users, std::uint64_t hostUid, int known
     return known;
 }
 
+// Whether the rule held when the players sent their heroes: it has cut off something of what they wear, or
+// has let pass what is beyond it. None as long as nobody wears anything that would tell.
+static std::optional<bool> HasHeld(const FairRule& rule, const json::array& users) {
+    for (const json::value& user : users)
+        for (const json::value& each : JsonObject(user).Array("units")) {
+            BattleUnit unit;
+            unit.Read(JsonObject(each));
+            for (const BattleTreasure& treasure : unit.treasures) {
+                if (treasure.level < treasure.dbLevel || treasure.passive1 != treasure.dbPassive1 ||
+                    treasure.passive2 != treasure.dbPassive2)
+                    return true;
+                if (treasure.level > rule.treasureEnhance) return false;
+            }
+            for (const BattleRune& rune : unit.runes)
+                if (rune.id != 0 && !rule.rune) return rune.isRestricted;
+        }
+    return std::nullopt;
+}
+
 void BattlePlayData::Read(const JsonObject& json) {
     json.Read("id", battleId);
     json.Read("key", battleKey);
@@ -67,7 +86,9 @@ void BattlePlayData::Read(const JsonObject& json) {
     json.Read("fairRule", fairRule);
     rules.OverrideFairRule(ModeOf(battleId), fairRule);
     json.Read("friendly", friendly);
-    if (friendly) rules.SetApplyFairRule(ModeOf(battleId), true);  // friends always agree on one
+    // Friends always agree on one. Otherwise the week decides, which can be another one by now.
+    if (const auto held = friendly ? true : HasHeld(fairRule, json.Array("users")))
+        rules.SetApplyFairRule(ModeOf(battleId), *held);
     ReadUsers(json.Array("users"));
     for (const json::value& control : json.Array("controls"))
         m_controls.emplace_back().Read(JsonObject(control));

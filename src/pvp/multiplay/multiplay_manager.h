@@ -229,6 +229,7 @@ private:
 
     // The connection
     engine::Routine ConnectInOrder();
+    engine::RoutineOf<Reply> GetAuthKey();
     engine::Routine RefreshAuthKey();
     void RequestMultiplayAuthKey() { StartRoutine(RefreshAuthKey()); }
     void Connect();
@@ -328,7 +329,7 @@ private:
 
     engine::Ref<SocketIoClient> m_socket;
     engine::RoutineHandle m_connecting;
-    std::string m_address, m_authKey = "nullauthkey";
+    std::string m_address, m_authKey;
     std::string m_network;  // over which the connection goes
     bool m_registered = false;
 

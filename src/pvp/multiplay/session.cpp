@@ -123,19 +123,19 @@ engine::Routine MultiplayManager::ConnectInOrder() {
     const JsonObject server = info.packet().Object("multiplayServerInfo");
     if (server.Find("ip")) m_address = Format("{0}:{1}", server.Get("ip", ""), server.Get("port", 0));
     if (!info.success()) co_return;
-    const Reply key =
-        co_await HttpRequest::SendAndWait("/multiplay/getAuthKey", {{"authKey", m_authKey}}, Quiet());
+    const Reply key = co_await GetAuthKey();
     if (key.failed()) co_return ShowRetryConnectPopup();
-    if (!key.success() || !key.packet().Find("authKey")) co_return;
-    key.packet().Read("authKey", m_authKey);
-    Connect();
+    if (key.success() && key.packet().Find("authKey")) Connect();
 }
 
-engine::Routine MultiplayManager::RefreshAuthKey() {
-    const Reply reply =
-        co_await HttpRequest::SendAndWait("/multiplay/getAuthKey", {{"authKey", m_authKey}}, Quiet());
+engine::RoutineOf<Reply> MultiplayManager::GetAuthKey() {
+    constexpr const char* none = "nullauthkey";
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/multiplay/getAuthKey", {{"authKey", m_authKey.empty() ? none : m_authKey}}, Quiet());
     if (reply.success()) reply.packet().Read("authKey", m_authKey);
+    co_return reply;
 }
+engine::Routine MultiplayManager::RefreshAuthKey() { co_await GetAuthKey(); }
 
 void MultiplayManager::ShowRetryConnectPopup() {
     if (ZorvikLoadIndicator::instance().isLoading()) ZorvikLoadIndicator::instance().DestroyLoadingUI();

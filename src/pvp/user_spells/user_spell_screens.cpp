@@ -82,6 +82,7 @@ void PanelTopUserSpellGauge::Describe(engine::ComponentClass& type) {
 void PanelTopUserSpellGauge::OnStarted() {
     UserSpellRule::instance().updateWalletCallBack.Add({this, &PanelTopUserSpellGauge::UpdateUI});
     ControlFlow::instance().OnUnitTurnCompleted.Add({this, &PanelTopUserSpellGauge::UpdateUI});
+    UserSpellCheat::callBackUpdate.Add({this, &PanelTopUserSpellGauge::UpdateUI});
     UpdateUI();
 }
 

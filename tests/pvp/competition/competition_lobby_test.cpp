@@ -31,10 +31,14 @@ struct CompetitionTest : PlayedMode {
         }));
         app.Step(40);
     }
-    // With the best whom the list shows first.
+    // With the best whom the list shows first. Who can command a brawl comes last.
     void StoreDeck() {
         ASSERT_TRUE(Tap(lobby + "EditDeck"));
-        const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+        auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+        cards.resize(8);
+        std::ranges::stable_partition(cards, [](const HeroListItem* card) {
+            return !CompetitionManager::instance().IsInBrawlRotationJobType(card->userUnit()->id);
+        });
         for (int i = 0; i < CompetitionManager::instance().pickCount(); ++i)
             app.Tap(cards.at(static_cast<std::size_t>(i))->object());
         app.Step(20);
@@ -180,6 +184,23 @@ TEST_F(CompetitionTest, WhoeverHasFoughtEnoughLastWeekIsPaidOnce) {
     app.Step(30);
     app.SavePicture("competition_start");
     EXPECT_EQ(MyUserData::instance().competitionStats->getLatest()->rewardRecieved, 1);
+}
+
+TEST_F(CompetitionTest, EachWeekIsAboutAnotherMap) {
+    Enter("lord");
+    app.server().Visit([](World& world) {
+        world.common()["competitionBeginning"].ChangeOrAdd(1)["end"] =
+            (world.Now() - TimeSpan::FromDays(7)).ToString("yyyy-MM-dd HH:mm:ss");
+    });
+    EnterLobby();
+    const CompetitionManager& competition = CompetitionManager::instance();
+    EXPECT_EQ(competition.GetCompetitionBattleMode(), EnumData::BattleMode::Competition_Brawl);
+    EXPECT_EQ(competition.brawlRotation()->isAllWhite, 0);
+    app.SavePicture("competition_brawl_week");
+    StoreDeck();
+    app.SavePicture("competition_brawl_deck");
+    ASSERT_TRUE(Tap(lobby + "Match"));
+    EXPECT_TRUE(app.WaitUntil([] { return PopupMatchMaking::isAlive(); }));
 }
 
 TEST_F(CompetitionTest, AnUnknownNameLeavesTheListOfMatchesAsItWas) {

@@ -99,6 +99,24 @@ TEST_F(Match, IsFoughtByTheRuleOfFriends) {
     FairRuleManager::instance().SetApplyFairRule(SceneDataPipe::instance().battleMode(), false);
 }
 
+// … as can be seen of what its heroes wear, in another week, too.
+TEST_F(Match, IsSeenAgainByTheRuleOfItsWeek) {
+    match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+    const auto levels = [] { return FairRuleManager::instance().GetFairRule().treasureEnhance; };
+    const auto readWith = [&](int level) {
+        const json::value treasure{{"level", level}, {"dbLevel", 9}};
+        const json::value hero{{"unitId", 1100001}, {"treasures", json::array{treasure}}};
+        const json::value record{{"id", competition},
+                                 {"fairRule", {{"treasureEnhance", 6}}},
+                                 {"users", json::array{{{"uid", other}, {"units", json::array{hero}}}}}};
+        match.battlePlayData->Read(JsonObject(record));
+    };
+    readWith(6);
+    EXPECT_EQ(levels(), 6);
+    readWith(9);
+    EXPECT_EQ(levels(), 12) << "it was beyond the rule, and counted";
+}
+
 // … when it has run out of turns.
 TEST_F(Match, CanBeLostByBoth) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);

@@ -118,7 +118,8 @@ TEST(UserSpells, ArePaidWithWhatTurnsBring) {
     EXPECT_FALSE(rule.wallet(UnitSide::OWN).CanBuy(5));
     for (int i = 0; i < 20; ++i) rule.PayTurnCompleted();
     EXPECT_EQ(cash(), std::pair(15, 15));
-    ZorvikCheatTool::SetTacticsPoints(7);
+    EXPECT_TRUE(ZorvikCheatTool::Run("InitCost=7"));
+    EXPECT_FALSE(ZorvikCheatTool::Run("InitCost=many"));
     EXPECT_EQ(cash(), std::pair(7, 7));
 
     const json::value more{{"type", 0}, {"value", 20}}, fresh{{"type", 1}, {"value", 18}};
