@@ -148,7 +148,7 @@ void GuildWarBattleFieldManager::UpdateSelectState() {
     if (!isLost) return;
     const GuildWarPing* const ping = m_ping;
     SelectNothing();
-    m_ping = ping;
+    if (ping) StartPing(ping->id);
 }
 
 }  // namespace GuildWar

@@ -109,7 +109,7 @@ bool CheckFunctionTileType(const GuildWarCombatActiveFunction& function, const T
 TileState GetTileState_CorpsFunction(const CorpsData& corps, const GuildWarCombatActiveFunction& function,
                                      const TileData& tile) {
     const DataTables* const tables = corps.GetDataTables();
-    if (!tables || !tile.isInClientVision() ||
+    if (!tables || !tile.isInClientVision() || function.targetType == ToInt(EFunctionTargetType::None) ||
         !tables->corpsFunctionDataTables[CorpsFunctionKey(corps.corps_id(), function.id)])
         return TileState::None;
     const std::map<int, int>& passives = corps.corpsPassiveValues();

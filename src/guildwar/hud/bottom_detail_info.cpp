@@ -12,6 +12,7 @@
 #include "guildwar/hud/corps_views.h"
 #include "guildwar/hud/field_object_info.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/unit_grade_frame_controller.h"
 
 COMPONENT(UIGuildWarBottomDetailInfo)
 
@@ -46,10 +47,13 @@ void UIGuildWarBottomDetailInfo::OnUpdate() {
 void UIGuildWarBottomDetailInfo::Show(const CorpsData& corps) {
     const engine::Object& panel = *object().Find("Panel");
     const GuildWarCorpsJob* const job = corps.info ? corps.info->p_job : nullptr;
-    if (corps.info)
+    if (corps.info) {
         Util::SetUITexture(panel.Find("Face"),
                            SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(corps.info->face_unit_id(),
                                                                            corps.info->face_skinitem_id()));
+        if (auto* const frame = panel.GetInChildren<UnitGradeFrameController>(true))
+            frame->UpdateProfileFrame(corps.info->face_unit_id());
+    }
     Util::SetUILabel(panel.Find("Name"), {"{0}", text::AsWritten(corps.nationName())});
     Util::SetUILabel(panel.Find("Kind"),
                      {"LV.{0} {1}", corps.level(), job ? LocalizedText(job->name).Build() : std::string()});
@@ -67,6 +71,8 @@ void UIGuildWarBottomDetailInfo::Show(const BuildingData& building) {
         const Hero* const keeper = PermanentData::instance().heros[row->faceHeroId];
         Util::SetUITexture(panel.Find("Face"),
                            SpritesLib::GetFaceTextureByFaceId(keeper ? keeper->faceId : 0));
+        if (auto* const frame = panel.GetInChildren<UnitGradeFrameController>(true))
+            frame->UpdateGuildWarBuildingProfileFrame(row->faceGradeType);
         Util::SetUILabel(panel.Find("Name"), row->name);
         Util::SetUILabel(panel.Find("Kind"), row->buildingType);
     }

@@ -78,14 +78,13 @@ void UIGuildWarCorpsInfo::ShowPanelImpl() {
 }
 
 void UIGuildWarCorpsInfo::RefreshCorpsData(const GuildWarCorpsJob& job) {
-    constexpr int whole = 3;
     m_job = &job;
     const DataTables& tables = *Manager::instance().GetDataTable();
     const GuildWar::GuildData* const guild = tables.myGuild();
     if (engine::Object* const picture = object().Find("Portrate"))
         picture->GetOrAdd<GuildWarMaterial>()->SetCorpsMaterial(
-            guild ? guild->GetGuildColors() : GuildWarGuildColors::GetNoneTeamColors(), whole,
-            job.corpsPrefab1);
+            guild ? guild->GetGuildColors() : GuildWarGuildColors::GetNoneTeamColors(),
+            GetCorpsSizeGrade(job.maxCorpsHp, false), job.corpsPrefab1);
     Util::SetUILabel(object().Find("Name"), job.name);
     Util::SetUILabel(object().Find("Desc"), job.desc);
 

@@ -183,7 +183,7 @@ engine::Routine UIGuildWarCorpsManagement::Join() {
                                                         : "정보가 변경되었습니다.");
             co_return;
         }
-        MyGuildWar::season().Read(reply.packet().Object("guild_war"));
+        MyGuildWar::OnGuildWarResponse(reply);
     }
     if (auto* const field = GuildWarBattleFieldController::instance())
         co_await field->Await(Manager::instance().RequestCreateUser());

@@ -1,6 +1,7 @@
 #include "guildwar/hud/top_goods_info.h"
 
 #include "core/texts/number_util.h"
+#include "engine/application.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/lobby/popup_guild_war_battle_history.h"
 #include "player/my_user_data.h"
@@ -66,6 +67,24 @@ void UIGuildWarTopButtons::Describe(engine::ComponentClass& type) {
 void UIGuildWarTopButtons::OnStarted() {
     UpdateUI();
     Voices().onOptionChangeCallback.Add({this, &UIGuildWarTopButtons::UpdateUI});
+    Voices().PlayerStartedSpeaking.Add({this, [this](std::uint64_t uid) { OnSpeaking(uid, true); }});
+    Voices().PlayerStoppedSpeaking.Add({this, [this](std::uint64_t uid) { OnSpeaking(uid, false); }});
+}
+
+// Connections come and go.
+void UIGuildWarTopButtons::OnUpdate() {
+    constexpr float often = 1;  // seconds
+    m_untilUpdate -= engine::Application::instance().time().unscaledDelta;
+    if (m_untilUpdate > 0) return;
+    m_untilUpdate = often;
+    UpdateUI();
+}
+void UIGuildWarTopButtons::OnSpeaking(std::uint64_t uid, bool isSpeaking) {
+    if (isSpeaking)
+        m_speakers.insert(uid);
+    else
+        m_speakers.erase(uid);
+    Util::SetObjectVisible(object().Find("Listen/Announce"), !m_speakers.empty());
 }
 
 void UIGuildWarTopButtons::UpdateUI() const {

@@ -2,6 +2,8 @@
 // joined.
 #pragma once
 
+#include <set>
+
 #include "engine/object.h"
 
 class UIGuildWarTopGoodsInfo : public engine::Component {
@@ -20,12 +22,16 @@ class UIGuildWarTopButtons : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
     void OnStarted() override;
+    void OnUpdate() override;
 
 private:
     void UpdateUI() const;
+    void OnSpeaking(std::uint64_t uid, bool isSpeaking);
     void Show(const char* button, bool isWanted, bool isMute) const;
     void OnClickBtnSay();
     void OnClickBtnListen();
 
     bool m_isSayMute = false, m_isListenMute = false;
+    std::set<std::uint64_t> m_speakers;
+    float m_untilUpdate = 0;
 };

@@ -217,8 +217,7 @@ void PopupGuildWarDeclareWar::Show() {
 
 bool PopupGuildWarDeclareWar::Take(const Reply& reply) {
     if (reply.success()) {
-        GuildManager::OnGuildResponse(reply);
-        m_season.Read(reply.packet().Object("guild_war"));
+        MyGuildWar::OnGuildWarResponse(reply);
         return true;
     }
     if (!reply.failed()) return false;

@@ -114,7 +114,7 @@ engine::Routine PopupGuildWarReady::Supply() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/guildWar/supplyGold", {{"add_guildwar_gold", added}});
     if (!reply.success()) co_return;
-    MyGuildWar::season().Read(reply.packet().Object("guild_war"));
+    MyGuildWar::OnGuildWarResponse(reply);
     UpdateUI();
 }
 

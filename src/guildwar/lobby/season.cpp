@@ -19,6 +19,11 @@ GuildWarSeason& MyGuildWar::season() {
     return mine.m_season;
 }
 
+void MyGuildWar::OnGuildWarResponse(const Reply& reply) {
+    GuildManager::OnGuildResponse(reply);
+    season().Read(reply.packet().Object("guild_war"));
+}
+
 // ---- Records
 
 void GuildWarSchedule::Read(const JsonObject& json) {

@@ -12,6 +12,7 @@
 #include "core/singleton.h"
 
 class GuildInfo;
+class Reply;
 
 // Replies tell rows again when they change; they keep their places then.
 template <class Row>
@@ -171,6 +172,8 @@ private:
 class MyGuildWar : public Singleton<MyGuildWar> {
 public:
     static GuildWarSeason& season();  // empty again for a member of another guild
+    // Takes over what a reply tells of the war and its guilds.
+    static void OnGuildWarResponse(const Reply& reply);
 
 private:
     GuildWarSeason m_season;

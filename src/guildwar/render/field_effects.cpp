@@ -1,5 +1,6 @@
 #include "guildwar/render/field_effects.h"
 
+#include "core/build.h"
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
 #include "engine/stage.h"
@@ -7,6 +8,7 @@
 #include "engine/tween.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
+#include "player/user_options.h"
 #include "ui/effects.h"
 
 COMPONENT(GuildWarPlaySoundBridge)
@@ -19,9 +21,17 @@ void GuildWarPlaySoundBridge::Describe(engine::ComponentClass& type) {
     type.Field("IsAlwaysPlay", &GuildWarPlaySoundBridge::IsAlwaysPlay);
 }
 
+// Developers can do without.
+static bool IsOn(const Preference<bool>& option) { return !Debug::isDebugBuild || option; }
+
+void GuildWarPlaySoundBridge::PlaySound(bool concernsMe) const {
+    if ((concernsMe || IsAlwaysPlay) && IsOn(UserOptions::instance().debugGuildWarSound)) Play();
+}
+
 namespace GuildWar {
 
 engine::Ref<Object> ShowLastingEffect(std::string_view name, Object& parent, Vec2 place) {
+    if (!IsOn(UserOptions::instance().debugGuildWarEffect)) return nullptr;
     GameObjectPool& pool = GameObjectPool::instance();
     const std::string poolName = Format("GuildWarEffects_{0}", name);
     if (!pool.IsExist(poolName)) {
@@ -59,7 +69,7 @@ void ShowStrengthChange(const Object& over, int change, bool isMine) {
     const Object* const font = change >= 0 ? PrefabsLib::m_corpsHealHPFont()
                                : isMine    ? PrefabsLib::m_corpsMyDamageHPFont()
                                            : PrefabsLib::m_corpsDamageHPFont();
-    if (!font || !over.IsActive()) return;
+    if (!font || !over.IsActive() || !IsOn(UserOptions::instance().debugGuildWarFont)) return;
     Object* const number = engine::Stage::Current().Instantiate(*font);
     const Vec2 start = over.position().xy() + font->localPosition().xy();
     number->SetPosition(start);

@@ -27,8 +27,6 @@ public:
     static void Describe(engine::ComponentClass& type);
     GuildWarPlaySoundBridge() { playOnAwake = false; }
 
-    void PlaySound(bool concernsMe) const {
-        if (concernsMe || IsAlwaysPlay) Play();
-    }
+    void PlaySound(bool concernsMe) const;
     bool IsAlwaysPlay = false;
 };

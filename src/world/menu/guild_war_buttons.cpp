@@ -49,7 +49,7 @@ engine::Routine PrepareGuildWar() {
     if (!co_await AskForDecks()) co_return;
     const Reply reply = co_await HttpRequest::SendAndWait("/guildWar/getUserBaseData", {});
     if (!reply.success()) co_return;
-    MyGuildWar::season().Read(reply.packet().Object("guild_war"));
+    MyGuildWar::OnGuildWarResponse(reply);
     PopupGuildWarReady::Show();
 }
 

@@ -172,14 +172,16 @@ TEST_F(Battlefield, TapsSelectAimAndOrder) {
     EXPECT_EQ(stateOf({3, 1}), TileState::None) << "beside the others' camp";
     field.CancelTargeting();
 
-    // Who has fallen isn't selected any more.
+    // Who has fallen isn't selected any more; a mark can still be set.
     field.TrySelectTile({3, 3});
+    field.StartPing(15520001);
     const std::string step = BufferWriter().Add(&dataBuilder::add_corps_deleted, {CorpsKey(1)}).Finish();
     tables.ApplyStep(*ReadBuffer(step));
     tables.Tell();
     field.UpdateSelectState();
     EXPECT_EQ(field.GetSelectionState(), NoSelect);
     EXPECT_FALSE(field.GetSelectedCorps());
+    EXPECT_TRUE(field.GetTargetPing());
 }
 
 }  // namespace GuildWar
