@@ -36,8 +36,6 @@ using Multiplay::Replay;
 using Multiplay::Watch;
 
 static bool IsMine(const Replay& replay) { return replay.uid == MyUserData::instance().info->uid; }
-// Everybody may see those of the highest tiers.
-static bool CanHide(const Replay& replay) { return replay.tierGrade < UserOptions::instance().publicTier; }
 
 // ---- A row
 
@@ -120,10 +118,10 @@ void MatchListItem::ShowReplayData() const {
             PermanentData::instance().competitionMaps[Multiplay::BattleIdOf(replay.battleKey)])
         Util::SetUITexture(object().Find("Map"),
                            SpritesLib::GetAnnihilationWarBattleMapTexture(map->battleMapImage));
-    Util::SetButtonEnable(object().Find("OpenRange"), IsMine(replay) && CanHide(replay));
+    Util::SetButtonEnable(object().Find("OpenRange"), IsMine(replay) && replay.canBeHidden());
     Util::SetUILabel(
         object().Find("OpenRange/Label"),
-        Util::GetOpenRangeString(CanHide(replay) ? replay.openRange : EnumData::UserInfoOpenRange::All));
+        Util::GetOpenRangeString(replay.canBeHidden() ? replay.openRange : EnumData::UserInfoOpenRange::All));
 }
 
 void MatchListItem::Look() {
@@ -148,7 +146,7 @@ void MatchListItem::OnShare() {
 }
 
 void MatchListItem::SelectOpenRange() {
-    if (m_data.replay && IsMine(*m_data.replay) && CanHide(*m_data.replay) && !m_request.IsRunning())
+    if (m_data.replay && IsMine(*m_data.replay) && m_data.replay->canBeHidden() && !m_request.IsRunning())
         m_request = StartRoutine(SetOpenRange(m_data.replay));
 }
 // The row may show another match when the answer comes.

@@ -3,18 +3,17 @@
 #include "core/build.h"
 #include "guild/guild_manager.h"
 #include "player/my_user_data.h"
-#include "player/user_options.h"
 #include "pvp/competition_manager.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
 
 COMPONENT(UserReplayInfoUI)
 
-// Whom the owner lets see it. The highest tiers have no choice.
+// Whom the owner lets see it.
 static bool IsOpenToMe(const Multiplay::Replay& replay, const Multiplay::MultiplayUserData& owner) {
     using enum EnumData::UserInfoOpenRange;
     return owner.userId == MyUserData::instance().info->uid || replay.openRange == All ||
-           replay.tierGrade >= UserOptions::instance().publicTier ||
+           !replay.canBeHidden() ||
            (replay.openRange == Guild && GuildManager::isGuildMember() &&
             owner.guildId == GuildManager::myGuildId());
 }

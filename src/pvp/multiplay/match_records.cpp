@@ -1,6 +1,7 @@
 #include "pvp/multiplay/match_records.h"
 
 #include "engine/text.h"
+#include "player/user_options.h"
 
 using namespace Multiplay;
 
@@ -54,6 +55,7 @@ void Replay::Read(const JsonObject& json) {
     json.Read("recommend_count", recommendCount);
     json.Read("reg_date", regDate);
 }
+bool Replay::canBeHidden() const { return tierGrade < UserOptions::instance().publicTier; }
 
 void MultiplayUserData::Read(const JsonObject& json) {
     json.Read("userId", userId);

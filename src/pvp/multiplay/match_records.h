@@ -41,6 +41,7 @@ struct Replay {
     DateTime regDate;
 
     void Read(const JsonObject& json);
+    bool canBeHidden() const;  // those of the highest tiers are for everybody
 };
 
 struct MultiplayUserData {
