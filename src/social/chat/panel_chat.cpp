@@ -433,7 +433,7 @@ engine::Routine PanelChat::Block(std::uint64_t uid, std::string name, int messag
     }
 }
 
-void PanelChat::OnBtnBlockList() { PopupChatBlockList::Show(DepthGrade); }
+void PanelChat::OnBtnBlockList() { PopupChatBlockList::Show(DepthGrade, {this, &PanelChat::UpdateUI}); }
 
 // ---- Rows
 
@@ -497,10 +497,11 @@ void ChatChannelListItem::UpdateData(const ChatChannelCellData& data) {
 
 // ---- Whom the player doesn't hear
 
-void PopupChatBlockList::Show(DepthManager::Grade depth) {
+void PopupChatBlockList::Show(DepthManager::Grade depth, engine::Callback<void()> onClose) {
     auto* const popup = Util::InstantiateOnUIRoot<PopupChatBlockList>(PrefabsLib::chatBlockListPopup());
     if (!popup) return;
     popup->DepthGrade = depth;
+    popup->m_onClose = std::move(onClose);
     popup->ShowPanel();
 }
 void PopupChatBlockList::UpdateUI() {

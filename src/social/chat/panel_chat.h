@@ -94,12 +94,15 @@ public:
 // Whom the player doesn't hear.
 class PopupChatBlockList : public ZorvikUIModalPopup {
 public:
-    static void Show(DepthManager::Grade depth);
+    static void Show(DepthManager::Grade depth, engine::Callback<void()> onClose);
     engine::Routine RequestRemoveBlock(std::uint64_t uid);
 
 private:
     void ShowPanelImpl() override { UpdateUI(); }
+    void ClosePanelImpl() override { m_onClose(); }
     void UpdateUI();
+
+    engine::Callback<void()> m_onClose;
 };
 struct ChatBlockCellData {
     Chatting::ChatBlockUser user;

@@ -1,5 +1,6 @@
 #include "engine/preferences.h"
 #include "engine/web.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/text_input.h"
 #include "net/socket_io_client.h"
 #include "player/user_options.h"
@@ -169,6 +170,19 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("조용하네요"); }));
     EXPECT_FALSE(Shows("여보세요"));
     app.SavePicture("chat");
+    bool isBlocked = false;
+    HttpRequest::Send("/chat/setBlock",
+                      {{"block_user_id", std::to_string(other.uid)}, {"block_nation_name", other.name}},
+                      [&](const Reply& reply) { isBlocked = reply.success(); });
+    ASSERT_TRUE(app.WaitUntil([&] { return isBlocked && Util::GetInputState(); }));
+    app.Step(5);
+    app.Tap(chat + "BlockList");
+    app.Step(20);
+    ASSERT_TRUE(app.stage().FindComponent<ChatBlockListItem>());
+    app.Tap(*app.stage().FindComponent<ChatBlockListItem>()->object().Find("Remove"));
+    EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<PopupChatBlockList>(); }));
+    app.Step(5);
+    EXPECT_FALSE(app.Get(chat + "BlockList").Get<engine::Button>()->IsEnabled()) << "nobody is left on it";
 }
 
 TEST_F(Chat, SlowsDownThoseWhoWriteTooMuch) {
