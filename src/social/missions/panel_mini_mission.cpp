@@ -51,6 +51,7 @@ void PanelMiniMission::OnUpdate() {
 // ---- The pages
 
 void PanelMainMissions::OnCreated() {
+    MyUserData::instance().commonMissions->updateCallback.Add({this, &PanelMainMissions::ShowCommonMissions});
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
     if (!tabs) return;
     const SceneDataPipe& battle = SceneDataPipe::instance();
@@ -60,16 +61,22 @@ void PanelMainMissions::OnCreated() {
     tabs->OnTabChanged.Add({this, &PanelMainMissions::OnTabChanged});
     tabs->SelectTab(hasBattle ? "BtnScenarioMission" : "BtnCommonMission");
 }
+void PanelMainMissions::OnDestroyed() {
+    MyUserData::instance().commonMissions->updateCallback.Remove(
+        {this, &PanelMainMissions::ShowCommonMissions});
+}
 void PanelMainMissions::OnTabChanged(ZorvikButton& tab) {
     const bool isOfBattle = tab.object().name() == "BtnScenarioMission";
-    engine::Object* const common = object().Find("CommonMission");
     engine::Object* const ofBattle = object().Find("ScenarioMission");
-    Util::SetObjectVisible(common, !isOfBattle);
+    Util::SetObjectVisible(object().Find("CommonMission"), !isOfBattle);
     Util::SetObjectVisible(ofBattle, isOfBattle);
     if (isOfBattle && ofBattle) return ofBattle->Get<MissionInfoUI>()->ShowCurrentMissions();
+    ShowCommonMissions();
+}
+void PanelMainMissions::ShowCommonMissions() {
     const UserCommonMissions& missions = *MyUserData::instance().commonMissions;
     std::vector<int> ids;
     if (const auto epic = missions.GetEpicMission()) ids.push_back(epic->missionId);
     for (const auto& daily : missions.GetUserDailyMissions(false)) ids.push_back(daily->missionId);
-    if (common) Show(*common, ids);
+    if (const engine::Object* const common = object().Find("CommonMission")) Show(*common, ids);
 }

@@ -27,7 +27,9 @@ class PanelMainMissions : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
     void OnCreated() override;
+    void OnDestroyed() override;
 
 private:
     void OnTabChanged(ZorvikButton& tab);
+    void ShowCommonMissions();
 };

@@ -66,7 +66,6 @@ TEST_F(MissionScreens, LeadFromOneEpicMissionToTheNext) {
     Picture("missions_main");
     EXPECT_EQ(board->Find("CommonMission/1")->Get<CommonMissionInfo>()->id(), 4900001);
     EXPECT_FALSE(board->Find("Tabs/BtnScenarioMission")->IsActive()) << "there is no battle";
-    board->Destroy();
     PanelMissions::Show();
     Picture("missions_epic");
     EXPECT_EQ(Text("PanelMissions/Count"), "0/11");
@@ -77,6 +76,8 @@ TEST_F(MissionScreens, LeadFromOneEpicMissionToTheNext) {
     Picture("missions_epic_reward");
     Press(confirm);
     EXPECT_TRUE((*player.commonMissions)[4900001]->AcceptedReward());
+    EXPECT_EQ(board->Find("CommonMission/1")->Get<CommonMissionInfo>()->id(), 4900002);
+    board->Destroy();
     EXPECT_EQ(app.Get("PanelMissions/Epics/Detail").Get<CommonMissionInfo>()->id(), 4900002);
     EXPECT_FALSE(IsSeen("PanelMissions/Epics/Detail/Dim"));
     Press("PanelMissions/Epics/Page/Next");
