@@ -434,8 +434,10 @@ void PanelStageSelect::OnClassicStampBoxInfomationClicked() {
     information->SetActive(!information->IsActiveSelf());
 }
 
-void PanelStageSelect::OnBtnResetClassicMode() {
-    StartRoutine(PanelPopupResetClassicScenario::Show(Scene().storybookId));
+engine::Routine PanelStageSelect::ResetClassicMode() {
+    co_await PanelPopupResetClassicScenario::Show(Scene().storybookId);
+    UpdateLevelMode();
+    UpdateFocusingScenarioInfo();
 }
 void PanelStageSelect::OnBtnClassicStamp() {
     PanelPopupBoxShop::ShowTab(PanelPopupBoxShop::TabMenu::PROMOTE_BOX);

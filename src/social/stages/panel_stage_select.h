@@ -57,7 +57,8 @@ private:
 
     void OnLevelModeChanged();
     void UpdateLevelMode();
-    void OnBtnResetClassicMode();
+    void OnBtnResetClassicMode() { StartRoutine(ResetClassicMode()); }
+    engine::Routine ResetClassicMode();
     void OnBtnClassicStamp();
     void OnClassicStampBoxInfomationClicked();
     void UpdateClassicStampUI();
