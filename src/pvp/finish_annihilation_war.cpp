@@ -81,7 +81,6 @@ engine::Routine FinishAnnihilationWar::SendAnnihilationWarEnd() {
                      {"opponentId", OpponentUserData::instance().info->uid},
                      {"turn", runningBattle.currentTurn + 1},
                      {"maxDmg", battle.highestDamage}});
-    if (reply.wasDropped()) co_return;
     if (!reply.success()) {
         co_await ShowResultFail(reply);
         co_return;

@@ -103,7 +103,8 @@ void BattleDeckRightBox::OnEnabled() {
         tabs->CanSelectRepeatedly = true;
         const UserOptions& options = UserOptions::instance();
         const std::pair<const char*, bool> pages[] = {
-            {"BtnRune_Info", options.runeEnable && !Battle().isArenaMode()},
+            {"BtnRune_Info",
+             options.runeEnable && !Battle().isArenaMode() && !Battle().isScenarioClassicMode()},
             {"BtnRelation_Info", options.relationEnabled},
             {"BtnTitleAttribute", Util::GetBattleGround(Battle().battleMode()).has_value()}};
         for (const auto& [name, isOpen] : pages) Util::SetObjectVisible(tabs->object().Find(name), isOpen);
@@ -281,7 +282,6 @@ void BattleDeckRightBox::UpdateUnitRune() {
     const engine::Object* const area = object().Find("Parts/Rune_Info");
     if (!m_userUnit || !area || !area->IsActive()) return;
     Util::SetUILabel(area->Find("Change/Label"), {"보패{0}", m_userUnit->runeSlotIndex() + 1});
-    Util::SetButtonEnable(area->Find("Change"), !Battle().isScenarioClassicMode());
     const auto& page =
         MyUserData::instance().userRuneSlots->GetPage(m_userUnit->id, m_userUnit->runeSlotIndex());
     int number = 0;

@@ -20,6 +20,7 @@
 #include "player/goods/user_runes.h"
 #include "player/units/sp_action_base.h"
 #include "ui/construction.h"
+#include "ui/tooltips/icon_tooltips.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
@@ -194,12 +195,8 @@ void UnitAbilityPopup::Show(const UnitData& unit) {
 
 void ShowEquipment(engine::Component& screen, const UnitData& unit) {
     const std::shared_ptr<UserUnit>& hero = unit.sharedUserUnit();
-    const engine::Callback<void(ItemUI&)> explain{
-        &screen, [hero](ItemUI& icon) {
-            if (icon.userItem())
-                Util::ShowTooltip(PrefabsLib::itemTooltip(),
-                                  {.id = icon.userItem()->id, .userUnit = hero, .userItem = icon.userItem()});
-        }};
+    const engine::Callback<void(ItemUI&)> explain{&screen,
+                                                  [hero](ItemUI& icon) { IconTooltip::Show(icon, hero); }};
     if (auto* const items = Util::GetSpecificComponent<EquipUI>(&screen.object(), "Items")) {
         items->SetUserUnit(hero);
         items->SetOnClickHandler(explain);

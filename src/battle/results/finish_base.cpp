@@ -123,6 +123,7 @@ std::string FinishBase::PrepareBattleResult(bool win, bool setInjury, bool cance
 
 engine::Routine FinishBase::ShowResultFail(Reply reply) {
     ControlFlow::instance().BattleEnd();
+    if (reply.wasDropped()) co_return;  // the player is on his way to the login
     co_await engine::Seconds(1.5f);
     if (reply.errorType() == "duplicatedRequest")
         PanelPopup1BtnConfirm::ShowPopup(
@@ -170,7 +171,7 @@ engine::Routine FinishBase::ProcessReplay() {
                                    {"isFighting", Battle().isRestartBattle},
                                    {"isHardMode", ToInt(Battle().scenarioModeLevel)},
                                    {"unitSrls", Battle().GetPickedUnitSrlsString()},
-                                   {"isTutorial", Battle().battleMode() == BattleMode::Tutorial},
+                                   {"isTutorial", Util::IsTutorialMode()},
                                    {"isShamMode", Battle().battleMode() == BattleMode::Sham}});
     if (!reply.success()) co_return;
     PluginManager::TrackCommodity(GoodsType::Food, Battle().isRestartBattle ? "출진(재시작)" : "출진(재시도)",

@@ -45,7 +45,8 @@ protected:
 
     // ---- The ways on. While a script still runs, its end changes the scene.
 
-    engine::Routine CheckReplay();  // the same battle with the same heroes, who may need rest before
+    engine::Routine CheckReplay();    // the same battle with the same heroes, who may need rest before
+    engine::Routine ProcessReplay();  // … who don't
     static int GetReplayFood();
     virtual void OnFailedProcessReplay() {}
     virtual void RestartBattle();
@@ -55,7 +56,6 @@ protected:
 
 private:
     void UpdateUserProfile(int addUserExp) const;
-    engine::Routine ProcessReplay();
     void Replay() { StartRoutine(CheckReplay()); }
 
     std::vector<RewardInfo> m_rewardsGainedInThisBattle;

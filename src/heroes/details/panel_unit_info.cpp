@@ -7,7 +7,7 @@
 #include "heroes/items/popup_item_equip.h"
 #include "player/contests/arena_own_data.h"
 #include "player/units/user_unit.h"
-#include "ui/tooltips/tooltip.h"
+#include "ui/tooltips/icon_tooltips.h"
 #include "ui/widgets/equip_ui.h"
 
 COMPONENT(PanelUnitInfo)
@@ -24,11 +24,7 @@ void PanelUnitInfo::UpdateUI() {
     }
 }
 
-void PanelUnitInfo::OnItemClick(ItemUI& icon) {
-    if (icon.userItem())
-        Util::ShowTooltip(PrefabsLib::itemTooltip(),
-                          {.id = icon.userItem()->id, .userUnit = userUnit(), .userItem = icon.userItem()});
-}
+void PanelUnitInfo::OnItemClick(ItemUI& icon) { IconTooltip::Show(icon, userUnit()); }
 void PanelUnitInfo::OnTreasureItemClick(ItemUI& icon) {
     if (icon.userItem()) return OnItemClick(icon);
     const bool isOfArena =

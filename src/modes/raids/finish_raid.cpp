@@ -1,6 +1,5 @@
 #include "modes/raids/finish_raid.h"
 
-#include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/record/battle_save.h"
 #include "core/battle/scene_data_pipe.h"
@@ -83,9 +82,7 @@ engine::Routine FinishRaid::SendRaidBattleEnd() {
          {"isWin", isWin()},
          {"gainedItems", EventScenario::instance().SerializeGainedRewards()},
          {"data", result}});
-    if (reply.wasDropped()) co_return;
     if (!reply.success()) {
-        ControlFlow::instance().BattleEnd();
         co_await ShowResultFail(reply);
         co_return;
     }
@@ -150,7 +147,7 @@ engine::Routine FinishRaid::SummonAgain() {
     if (Util::GetOwnedGoods(GoodsType::Trace) < m_raidData->entCost)
         co_return refuse("사신의 흔적 부족", "사신의 흔적이 부족합니다.");
     const Reply reply = co_await RaidManager::instance().RequestSummonAgain(*m_raidData);
-    if (reply.success()) co_await CheckReplay();
+    if (reply.success()) co_await ProcessReplay();
 }
 
 void FinishRaid::RestartBattle() {

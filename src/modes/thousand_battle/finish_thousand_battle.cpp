@@ -1,7 +1,6 @@
 #include "modes/thousand_battle/finish_thousand_battle.h"
 
 #include "battle/flow/battle_statistics.h"
-#include "battle/flow/control_flow.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
@@ -52,7 +51,6 @@ engine::Routine FinishThousandBattle::SendThousandBatleEnd() {
                                 {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
     if (!reply.success()) {
         Ride().needAnimate = false;
-        ControlFlow::instance().BattleEnd();
         co_await ShowResultFail(reply);
         co_return;
     }

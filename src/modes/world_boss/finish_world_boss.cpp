@@ -1,6 +1,5 @@
 #include "modes/world_boss/finish_world_boss.h"
 
-#include "battle/flow/control_flow.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/scene_util.h"
@@ -53,9 +52,7 @@ engine::Routine FinishWorldBoss::SendWorldBossEnd() {
                            {"phase", battle.phase},
                            {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
                            {"battlemap_id", Boss() ? Boss()->battleMapID : 0}});
-    if (reply.wasDropped()) co_return;
     if (!reply.success()) {
-        ControlFlow::instance().BattleEnd();
         co_await ShowResultFail(reply);
         co_return;
     }

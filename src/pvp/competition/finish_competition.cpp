@@ -114,7 +114,6 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
          .start = battle.battleStartDateTime,
          .opponentId = Opponent()->uid},
         {{"turn", runningBattle.currentTurn + 1}, {"maxDmg", battle.highestDamage}});
-    if (reply.wasDropped()) co_return;
     if (!reply.success()) {
         co_await ShowResultFail(reply);
         co_return;

@@ -14,6 +14,7 @@
 #include "core/battle/coordinate_system.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
 #include "data/kinds.h"
 #include "data/permanent_data.h"
@@ -148,6 +149,12 @@ struct EventCmd0x58 final : ObjectCmd {
     std::string name;
     bool useAbsoluteLevel = false;
     int absoluteLevel = 0;
+    void _Apply() override {
+        if (!IsUnscouted()) ObjectCmd::_Apply();
+    }
+    void _Revert() override {
+        if (!IsUnscouted()) ObjectCmd::_Revert();
+    }
 
 protected:
     BattleMapObject& CreateObject(int state) override {
@@ -158,6 +165,14 @@ protected:
                        .forceAbsoluteLevel = useAbsoluteLevel,
                        .name = name,
                        .side = side});
+    }
+
+private:
+    // Scouts see a battle field as it is at first.
+    bool IsUnscouted() const {
+        const BattleMode mode = SceneDataPipe::instance().battleMode();
+        return attribution > 1 && LoadedSceneCheckUtil::isRecon() &&
+               (mode == BattleMode::BattleField || mode == BattleMode::BattleFieldDefenseDeck);
     }
 };
 

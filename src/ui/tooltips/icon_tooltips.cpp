@@ -3,6 +3,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
+#include "player/goods/user_items.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widgets/good_ui.h"
 #include "ui/widgets/item_ui.h"
@@ -21,6 +22,11 @@ void IconTooltip::Show(const ItemUI& icon) {
     if (const Item* const item = icon.itemData())
         Util::ShowTooltip(PrefabsLib::itemTooltip2Reward(),
                           {.type = Type::Item, .id = item->id, .reward = icon.rewardInfo()});
+}
+void IconTooltip::Show(const ItemUI& icon, std::shared_ptr<UserUnit> wearer) {
+    if (const auto& item = icon.userItem())
+        Util::ShowTooltip(PrefabsLib::itemTooltip(),
+                          {.id = item->id, .userUnit = std::move(wearer), .userItem = item});
 }
 void IconTooltip::Show(const RuneUI& icon) {
     if (const Rune* const rune = icon.runePd())

@@ -2,12 +2,16 @@
 
 #include "battle/deck/battle_deck.h"
 #include "battle/field/map_loader.h"
+#include "battle/flow/control_flow.h"
+#include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
+#include "battle/show/battle_input.h"
 #include "battle/show/battle_map_controller.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/coordinate_system.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
+#include "core/looks/sounds_lib.h"
 #include "core/texts/format.h"
 #include "core/texts/number_util.h"
 #include "core/tutorial_util.h"
@@ -17,6 +21,7 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "data/tables/towns.h"
+#include "engine/sound.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/contests/opponent_user_data.h"
@@ -80,6 +85,7 @@ void ReconController::Describe(engine::ComponentClass& type) {
     type.Field("attack", &ReconController::m_attack);
     type.Field("defence", &ReconController::m_defence);
     type.Field("slots", &ReconController::m_slots);
+    type.Field("unitInfo", &ReconController::m_unitInfo);
     type.Operation("OpenBattleDeck", &ReconController::OpenBattleDeck);
     type.Operation("ShowSoldierDeck", &ReconController::ShowSoldierDeck);
     type.Operation("RematchingEnemy", &ReconController::RematchingEnemy);
@@ -171,6 +177,7 @@ static int RouteIn(const EventScenes& scenes, TacticsType type) {
 }
 
 void ReconController::UpdateAndDrawUnitSlots() {
+    Look(nullptr);
     for (EventCmdBase* const command : m_applied | std::views::reverse) command->_Revert();
     m_applied.clear();
     for (UnitData* const unit : m_defenders) TroopMan::instance().UnregisterUnit(*unit);
@@ -291,6 +298,15 @@ void ReconController::CreateDefenderAllyUnits() {
     }
 }
 
+void ReconController::Look(UnitData* unit) {
+    ControlFlow::instance().SetControllingUnit(unit);
+    Util::SetObjectVisible(m_unitInfo, unit);
+    if (!unit) return;
+    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
+    if (auto* const camera = BattleCameraController::Main())
+        camera->FollowMove(CoordinateSystem::convertGridPosToWorldPos(unit->gridPos()), 0.2f);
+}
+
 // ---- What is shown beside the map
 
 engine::Object* ReconController::Part(std::string_view path) const {
@@ -312,6 +328,8 @@ void ReconController::UpdateUI() {
         if (auto* const panel = setting ? setting->Get<ZorvikUIPanel>() : nullptr) panel->ShowPanel();
         return;
     }
+    BattleInput::instance().onArranging = {
+        this, [this](IntVector2 gridPos) { Look(UnitCommonFunc::GetUnitDataByGridPos(gridPos, true)); }};
     if (const Town* const place = PermanentData::instance().towns[ActingTownId()])
         Util::SetUILabel(Part("TownName/Label"), place->name);
     const BattleField* const field = ActingField();
@@ -516,6 +534,7 @@ void ReconController::ShowBattleDeck() {
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
     ShowPanels(false);
+    Look(nullptr);
     deck->OnPickUpFinished = {this, [this] {
                                   TopGoodsInfo::Hide();
                                   ShowPanels(true);

@@ -51,6 +51,7 @@ private:
     void CreateDefenderOwnUnits();
     void CreateDefenderAllyUnits();
     void ArrangeDefence(class BattleFieldDefenceController& defence);
+    void Look(UnitData* unit);  // the player sees who a tapped one is
 
     // ---- Two ways to defend a town
     void SetCurDefenceTacticsType(TacticsType type);
@@ -79,7 +80,7 @@ private:
     static inline engine::Ref<ReconController> ms_instance;
     ReconState m_curReconState = ReconState::Atk;
     TacticsType m_curDefenceTacticsType = TacticsType::A;
-    engine::Ref<engine::Object> m_attack, m_defence, m_slots;
+    engine::Ref<engine::Object> m_attack, m_defence, m_slots, m_unitInfo;
     std::string m_script;
     EventScenes m_scenes;
     std::vector<EventCmdBase*> m_applied;  // of the scenes: taken back before others come

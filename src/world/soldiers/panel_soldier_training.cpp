@@ -22,6 +22,7 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
+#include "ui/tooltips/icon_tooltips.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/equip_ui.h"
 #include "ui/widgets/stat_meters.h"
@@ -118,6 +119,7 @@ void PanelSoldierTraining::ShowSoldierInfo() {
     if (auto* const equip = box->GetInChildren<EquipUI>()) {
         const auto [weapon, armor, kit] = UserDataUtil::MakeAutoEquipItem(soldier->unitId, level);
         equip->SetSoldierEquips(unit, weapon, armor, kit);
+        equip->SetOnClickHandler([unit](ItemUI& icon) { IconTooltip::Show(icon, unit); });
     }
     ShowJobRanges(*box, unit->jobID());
     const GetSkill* const skills = PermanentData::instance().getSkills[unit->jobType()];

@@ -5,10 +5,12 @@
 #include "battle/deck/battle_deck.h"
 #include "battle/hud/popup_finish.h"
 #include "battle/units/troop_man.h"
+#include "core/battle/coordinate_system.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/camera.h"
 #include "engine/widgets/label.h"
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"
@@ -63,6 +65,13 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     app.SavePicture("recon_attack");
     EXPECT_EQ(ReconController::instance()->curReconState(), ReconController::ReconState::Atk);
     EXPECT_GE(CountUnits(UnitSide::ENEMY), 7U) << "five heroes and the garrison";
+
+    const UnitData& enemy = *TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY)[0];
+    app.Tap(
+        engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(enemy.gridPos())));
+    app.Step(30);
+    app.SavePicture("recon_enemy");
+    EXPECT_TRUE(UIComponents::instance().IsActiveSelf("UnitInfo")) << "scouts tell who is there";
 
     UserOptions& options = UserOptions::instance();
     options.multiBattleEnabled = true;
