@@ -7,6 +7,7 @@
 #include "guildwar/entities/rules.h"
 #include "server/goods.h"
 #include "server/guild.h"
+#include "server/mail.h"
 #include "server/running_war.h"
 #include "server/socket_call.h"
 
@@ -24,8 +25,6 @@ struct GuildWars {
 };
 
 namespace {
-
-constexpr int mostPeople = 6;  // of each guild, whom the computer leads
 
 const PermanentData& Tables() { return PermanentData::instance(); }
 std::int64_t ClockAt(DateTime time) {
@@ -58,12 +57,9 @@ RunningWar::Side SideOf(World& world, std::uint64_t guildId) {
     const json::object& guild = world.common()["guilds"][guildId];
     RunningWar::Side side{
         guildId, JsonObject(guild).Get("name", ""), JsonObject(guild).Object("emblem").Get("sprite", 0), {}};
-    for (const auto& [uid, member] : world.common()["guildMembers"]) {
-        if (GuildOf(world, uid) != guildId) continue;
-        side.members.push_back(uid);
-        if (member.contains("computer") && static_cast<int>(side.people.size()) < mostPeople)
-            side.people.push_back(PersonOf(world, uid));
-    }
+    for (const auto& [uid, member] : world.common()["guildMembers"])
+        if (GuildOf(world, uid) == guildId) side.members.push_back(uid);
+    for (const std::uint64_t uid : WarriorsOf(world, guildId)) side.people.push_back(PersonOf(world, uid));
     return side;
 }
 
@@ -92,6 +88,25 @@ RunningWar BeginWar(Call& call, std::uint64_t guildId, const RunningWar::Place& 
 
 // ---- What is left of a war
 
+// By mail: players get what their contribution is worth, and the victor's share what the town yields.
+void Reward(World& world, const RunningWar& war, std::uint64_t guildId, const RunningWar::Deeds& deeds) {
+    if (world.common()["guildMembers"][deeds.uid].contains("computer")) return;
+    Holder& player = world.Of(deeds.uid);
+    const auto send = [&](const char* message, int reward) {
+        if (reward != 0)
+            SendMail(world, player,
+                     {{"type", 0},
+                      {"sender_id", 0},
+                      {"title", "연합전 보상"},
+                      {"message", message},
+                      {"rewards", DrawReward(world, player, EnumData::RewardType{}, reward)}});
+    };
+    send("공성 전투에서 세운 공에 대한 보상입니다.", GuildWar::RewardFor(deeds.contribution));
+    const GuildWarTown* const town = Tables().guildWarTowns[war.place.townId];
+    if (town && war.victor() == guildId)
+        send("연합이 차지한 거점에서 거둔 보상입니다.", GuildWar::RewardOfTown(*town, guildWarRewardGrade));
+}
+
 // The victor holds the town. Each guild's log tells how it ended, and leads to what its people did.
 void NoteEnd(World& world, GuildWars::Followed& followed) {
     const RunningWar& war = followed.war;
@@ -102,7 +117,7 @@ void NoteEnd(World& world, GuildWars::Followed& followed) {
         if (war.TakesPart(guildId)) guilds.push_back(guildId);
     for (const std::uint64_t guildId : guilds) {
         json::array deeds;
-        for (const RunningWar::Deeds& each : war.DeedsOf(guildId))
+        for (const RunningWar::Deeds& each : war.DeedsOf(guildId)) {
             deeds.push_back({{"nation_name", each.name},
                              {"kill_count", each.kills},
                              {"death_count", each.deaths},
@@ -110,6 +125,8 @@ void NoteEnd(World& world, GuildWars::Followed& followed) {
                              {"destroy_count", each.destructions},
                              {"used_gold", each.usedGold},
                              {"contribution", each.contribution}});
+            Reward(world, war, guildId, each);
+        }
         world.common()["_guildWarResults"].Add({{"world_id", war.place.worldId},
                                                 {"town_id", war.place.townId},
                                                 {"guild_id", guildId},
@@ -228,21 +245,6 @@ void GetWorldData(Call& call) {
     }
 }
 
-// Players pay for taking part, once for each war.
-void JoinBattle(Call& call) {
-    using GuildWar::EGuildWarConstantsId;
-    json::object join{
-        {"user_id", call.player.uid}, {"guild_id", OwnGuild(call)}, {"join_date", DateOf(call.world.Now())}};
-    for (const char* const key :
-         {"season_key", "season_detail_key", "p_battleworld_id", "p_guildwar_town_id"})
-        join[key] = call.arguments.Get(key, 0);
-    Pay(call.player, EnumData::GoodsType::Silver,
-        GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::battleJoinSilverCost));
-    Pay(call.player, EnumData::GoodsType::Food,
-        GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::battleJoinFoodCost));
-    call.packet["guild_war"] = {{"battleJoinDatas", {std::move(join)}}};
-}
-
 // ---- Orders
 
 using Order = void (*)(Call& call, RunningWar& war, UserKey user);
@@ -314,7 +316,6 @@ const Serves guildWars({{"/guildWar/getAuthKey", GetAuthKey},
                         {"/guildWar/getWorldMetaData", GetWorldMetaData},
                         {"/guildWar/getWorldData", GetWorldData},
                         {"/guildWar/getGuildWarHistory", GetHistory},
-                        {"/guildWar/battleWorldJoin", JoinBattle},
                         {"/guildWar/refreshTrandingPost", Obey<RefreshTradingPost>},
                         {"/guildWar/createUser", Obey<CreateUser>},
                         {"/guildWar/changeUserFace", Obey<ChangeUserFace>},
@@ -341,6 +342,15 @@ const Hears followers({{"login", Login, "UUID", "AuthKey"},
                        {"leaveFromWorld", Leave}});
 
 }  // namespace
+
+std::vector<std::uint64_t> WarriorsOf(World& world, std::uint64_t guild) {
+    constexpr std::size_t most = 6;
+    std::vector<std::uint64_t> people;
+    for (const auto& [uid, member] : world.common()["guildMembers"])
+        if (people.size() < most && member.contains("computer") && GuildOf(world, uid) == guild)
+            people.push_back(uid);
+    return people;
+}
 
 void AdvanceGuildWars(World& world, SocketIoServer& sockets) {
     for (auto& [town, followed] : world.guildWars->byTown) {

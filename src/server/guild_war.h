@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstdint>
+#include <vector>
 
 #include "core/date_time.h"
 
@@ -18,6 +19,9 @@ struct GuildWarSupplies {
 GuildWarSupplies SuppliesOf(Holder& player);
 
 DateTime GuildWarsBegan(World& world);  // those that are fought now
+constexpr int guildWarRewardGrade = 2;
+// Whom of a guild the computer leads in a war.
+std::vector<std::uint64_t> WarriorsOf(World& world, std::uint64_t guild);
 // Which guild holds a town, as that one sees it; 0: none.
 std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId);
 void SetHolder(World& world, int battleWorldId, int townId, std::uint64_t guild);

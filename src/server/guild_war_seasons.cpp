@@ -41,7 +41,7 @@ json::object DetailOf(World& world, int battleWorldId) {
     return {{"season_key", 1},
             {"season_detail_key", war},
             {"p_battleworld_id", battleWorldId},
-            {"reward_grade", 2},
+            {"reward_grade", guildWarRewardGrade},
             {"season_detail_start", at(0)},
             {"adjacent_town_attend_start", at(0)},
             {"adjacent_town_attend_end", at(0.4)},
@@ -80,11 +80,35 @@ json::object Attend(World& world, Key guild, int battleWorldId, int townId,
             {"status", ToInt(status)}};
 }
 
-// A world with its towns, and who has declared war on them.
+json::object Join(World& world, Key guild, Key player, int warKey, int battleWorldId, int townId) {
+    return {{"user_id", player},
+            {"guild_id", guild},
+            {"join_date", DateOf(world.Now())},
+            {"season_key", 1},
+            {"season_detail_key", warKey},
+            {"p_battleworld_id", battleWorldId},
+            {"p_guildwar_town_id", townId}};
+}
+// Who of the player's guild fights in a world, and for which of these towns.
+json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<int>& townIds) {
+    const int war = WarOf(call.world, battleWorldId);
+    json::array joins;
+    for (const auto& [key, join] : call.world.common()["_guildWarJoins"])
+        if (static_cast<Key>(NumberOf(join, "guild_id")) == guild &&
+            Number(join, "season_detail_key") == war && Number(join, "p_battleworld_id") == battleWorldId)
+            joins.push_back(join);
+    for (const int townId : townIds)
+        for (const Key warrior : WarriorsOf(call.world, guild))
+            joins.push_back(Join(call.world, guild, warrior, war, battleWorldId, townId));
+    return joins;
+}
+
+// A world with its towns, who has declared war on them, and who fights there.
 void TellWorld(Call& call, int battleWorldId) {
     constexpr auto accepted = GuildWar::EGuildWarAttendStatus::Complete;
     const Key mine = GuildOf(call.world, call.player.uid);
     json::array towns, attends, own;
+    std::vector<int> embattled;  // where the player's guild fights
     for (const GuildWarTown& town : Tables().guildWarTowns) {
         const Key owner = HolderOf(call.world, mine, battleWorldId, town.id);
         const json::object* const guild = owner ? call.world.common()["guilds"].Find(owner) : nullptr;
@@ -95,6 +119,7 @@ void TellWorld(Call& call, int battleWorldId) {
                          {"owner_name", guild ? JsonObject(*guild).Get("name", "") : ""},
                          {"owner_emblem", guild ? EmblemOf(*guild) : json::object()}});
         if (owner != mine || mine == 0 || !IsAtWar(call.world, battleWorldId)) continue;
+        embattled.push_back(town.id);
         for (const Key other : Guilds(call.world))
             if (other != mine && attends.size() < 2)
                 attends.push_back(Attend(call.world, other, battleWorldId, town.id, accepted));
@@ -110,6 +135,7 @@ void TellWorld(Call& call, int battleWorldId) {
             told["status"] = ToInt(GuildWar::EGuildWarAttendStatus::Cancel);
         else if (IsAtWar(call.world, battleWorldId))
             told["status"] = ToInt(accepted);
+        if (guild == mine && Number(told, "status") == ToInt(accepted)) embattled.push_back(townId);
         if (guild == mine) own.push_back(told);
         attends.push_back(std::move(told));
     }
@@ -117,6 +143,7 @@ void TellWorld(Call& call, int battleWorldId) {
     war["guildWarTowns"] = std::move(towns);
     war["opponentAttendDatas"] = std::move(attends);
     war["attendDatas"] = std::move(own);
+    war["battleJoinDatas"] = JoinsOf(call, mine, battleWorldId, embattled);
 }
 
 json::array Seasons(World& world) {
@@ -159,6 +186,29 @@ void Declare(Call& call) {
          Attend(call.world, mine, battleWorldId, townId, GuildWar::EGuildWarAttendStatus::Attend))
         record[member.key()] = member.value();
     TellWorld(call, battleWorldId);
+}
+
+// Players pay for taking part, once for each war, and can fight for one town in it.
+void JoinBattle(Call& call) {
+    using GuildWar::EGuildWarConstantsId;
+    const int war = call.arguments.Get("season_detail_key", 0);
+    json::object join =
+        Join(call.world, OwnGuild(call), call.player.uid, war, call.arguments.Get("p_battleworld_id", 0),
+             call.arguments.Get("p_guildwar_town_id", 0));
+    const Key key = call.player.uid * 2 + static_cast<Key>(war % 2);
+    const json::object* const before = call.world.common()["_guildWarJoins"].Find(key);
+    if (before && Number(*before, "season_detail_key") == war) {
+        for (const char* const place : {"p_battleworld_id", "p_guildwar_town_id"})
+            Require(Number(*before, place) == Number(join, place), "already attend");
+    } else {
+        Pay(call.player, EnumData::GoodsType::Silver,
+            GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::battleJoinSilverCost));
+        Pay(call.player, EnumData::GoodsType::Food,
+            GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::battleJoinFoodCost));
+        json::object& record = call.world.common()["_guildWarJoins"].ChangeOrAdd(key);
+        for (const auto& member : join) record[member.key()] = member.value();
+    }
+    call.packet["guild_war"] = {{"battleJoinDatas", {std::move(join)}}};
 }
 
 // ---- Giving up a town: the commander copies a number first
@@ -224,6 +274,7 @@ const Serves seasons({{"/guildWar/getCurrentSeasonKey", GetSeason},
                       {"/guildWar/worldMapData", GetWorldMap},
                       {"/guildWar/townData", GetWorldMap},
                       {"/guildWar/attend", Declare},
+                      {"/guildWar/battleWorldJoin", JoinBattle},
                       {"/guildWar/getDiscardTownValue", BeginDiscarding},
                       {"/guildWar/discardTown", Discard},
                       {"/guildWar/getUserBaseData", TellUser},

@@ -489,10 +489,10 @@ std::vector<RunningWar::Deeds> RunningWar::DeedsOf(std::uint64_t guildId) const 
         };
         using enum EGuildWarUserHistory;
         const UserTradingPost* const post = m_tradingPosts.Find(UserTradingPostKey(guildId, user.user_id()));
-        all.push_back({m_texts[static_cast<std::size_t>(user.nation_name())], count(TotalDestroyCorpsCount),
-                       count(TotalCorpsDeathCount), count(TotalBaseOccupationCount),
-                       count(TotalOtherBuildingOccupationCount), post ? post->use_gold() : 0,
-                       user.contribution()});
+        all.push_back({user.user_id(), m_texts[static_cast<std::size_t>(user.nation_name())],
+                       count(TotalDestroyCorpsCount), count(TotalCorpsDeathCount),
+                       count(TotalBaseOccupationCount), count(TotalOtherBuildingOccupationCount),
+                       post ? post->use_gold() : 0, user.contribution()});
     }
     return all;
 }

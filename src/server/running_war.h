@@ -129,6 +129,7 @@ public:
 
     // How each of a guild's people did.
     struct Deeds {
+        std::uint64_t uid;
         std::string name;
         int kills, deaths, occupations, destructions, usedGold, contribution;
     };

@@ -42,6 +42,20 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
         EXPECT_TRUE(app.WaitUntil([&] { return outcome.has_value(); }));
         return outcome.value_or("no answer");
     };
+    // Whoever fights pays once, and for one town.
+    const auto join = [&](int townId) {
+        std::optional<std::string> refusal;
+        HttpRequest::Send("/guildWar/battleWorldJoin",
+                          {{"season_detail_key", 1},
+                           {"p_battleworld_id", 15490002},
+                           {"p_guildwar_town_id", townId}},
+                          [&](const Reply& reply) { refusal = reply.success() ? "" : reply.errorType(); });
+        EXPECT_TRUE(app.WaitUntil([&] { return refusal.has_value(); }));
+        return refusal.value_or("no answer");
+    };
+    EXPECT_EQ(join(15130012), "");
+    EXPECT_EQ(join(15130012), "");
+    EXPECT_EQ(join(15130011), "already attend");
     EXPECT_EQ(order(war.RequestCreateUser()), "");
     ASSERT_TRUE(tables.myUser());
     const TileKey camp = tables.myUser()->building->GridPos();
@@ -74,7 +88,12 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     EXPECT_TRUE(std::ranges::any_of(deeds, [](const GuildWarDeeds& each) { return each.contribution > 0; }));
     EXPECT_TRUE(app.WaitUntil([&] { return tables.worldData()->victory_guild_id() != 0; }));
     const std::uint64_t victor = tables.worldData()->victory_guild_id();
-    app.server().Visit([&](::World& world) { EXPECT_EQ(HolderOf(world, 0, 15490002, 15130012), victor); });
+    app.server().Visit([&](::World& world) {
+        EXPECT_EQ(HolderOf(world, 0, 15490002, 15130012), victor);
+        EXPECT_TRUE(std::ranges::any_of(
+            world.Of(MyUserData::instance().info->uid)["_mails"],
+            [](const auto& mail) { return JsonObject(mail.second).Get("title", "") == "연합전 보상"; }));
+    });
     Manager::OnLogout();
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
 }

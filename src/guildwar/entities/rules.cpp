@@ -31,6 +31,16 @@ int GetCorpsSizeGrade(int militaryPower, bool isSiegeWeapon) {
     return militaryPower < GetPermanentDataGuildWarConst(second) ? 2 : 3;
 }
 
+int RewardOfTown(const GuildWarTown& town, int rewardGrade) {
+    const int rewards[] = {town.Reward3, town.Reward2, town.Reward1, town.Reward0};
+    return rewards[std::clamp(rewardGrade, 0, 3)];
+}
+int RewardFor(int contribution) {
+    for (const GuildWarContributionReward& row : PermanentData::instance().guildWarContributionRewards)
+        if (row.minContribution <= contribution && contribution <= row.maxContribution) return row.reward0;
+    return 0;
+}
+
 ActionPoints ActionPoints::At(std::int64_t now) const {
     ActionPoints then = *this;
     then.since = now;

@@ -6,6 +6,8 @@
 
 #include "core/enums/guild_war.h"
 
+struct GuildWarTown;
+
 namespace GuildWar {
 
 int GetPermanentDataGuildWarConst(EGuildWarConstantsId id);  // 0 when the tables lack it
@@ -13,6 +15,10 @@ bool IsNpcGuild(std::uint64_t guildId);                      // the computer pla
 
 int GetCorpsLevel(int exp);                                    // from 1
 int GetCorpsSizeGrade(int militaryPower, bool isSiegeWeapon);  // 1 to 3
+
+// Rewards ids: what a town yields to its victor, and what somebody gets for a contribution; 0: nothing.
+int RewardOfTown(const GuildWarTown& town, int rewardGrade);
+int RewardFor(int contribution);
 
 struct ActionPoints {
     int current = 0, max = 0, recoveryTime = 0, recoveryAmount = 0;

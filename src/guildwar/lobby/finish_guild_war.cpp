@@ -118,11 +118,8 @@ void FinishGuildWar::ShowDeeds(const GuildWar::DataTables& war) const {
     roll("Detail/Contribution/Share", share(contribution, guildContribution));
 
     std::vector<RewardInfo> rewards;
-    for (const GuildWarContributionReward& row : PermanentData::instance().guildWarContributionRewards)
-        if (war.myUser() && row.minContribution <= contribution && contribution <= row.maxContribution) {
-            rewards = RewardInfo::GetRewardInfos(row.reward0, EnumData::RewardType{}, 1);
-            break;
-        }
+    if (const int reward = war.myUser() ? GuildWar::RewardFor(contribution) : 0)
+        rewards = RewardInfo::GetRewardInfos(reward, EnumData::RewardType{}, 1);
     Util::SetObjectVisible(object().Find("Detail/Item/Dim"), rewards.empty());
     Util::AddRewardUI(object().Find("Detail/Item/Grid"), RewardInfo::DistinctRewards(rewards),
                       {.scale = 0.8f, .depth = 4});

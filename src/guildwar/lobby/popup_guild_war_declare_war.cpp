@@ -462,9 +462,8 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
             ShowGuild(slot, 0, "", 0, 0);
     }
     ShowSides(*detail);
-    const int sets[] = {row->Reward3, row->Reward2, row->Reward1, row->Reward0};
-    auto rewards =
-        RewardInfo::GetRewardInfos(sets[std::clamp(detail->rewardGrade, 0, 3)], EnumData::RewardType{}, 1);
+    auto rewards = RewardInfo::GetRewardInfos(GuildWar::RewardOfTown(*row, detail->rewardGrade),
+                                              EnumData::RewardType{}, 1);
     std::ranges::stable_sort(rewards, {}, PriorityOf);
     Util::SetUILabel(panel->Find("Reward"), TextOfGrade(detail->rewardGrade));
     Util::AddRewardUI(panel->Find("Rewards"), rewards, {.scale = 0.74f, .depth = 4, .showLimit = 6});
