@@ -37,4 +37,6 @@ void PanelUnitStat::UpdateUI() {
 
 void PanelUnitStat::ShowUnitHistoryPanel() { PopupUnitHistory::Show(userUnit()); }
 void PanelUnitStat::ShowUnitSkills() { PopupSkillList::Show(userUnit(), nullptr); }
-void PanelUnitStat::ShowUnitBoard() { PanelBoard::Show(EnumData::BoardType::Unit, userUnit()->id); }
+void PanelUnitStat::ShowUnitBoard() {
+    PanelBoard::Show(EnumData::BoardType::Unit, userUnit()->id, userUnit()->skinItemId);
+}

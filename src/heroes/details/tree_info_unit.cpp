@@ -1,5 +1,6 @@
 #include "heroes/details/tree_info_unit.h"
 
+#include "core/battle/scene_data_pipe.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "data/tables/jobs.h"
@@ -7,6 +8,7 @@
 #include "heroes/looks/popup_skin_item_info.h"
 #include "player/units/user_unit.h"
 #include "player/user_options.h"
+#include "pvp/arena/arena_synergy.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/job_style_ui.h"
 #include "ui/widgets/reinforce_lev.h"
@@ -34,6 +36,8 @@ void TreeInfoUnitLook::UpdateUI() {
     const engine::Object* const stars = object().Find("Star");
     for (int i = 0; stars && i < stars->childCount(); ++i)
         Util::SetUISprite(stars->Child(i), i <= hero.jobLevel() ? "cha_frame_star_s" : "cha_frame_star_n");
+    if (auto* const kind = object().GetInChildren<ArenaSynergyTypeUI>(true))
+        kind->SetSynergyType(SceneDataPipe::instance().isArenaMode() ? hero.unitSynergyType() : 0);
 }
 
 void TreeInfoUnitEtcInfo::Describe(engine::ComponentClass& type) {

@@ -61,7 +61,6 @@ void UnitEnergy::UpdateUI() {
                                             : LocalizedText("{0}/{1}", energy, hero.maxEnergy()));
     }
     const auto seconds = static_cast<int>(hero.time2NextEnergyChargeMilliSecs() / 1000);
-    Util::SetObjectVisible(object().Find("Time"), seconds > 0);
     Util::SetUILabel(object().Find("Time"), Format("{0:00}:{1:00}", seconds / 60, seconds % 60));
     Util::SetButtonEnable(object().Find("Recover"), hero.isMyUnit() && !hero.isMaxEnergy());
 }

@@ -42,10 +42,15 @@ void PanelUnitReinforce::Describe(engine::ComponentClass& type) {
     type.Operation("ShowTooltip", &PanelUnitReinforce::ShowTooltip);
 }
 void PanelUnitReinforce::OnEnabled() {
-    MyUserData::instance().items->deserializeCallback.Add({this, &PanelUnitReinforce::Invalidate});
+    MyUserData::instance().items->deserializeCallback.Add({this, &PanelUnitReinforce::OnItemsUpdated});
 }
 void PanelUnitReinforce::OnDisabled() {
-    MyUserData::instance().items->deserializeCallback.Remove({this, &PanelUnitReinforce::Invalidate});
+    MyUserData::instance().items->deserializeCallback.Remove({this, &PanelUnitReinforce::OnItemsUpdated});
+}
+// What the hero wears may have grown.
+void PanelUnitReinforce::OnItemsUpdated() {
+    if (userUnit()) userUnit()->InvalidateStat();
+    Invalidate();
 }
 
 static bool IsDictated() { return SceneDataPipe::instance().isUsingUnitCustomLevel(); }

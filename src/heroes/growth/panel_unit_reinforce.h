@@ -21,6 +21,7 @@ private:
     };
 
     void UpdateUI() override;
+    void OnItemsUpdated();
     void ShowNext() const;
     void ShowSlot(EnumData::ItemSlotType slot, engine::Object& row);
     SlotState GetSlotState(EnumData::ItemSlotType slot) const;

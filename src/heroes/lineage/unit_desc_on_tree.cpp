@@ -9,6 +9,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/details/unit_energy.h"
+#include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/lists/hero_info_tag.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
@@ -97,8 +98,10 @@ void UnitDescOnTree::Choose(std::size_t way) const {
 }
 void UnitDescOnTree::OnClickInfo() {
     const LineageNode node(m_nodeID);
-    if (node.hero)
+    if (node.hero) {
         PanelUnitTreeInfo::ShowPopup(node.hero);
-    else if (node.row)
+        if (auto* const lineages = object().GetInParents<UnitTreeUI>()) lineages->HideUnitDesc();
+    } else if (node.row) {
         PanelUnitTreeInfo::ShowInfoPopup(node.row->getId, 1, 0);
+    }
 }

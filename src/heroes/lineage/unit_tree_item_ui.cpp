@@ -1,9 +1,11 @@
 #include "heroes/lineage/unit_tree_item_ui.h"
 
+#include "core/texts/number_util.h"
 #include "data/tables/units.h"
 #include "heroes/lineage/lineage_node.h"
 #include "player/units/user_unit.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/job_style_ui.h"
 #include "ui/widgets/reinforce_lev.h"
 #include "ui/widgets/unit_star_with_label.h"
 #include "ui/widgets/unit_ui.h"
@@ -31,6 +33,12 @@ void UnitTreeItemUI::UpdateTech() const {
 
     if (auto* const face = object().GetInChildren<UnitUI>(true))
         node.hero ? face->SetUserUnit(node.hero.get()) : face->SetUnit(node.unit->id, 0);
+    if (const auto* const style = object().GetInChildren<JobStyleUI>(true)) {
+        const UserUnit newcomer(UserUnit::Description{.id = node.unit->id});
+        style->SetUserUnit(node.hero ? *node.hero : newcomer);
+    }
+    constexpr engine::Color ordinary, forGold{1, 0.6f, 0};
+    Util::SetUISpriteColor(&object(), node.row->gold > 0 ? forGold : ordinary);
     constexpr engine::Color dark{0.04f, 0.05f, 0.06f, 0.75f}, dim{0.04f, 0.05f, 0.06f, 0.4f};
     Util::SetObjectVisible(object().Find("shade"), !isPurchased);
     Util::SetUISpriteColor(object().Find("shade"), node.status == unlocked ? dim : dark);
@@ -53,6 +61,7 @@ void UnitTreeItemUI::UpdateTech() const {
     Util::SetObjectVisible(object().Find("purchased"), hero);
     if (!hero) return;
     Util::SetUILabel(object().Find("purchased/level"), {"LV.{0}", hero->level()});
+    Util::SetUILabel(object().Find("purchased/power"), Util::Commify(hero->combatPower()));
     if (const auto* const star = object().GetInChildren<UnitStarWithLabel>(true))
         star->UpdateUI(hero->jobLevel() + 1);
     if (const auto* const grade = object().GetInChildren<ReinforceLev>(true))

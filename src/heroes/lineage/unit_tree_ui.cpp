@@ -121,7 +121,7 @@ void UnitTreeUI::OnClickBackBtn() {
 }
 
 void UnitTreeUI::ShowList(int unitTreeId) {
-    OnClickTreeNode(0);
+    HideUnitDesc();
     ShowContent(false);
     m_list->ShowPanel(unitTreeId);
 }
@@ -169,7 +169,7 @@ void UnitTreeUI::DeployTree() {
     }
     DeployLine();
     CheckRaidGoodsState();
-    OnClickTreeNode(0);
+    HideUnitDesc();
 }
 
 engine::Vec2 UnitTreeUI::PlaceOf(const UnitTreeNode& node) const { return GridPlaceOf(node) - m_middle; }
@@ -227,7 +227,10 @@ void UnitTreeUI::OnLateUpdate() {
 
 // ---- A hero
 
-void UnitTreeUI::FocusUnitTreeNode(int nodeId) { OnClickTreeNode(nodeId); }
+void UnitTreeUI::FocusUnitTreeNode(int nodeId) {
+    const UnitTreeNode* const row = PermanentData::instance().unitTreeNodes[nodeId];
+    if (row && row->setId == m_id) OnClickTreeNode(nodeId);
+}
 
 void UnitTreeUI::OnClickTreeNode(int nodeId) {
     const bool isOther = m_description && m_description->nodeID() != nodeId;

@@ -23,7 +23,8 @@ public:
     bool ShowUnitTreeNode(int nodeId);      // false for a hero who isn't there
 
     void UnitTreeListItemClicked(int unitTreeId);  // opens its board
-    void FocusUnitTreeNode(int nodeId);            // on the board that is open
+    void FocusUnitTreeNode(int nodeId);            // if he is on the board that is open
+    void HideUnitDesc() { OnClickTreeNode(0); }
     int id() const { return m_id; }
 
     void OnCreated() override;

@@ -74,7 +74,6 @@ void PopupRelationDetail::UpdateUI() {
 void PopupRelationDetail::UpdateMissionUI() {
     engine::Object* const rows = object().Find("Condition");
     const auto steps = RelationView::StepsOf(*m_relation);
-    const bool isOpen = RelationView::StateOf(*m_relation) != Progress::Locked;
     for (int i = 0; rows && i < rows->childCount(); ++i) {
         engine::Object& row = *rows->Child(i);
         const auto at = static_cast<std::size_t>(i);
@@ -85,8 +84,8 @@ void PopupRelationDetail::UpdateMissionUI() {
         Util::SetUILabel(row.Find("Value"),
                          Format("{0} / {1}", Util::Commify(step.progress), Util::Commify(step.maximum)));
         Util::SetObjectVisible(row.Find("Complete"), step.IsDone());
-        Util::SetObjectVisible(row.Find("BtnLink"), isOpen && !step.IsDone() && !step.isPaid);
-        Util::SetObjectVisible(row.Find("BtnGive"), isOpen && !step.IsDone() && step.isPaid);
+        Util::SetObjectVisible(row.Find("BtnLink"), !step.IsDone() && !step.isPaid);
+        Util::SetObjectVisible(row.Find("BtnGive"), !step.IsDone() && step.isPaid);
         Util::ReplaceButtonClick(row.Find("BtnLink"), {this, [this, step] { OnShortcutButton(step); }});
         Util::ReplaceButtonClick(row.Find("BtnGive"), {this, [this, step] { StartRoutine(Pay(step.id)); }});
     }
@@ -157,6 +156,10 @@ static engine::RoutineOf<int> AskAmount(GoodsType goods, int progress, int maxim
 }
 
 engine::Routine PopupRelationDetail::Pay(int missionId) {
+    if (RelationView::StateOf(*m_relation) == Progress::Locked) {
+        UnitRelationUIUtil::TellError("notPurchased");
+        co_return;
+    }
     const CommonMission* const mission = PermanentData::instance().commonMissions[missionId];
     if (!mission) co_return;
     const GoodsType goods{mission->checkVal};

@@ -99,11 +99,14 @@ void TreasureEnhancePage::UpdateUI() {
                                                        : LocalizedText("보물을 선택해 주세요."));
     Util::SetObjectVisible(object().Find("Fixed"), m_treasure != nullptr);
     ButtonDim::Toggle(object().Find("BtnTreasurePassiveList"), !m_treasure);
+    constexpr engine::Color open{1, 1, 1}, closed{0.5f, 0.5f, 0.5f};
     if (m_treasure)
-        Util::SetUILabel(object().Find("Fixed/LV"),
-                         m_fixedLevels == 0 ? LocalizedText("LV.{0}", m_treasure->EnhanceLevel())
-                                            : LocalizedText("LV.{0} [FFC400]+{1}[-]",
-                                                            m_treasure->EnhanceLevel(), m_fixedLevels));
+        Util::SetUILabel(
+            object().Find("Fixed/LV"),
+            m_treasure->EnhanceLevel() < ClientConst::treasureEnhanceFixedLimitLevel ? open : closed,
+            m_fixedLevels == 0
+                ? LocalizedText("LV.{0}", m_treasure->EnhanceLevel())
+                : LocalizedText("LV.{0} [FFC400]+{1}[-]", m_treasure->EnhanceLevel(), m_fixedLevels));
 
     const TreasureEnhance* const step = NextStep();
     const bool isSure = m_help == Help::guarantee || m_fixedLevels > 0;
@@ -297,7 +300,7 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
                                   {"useGuarantee", m_help == Help::guarantee ? 1 : 0}});
     if (!reply.success()) co_return;
     m_fixedLevels = 0;
-    workshop().Invalidate();
+    workshop().FollowChanged(treasure->srl);
     const int change = reply.body().Get("enhanceResult", 0);
     PopupTreasureEnhanceResult::Show(treasure, change, reply.body().Get("paybackKeeper", 0),
                                      reply.body().Get("paybackGuarantee", 0));

@@ -182,7 +182,7 @@ std::vector<WorkshopPage::Chance> TreasureChangePage::GetChances() const {
     addItem(row->itemReward2, row->itemRewardType2, row->itemPer2);
     int sum = 0;
     for (const Chance& chance : chances) sum += chance.percent;
-    for (Chance& chance : chances) chance.percent = (chance.percent * 100 + sum / 2) / sum;
+    for (Chance& chance : chances) chance.percent = Percent(chance.percent, sum);
     return chances;
 }
 

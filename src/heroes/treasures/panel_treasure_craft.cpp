@@ -225,6 +225,7 @@ void PanelTreasureCraft::OnClickFilter() {
                                  m_filter = filter;
                                  SetFilter(true);
                              }};
+    popup->onCancel = [] { engine::SoundManager::PlaySE(SoundsLib::m_audioclip_cancel()); };
     popup->ShowPanel();
 }
 void PanelTreasureCraft::SetFilter(bool isOn) {
@@ -296,6 +297,9 @@ void PanelTreasureCraft::UpdateList(const WorkshopPage& page) {
         cell.OnClickHandler = {this, &PanelTreasureCraft::OnSelectItem};
     }
     grid->ChangeItem(m_cells);
+    const auto followed = std::ranges::find(m_cells, std::exchange(m_followedSrl, 0),
+                                            [](const auto& cell) { return cell->itemSrl; });
+    if (followed != m_cells.end()) grid->SetPostion(static_cast<int>(followed - m_cells.begin()));
     Util::SetObjectVisible(object().Find("Left/Empty"), m_cells.empty());
     Util::SetUILabel(object().Find("Left/Empty"),
                      page.TakesTreasures() ? "해당하는 보물이 없습니다." : "보유한 재료가 없습니다.");
@@ -359,6 +363,11 @@ void PanelTreasureCraft::UpdateSettings(const WorkshopPage& page) const {
                            isFeast(EnumData::TreasureMixType::Craft, 1));
     Util::SetObjectVisible(object().Find("TabButtons/BtnCompose/Tag"),
                            isFeast(EnumData::TreasureMixType::Compose, 2));
+    if (auto* const tab = Util::GetSpecificComponent<ZorvikButton>(&object(), "TabButtons/BtnSocketPassive"))
+        tab->SetEnabled(
+            !MyUserData::instance()
+                 .items->GetItemWithTreasureType(EnumData::TreasureType::HERO_OWNED, TreasureWorkshop::tiers)
+                 .empty());
     const TreasureMix* const recipe = page.GetRecipe();
     Util::SetObjectVisible(object().Find("Right/BtnEventEx"),
                            m_craftType == Type::Craft || m_craftType == Type::Compose);

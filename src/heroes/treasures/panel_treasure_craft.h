@@ -30,6 +30,11 @@ public:
         m_isOld = m_isListOld = true;
     }                                        // the player's things have changed, or the page's list
     void UpdateChoice() { m_isOld = true; }  // only what the page was given
+    // The treasure has changed, and may stand elsewhere in the list now: it stays in sight.
+    void FollowChanged(std::uint64_t itemSrl) {
+        m_followedSrl = itemSrl;
+        Invalidate();
+    }
     // All about a treasure, and a button that gives it to the page or takes it back.
     void ShowRegisterTooltip(std::shared_ptr<UserItem> treasure);
     // In the order of the list.
@@ -73,6 +78,7 @@ private:
     bool m_turnOnFilter = false;
     bool m_isOld = false, m_isListOld = false;
     std::vector<TreasureBookCellData::Pointer> m_cells;
+    std::uint64_t m_followedSrl = 0;
     engine::RoutineHandle m_work;
 };
 

@@ -47,10 +47,9 @@ std::vector<WorkshopPage::Chance> RecipePage::GetChances() const {
     if (!recipe) return {};
     std::vector<Chance> chances;
     const auto add = [&](const auto& weights, const auto& nameOf) {
-        const int sum = std::max(1, std::reduce(weights.begin(), weights.end()));
+        const int sum = std::reduce(weights.begin(), weights.end());
         for (std::size_t i = 0; i < weights.size(); ++i)
-            if (weights[i] > 0)
-                chances.push_back({nameOf(static_cast<int>(i)), (weights[i] * 100 + sum / 2) / sum});
+            if (weights[i] > 0) chances.push_back({nameOf(static_cast<int>(i)), Percent(weights[i], sum)});
     };
     add(TreasureWorkshop::TierWeights(*recipe), [](int i) { return LocalizedText("{0}등급", i + 1); });
     add(TreasureWorkshop::SlotWeights(*recipe, workshop().exclude()), [](int i) {

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "core/enums/items.h"
+#include "core/rounding.h"
 #include "core/texts/localized_text.h"
 #include "engine/routine.h"
 #include "player/goods/user_items.h"
@@ -30,6 +31,7 @@ public:
         int percent;
         int itemId = 0;  // what can be read about
     };
+    static int Percent(int weight, int sum) { return sum > 0 ? RoundToInt(100.0 * weight / sum) : 0; }
     virtual LocalizedText GetDescription() const { return {}; }
     virtual std::vector<Chance> GetChances() const { return {}; }
 

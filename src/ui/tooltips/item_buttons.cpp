@@ -33,7 +33,7 @@ void OfferWearing(TooltipParts::Tail& buttons, engine::Object& tail, const Toolt
     };
     const engine::Callback<void()> close{&tail, [&tail] { TooltipParts::Close(tail); }};
     const bool isWorn = TooltipParts::Wears(*hero, *item);
-    if (subject.isInQuickSlot || (isWorn && item->isTreasure())) {
+    if (isWorn && item->isTreasure()) {
         buttons.Offer("BtnClear", [hero, slot, close] { Equipping::Equip(hero, slot, 0, close); });
         buttons.Offer("BtnChange", change, "변경");
     } else if (!isWorn) {

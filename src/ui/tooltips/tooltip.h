@@ -54,7 +54,6 @@ struct TooltipSubject {
 
     std::shared_ptr<UserItem> userItem = nullptr;
     std::optional<TroopStat> comparedStat = {};  // of the item in whose place it would come
-    bool isInQuickSlot = false;                  // of the player's treasure sets
     std::optional<TooltipStock> stock = {};
     int skinItemId = 0;  // what a hero wears on a picture
 

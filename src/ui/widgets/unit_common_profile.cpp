@@ -27,7 +27,7 @@ void UnitCommonProfile::UpdateUI(const UserUnit& hero, Parts shown) {
     Util::SetUILabel(object().Find("Lv/Value"), std::to_string(hero.level()));
     Util::SetObjectVisible(object().Find("Cost"), shown.cost && !isStory);
     Util::SetUILabel(object().Find("Cost/Value"), std::to_string(hero.unitConsumptionCost()));
-    Util::SetObjectVisible(object().Find("black"), battle.isScenarioMode() && hero.isDemise);
+    Util::SetObjectVisible(object().Find("black"), battle.isScenarioMode() && battle.CheckDeadUnit(hero.id));
 
     Util::SetObjectVisible(object().Find("Star"), shown.star);
     for (int i = 0; i < 5; ++i) {

@@ -111,6 +111,12 @@ TEST_F(Lineages, HeroesArePaidForInStepsOrAtOnce) {
     EXPECT_EQ(player.items->GetItemCount(3100043), steles - 10);
     EXPECT_EQ(player.items->GetItemCount(3100042), souls - 20);
     Leave("Fx_UnitGet/BtnConfirm");
+
+    UnitTreeUI::instance()->FocusUnitTreeNode(adviser);  // he is on another board
+    EXPECT_TRUE(IsSeen(Node(rider) + "/selected"));
+    Tap(description + "Ways/BtnGoInfo");
+    Tap("HeroInfo/Close");
+    EXPECT_FALSE(IsSeen(Node(rider) + "/selected"));
 }
 
 TEST_F(Lineages, AHeroIsFoundByNameAndTwoFingersZoom) {
