@@ -182,22 +182,36 @@ void PanelUnitPromotion::AutoPromotionUnit() {
     m_work = StartRoutine(Promote());
 }
 
+static constexpr int byReinforcement = 3, byLevel = 4;  // kinds of conditions
+
+// Whether a condition that isn't met yet will be when the hero has grown: it asks for this hero, or for one
+// more.
+static bool IsMetByGrowing(const UserUnit& hero, const UnitJobLv& row, std::size_t i, int missing) {
+    constexpr int oneHero = 1;
+    const auto asks = [&](const Ints& scope, const Ints& unitId, const Ints& least, int reached) {
+        return reached < least.Get(i, 0) &&
+               (scope.Get(i, 0) == oneHero ? unitId.Get(i, 0) == hero.id : missing == 1);
+    };
+    return row.type[i] == byReinforcement
+               ? asks(row.typeUp, row.unitId2, row.equipLv, hero.reinforceLevel())
+               : row.type[i] == byLevel && asks(row.typeLv, row.unitId3, row.lv, hero.level());
+}
+
 // The first condition that only the player can meet, elsewhere; empty when all of these are met.
-static LocalizedText FindObstacle(const UnitJobLv& row) {
-    enum Kind { lordLevel = 1, recruits = 2, jobLevel = 5 };
+static LocalizedText FindObstacle(const UserUnit& hero, const UnitJobLv& row) {
     for (std::size_t i = 0; i < static_cast<std::size_t>(row.type.size()); ++i) {
         const auto condition = UnitGrowth::GetPromotionCondition(row, i);
-        const int kind = row.type[i];
-        if ((kind == lordLevel || kind == recruits || kind == jobLevel) && !condition.isMet())
+        if (!condition.isMet() && !IsMetByGrowing(hero, row, i, condition.target - condition.count))
             return condition.text;
     }
     return {};
 }
 static int NeededReinforcement(const UserUnit& hero, const UnitJobLv& row) {
-    constexpr int reinforcement = 3;
+    int needed = hero.reinforceLevel();
     for (std::size_t i = 0; i < static_cast<std::size_t>(row.type.size()); ++i)
-        if (row.type[i] == reinforcement) return std::max(hero.reinforceLevel(), row.equipLv.Get(i, 0));
-    return hero.reinforceLevel();
+        if (row.type[i] == byReinforcement && !UnitGrowth::GetPromotionCondition(row, i).isMet())
+            needed = std::max(needed, row.equipLv.Get(i, 0));
+    return needed;
 }
 
 static LocalizedText QuestionFor(std::string_view name, bool usesMaterials, bool usesStamps) {
@@ -212,7 +226,7 @@ engine::Routine PanelUnitPromotion::Promote() {
     const UnitPointer hero = userUnit();
     const UnitJobLv* const row = UnitGrowth::GetUnitJobLevel(*hero);
     if (!row || SceneDataPipe::instance().isUsingUnitCustomLevel()) co_return;
-    if (const LocalizedText obstacle = FindObstacle(*row); !obstacle.IsEmpty()) {
+    if (const LocalizedText obstacle = FindObstacle(*hero, *row); !obstacle.IsEmpty()) {
         Toast::Show(obstacle, toRead);
         co_return;
     }
