@@ -1,6 +1,7 @@
 // A raid from the map's menu: the beast is summoned, fought by taps, and remembers its wounds.
 #include <gtest/gtest.h>
 
+#include "battle/hud/popup_finish.h"
 #include "core/battle/scene_data_pipe.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
@@ -12,7 +13,9 @@
 #include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_raids.h"
+#include "player/units/user_units.h"
 #include "social/missions/panel_achievement.h"
+#include "ui/ui_components.h"
 
 namespace {
 
@@ -60,6 +63,27 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     const int damage = boss.GetDeltaRes(EnumData::UnitResType::HP);
     EXPECT_EQ(boss.GetCurRes(EnumData::UnitResType::HP), full - damage);
     EXPECT_EQ(boss.GetBattleStartRes(EnumData::UnitResType::HP), full);
+
+    // Once it has fallen, the same heroes can go on with another at once, however tired they are.
+    app.server().Visit([&](World& world) {
+        auto& owner = world.Of(MyUserData::instance().info->uid);
+        owner["raidInfos"].Change(1)["hp"] = 1;
+        for (const auto& hero : *MyUserData::instance().units) {
+            json::object& record = owner["units"].Change(hero->srl);
+            record["energy"] = 0;
+            record["last_recover_date"] = "2999-01-01 00:00:00";
+        }
+    });
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const std::uint64_t first = battle.raidSelectInfo.RaidId;
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    ASSERT_TRUE(app.WaitUntil([&] { return battle.battleSrl == 0; }));
+    app.Step(90);
+    app.SavePicture("raid_won");
+    EXPECT_GT(battle.GetNeedEnergyUnitSrlsForCostOnPickedUnits().units.size(), 0U);
+    ASSERT_TRUE(Tap("UI Root/VictoryPanel/Finish_Raid/BottomMenu/BtnReplay"));
+    EXPECT_TRUE(
+        AnswerUntil([&] { return battle.raidSelectInfo.RaidId == first + 1 && battle.battleSrl != 0; }));
 }
 
 // Before anybody summons it: what it can do, and what there is to achieve.

@@ -18,6 +18,7 @@
 #include "pvp/arena/arena_util.h"
 #include "pvp/arena/popup_arena_supply.h"
 #include "ui/reward_grid.h"
+#include "ui/tooltips/icon_tooltips.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
@@ -58,6 +59,7 @@ void FinishArena::ShowRewards(const ArenaLevel& level) const {
     Util::SetUILabel(object().Find("Desc"), isWin() ? "보상은 무장전 종료 후 획득할 수 있습니다."
                                                     : "마지막으로 승리한 경기의 보상을 지급받습니다.");
     if (!isWin()) return;
+    ShowCoins(0);  // until the server tells how many
     ArenaUtil::UpdateRewardTimeBoxUI(object().Find("Reward1/Box"), level.rewardClear);
     const auto& missions = BattleMissions::instance().missions();
     std::vector<RewardInfo> rewards;
@@ -68,6 +70,14 @@ void FinishArena::ShowRewards(const ArenaLevel& level) const {
                 rewards.push_back(std::move(reward));
     Util::AddRewardUI(object().Find("Reward2/Grid"), rewards,
                       {.scale = 0.8f, .depth = 4, .showsRange = true});
+}
+
+void FinishArena::ShowCoins(int amount) const {
+    const engine::Object* const coins = object().Find("Reward3");
+    auto* const icon = coins ? coins->GetInChildren<ItemUI>(true) : nullptr;
+    if (!icon) return;
+    icon->SetItem(ClientConst::ArenaCoinItemId, amount);
+    icon->OnClickHandler = [](ItemUI& touched) { IconTooltip::Show(touched); };
 }
 
 void FinishArena::SetButtonsEnable(bool isEnable) const {
@@ -107,10 +117,7 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
         ControlFlow::instance().BattleEnd();
         co_return;
     }
-    const engine::Object* const coins = object().Find("Reward3");
-    if (auto* const icon = coins ? coins->GetInChildren<ItemUI>(true) : nullptr)
-        if (const auto now = Mine().userArenas->GetCurrentArenaInfo())
-            icon->SetItem(ClientConst::ArenaCoinItemId, now->coin - coinsBefore);
+    if (const auto now = Mine().userArenas->GetCurrentArenaInfo()) ShowCoins(now->coin - coinsBefore);
     CountBattle(number);
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();

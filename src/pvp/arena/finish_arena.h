@@ -13,6 +13,7 @@ public:
 
 private:
     void ShowRewards(const ArenaLevel& level) const;
+    void ShowCoins(int amount) const;
     void SetButtonsEnable(bool isEnable) const;
     engine::Routine SendArenaBattleEnd();
     void CountBattle(int level) const;
