@@ -11,7 +11,7 @@ namespace GuildWar {
 
 namespace {
 
-constexpr int tickTime = 500, thinkTime = 4000, returnTime = 30'000, repairTime = 20'000;  // milliseconds
+constexpr int tickTime = 500, thinkTime = 4000, repairTime = 20'000, fireTime = 20'000;  // milliseconds
 constexpr int impassable = 255, farthestMove = 3, baseStat = 300;
 
 const PermanentData& Tables() { return PermanentData::instance(); }
@@ -37,14 +37,17 @@ int DamageOf(int attack, int defence) {
     return std::max(1, 2 * attack * attack / std::max(1, attack + defence));
 }
 
-// What its lord's stats are worth to a corps of this job.
+// What its lord's stats are worth to a corps of this job, by its level.
 void SetStrength(Corps& corps, const auto& stats, const GuildWarCorpsJob& job) {
-    const auto stat = [](int own, int base, int rate) { return std::max(own, base) * rate / 100; };
-    corps.mutate_atk(stat(stats.base_atk(), job.baseAtk, job.corpsAtkRate));
-    corps.mutate_inte(stat(stats.base_inte(), job.baseInte, job.corpsInteRate));
-    corps.mutate_def(stat(stats.base_def(), job.baseDef, job.corpsDefRate));
-    corps.mutate_agi(stat(stats.base_agi(), job.baseAgi, job.corpsAgiRate));
-    corps.mutate_mor(stat(stats.base_mor(), job.baseMor, job.corpsMorRate));
+    const int level = std::clamp(GetCorpsLevel(corps.exp()), 1, std::max(1, job.maxCorpsLevel));
+    const auto stat = [level](int own, int base, int rate, int more) {
+        return CalculateCorpsStat(std::max(own, base), rate, more, level);
+    };
+    corps.mutate_atk(stat(stats.base_atk(), job.baseAtk, job.corpsAtkRate, job.corpsAtkRatePlus));
+    corps.mutate_inte(stat(stats.base_inte(), job.baseInte, job.corpsInteRate, job.corpsInteRatePlus));
+    corps.mutate_def(stat(stats.base_def(), job.baseDef, job.corpsDefRate, job.corpsDefRatePlus));
+    corps.mutate_agi(stat(stats.base_agi(), job.baseAgi, job.corpsAgiRate, job.corpsAgiRatePlus));
+    corps.mutate_mor(stat(stats.base_mor(), job.baseMor, job.corpsMorRate, job.corpsMorRatePlus));
 }
 
 HexDirection DirectionTo(IntVector2 from, IntVector2 to) {
@@ -677,7 +680,7 @@ bool RunningWar::CanTarget(const Corps& corps, const GuildWarCombatActiveFunctio
         case OnlyCorpsAllyNotMaxHP:
             return isOwnCorps && isHurt();
         default:
-            return false;  // nothing here weakens corps or burns for long
+            return false;  // nothing here weakens corps or puts fires out
     }
 }
 
@@ -705,12 +708,15 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
         weapon.mutate_oldCorps_lastest_action_date(corps.lastest_action_date());
         m_siegeWeapons.Put(weapon);
     }
-    corps.mutate_exp(corps.exp() + 10);
+    Learn(corps, 10);
+    if (function.isFire == 1) Ignite(at);
     corps.mutate_update_date(m_now);
     m_corps.Put(corps);
     m_functions.Put(CorpsFunction(corps.corps_id(), function.id, 0, 0, m_now + function.coolTime * 1000));
 
+    const bool aimsAtGround = function.targetType == ToInt(EFunctionTargetType::Tile);
     if (other && other->guild_id() == corps.guild_id()) {
+        if (aimsAtGround) return;
         HurtCorps(*other, -m_infos.Find(CorpsInformationKey(other->corps_id()))->max_military_power() / 5,
                   corps.user_id(), from);
     } else if (other) {
@@ -728,6 +734,37 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
         const auto* const row = BattleDataOf(*building);
         const int attack = StatOf(corps, corps.atk(), EPassiveId::AddStatPercentAtk);
         HurtBuilding(*building, DamageOf(attack, row ? row->def : 0), corps);
+    }
+}
+
+// With a new level a corps grows stronger, and some of its wounded come back.
+void RunningWar::Learn(Corps& corps, int exp) const {
+    const int before = GetCorpsLevel(corps.exp());
+    corps.mutate_exp(corps.exp() + exp);
+    const CorpsInformation& info = InfoOf(corps);
+    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()];
+    if (!job || GetCorpsLevel(corps.exp()) == before || before >= job->maxCorpsLevel) return;
+    SetStrength(corps, info, *job);
+    const int most = info.max_military_power(),
+              share = GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsLevelUpRecoveryHpRate);
+    const auto healed = static_cast<int>(std::int64_t{most} * share / 10000);
+    corps.mutate_military_power(std::min(most, corps.military_power() + healed));
+}
+
+void RunningWar::Ignite(IntVector2 at) {
+    for (const GuildWarTileEffect& row : Tables().guildWarTileEffects)
+        if (row.isIgnited == 1)
+            return m_fires.Put(TileEffect(Short(at.x), Short(at.y), row.id, m_now, m_now, m_now + fireTime));
+}
+void RunningWar::Burn() {
+    constexpr int period = 2000, share = 40;
+    for (const TileEffect& fire : m_fires.All()) {
+        const IntVector2 at = PlaceOf(fire);
+        const Corps* const there = CorpsAt(at);
+        if (m_now >= fire.end_date())
+            m_fires.Remove(KeyOf<TileEffectKey>(fire));
+        else if (there && m_now % period == 0)
+            HurtCorps(*there, InfoOf(*there).max_military_power() / share, 0, at);
     }
 }
 
@@ -793,7 +830,8 @@ void RunningWar::Vanish(const Corps& corps) {
     m_siegeWeapons.Remove(CorpsSiegeWeaponKey(id));
     UserCorps command = *m_userCorps.Find(KeyOf<UserCorpsKey>(corps));
     command.mutate_corps_id(0);
-    command.mutate_corps_creatable_date(m_now + returnTime);
+    command.mutate_corps_creatable_date(
+        m_now + 1000 * GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsRegenerationCoolTime));
     m_userCorps.Put(command);
     m_infos.Remove(CorpsInformationKey(id));
     m_corps.Remove(CorpsKey(id));
@@ -823,6 +861,7 @@ void RunningWar::Tick() {
         const Building* const town = m_buildings.Find(BuildingKey(m_town));
         return End(town ? town->guild_id() : 0);
     }
+    Burn();
     for (const Building& building : m_buildings.All()) Defend(building);
     for (const User& user : m_users.All())
         if (!HasEnded() && !m_players.contains(user.user_id()) && m_now >= m_idleTo[user.user_id()])

@@ -164,6 +164,9 @@ private:
     void Walk(Corps corps, const std::vector<IntVector2>& way);
     bool CanTarget(const Corps& corps, const GuildWarCombatActiveFunction& function, IntVector2 at) const;
     void Use(Corps corps, const GuildWarCombatActiveFunction& function, IntVector2 at);
+    void Learn(Corps& corps, int exp) const;
+    void Ignite(IntVector2 at);  // whoever stands there is burnt for a while
+    void Burn();
     void HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVector2 from);
     void HurtBuilding(Building target, int damage, const Corps& by);
     void Vanish(const Corps& corps);
@@ -224,11 +227,13 @@ private:
                                                                &dataBuilder::add_corps_siege_weapon_deleted};
     Kept<VisionCorps, VisionCorpsKey> m_corpsVisions{&dataBuilder::add_vision_corps,
                                                      &dataBuilder::add_vision_corps_deleted};
+    Kept<TileEffect, TileEffectKey> m_fires{&dataBuilder::add_tile_effect,
+                                            &dataBuilder::add_tile_effect_deleted};
     void ForEachKind(auto call) {
         call(m_guilds), call(m_grades), call(m_users), call(m_userCorps), call(m_userStats);
         call(m_buildings), call(m_corps), call(m_infos), call(m_functions), call(m_customFunctions);
         call(m_visions), call(m_buildingVisions), call(m_corpsVisions);
-        call(m_tradingPosts), call(m_histories), call(m_passives), call(m_siegeWeapons);
+        call(m_tradingPosts), call(m_histories), call(m_passives), call(m_siegeWeapons), call(m_fires);
     }
 
     // What is told once.

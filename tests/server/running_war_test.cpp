@@ -90,6 +90,25 @@ TEST_F(FoughtWar, KeepsPlayersToItsRules) {
     EXPECT_THROW(war.Move(me, 1, {{6, 8}, {7, 8}}), Refusal) << "gone";
 }
 
+TEST_F(FoughtWar, FireBurnsWhoeverStandsInIt) {
+    const GuildWarMapData land = Land("GuildWar_1");
+    RunningWar war(land, {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);
+    const UserKey me(attackers, 5);
+    war.Join(attackers, {5, "me", 0});
+    war.Raise(me, 15200004, {3, 8}, 0, 0);
+    war.Act(me, 1, 15190003, {3, 8});
+    const auto look = [&](int now, int power, int fires) {
+        war.Advance(now);
+        DataTables told(land, me);
+        told.ApplySnapshot(*ReadBuffer(war.Snapshot()));
+        EXPECT_EQ(told.corpsDataTables[CorpsKey(1)]->military_power(), power);
+        EXPECT_EQ(told.tileEffectDataTables.size(), fires);
+    };
+    look(0, 5000, 1);
+    look(2000, 4875, 1);
+    look(30'000, 5000 - 9 * 125, 0);
+}
+
 TEST_F(FoughtWar, SiegeWeaponsLendTheirStrength) {
     const GuildWarMapData land = Land("GuildWar_1");
     RunningWar war(land, {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);

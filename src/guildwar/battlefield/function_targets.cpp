@@ -155,9 +155,4 @@ BuildingData* GetMyGuildBuilding(const GuildData& guild) {
     return nullptr;
 }
 
-int CalculateCorpsStat(int baseStat, int statRate, int statRatePlus, int level) {
-    const auto rate = static_cast<float>(statRate + statRatePlus * (level - 1)) / 100;
-    return FloorToInt(static_cast<float>(baseStat) * rate);
-}
-
 }  // namespace GuildWar

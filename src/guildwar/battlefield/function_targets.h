@@ -25,6 +25,4 @@ std::vector<BuildingData*> GetCreateCorpsPosition(const DataTables& tables, std:
 // The first of them as the guild has them, whether it stands or not.
 BuildingData* GetMyGuildBuilding(const GuildData& guild);
 
-int CalculateCorpsStat(int baseStat, int statRate, int statRatePlus, int level);
-
 }  // namespace GuildWar

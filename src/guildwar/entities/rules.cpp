@@ -1,5 +1,6 @@
 #include "guildwar/entities/rules.h"
 
+#include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 
@@ -29,6 +30,11 @@ int GetCorpsSizeGrade(int militaryPower, bool isSiegeWeapon) {
         return 1;
     const auto second = isSiegeWeapon ? siegeWeaponSizeGrade2 : corpsSizeGrade2;
     return militaryPower < GetPermanentDataGuildWarConst(second) ? 2 : 3;
+}
+
+int CalculateCorpsStat(int baseStat, int statRate, int statRatePlus, int level) {
+    const auto rate = static_cast<float>(statRate + statRatePlus * (level - 1)) / 100;
+    return FloorToInt(static_cast<float>(baseStat) * rate);
 }
 
 int RewardOfTown(const GuildWarTown& town, int rewardGrade) {
