@@ -130,11 +130,15 @@ void PanelUnitTraining::ShowButtons() const {
     const Price price = m_plan.usesTicket() ? Price("item_redistribution_80x80", 1, true)
                                             : Price(GoodsType::Gold, m_plan.cost());
     price.Show(object().Find("BtnPractice/Icon"));
+    if (m_plan.usesTicket())
+        Util::SetUILabel(object().Find("BtnPractice/Icon/Label"),
+                         {"{0} / {1}", 1, Util::GetItemCount(ClientConst::REDISTRIBUTION_TICKET_ID)});
     ButtonDim::Toggle(train, !m_plan.IsReady());
     Util::SetUILabel(object().Find("BtnReset/Label"), redistributes ? "취소" : "재분배");
     ButtonDim::Toggle(object().Find("BtnReset"), SceneDataPipe::instance().isScenarioClassicMode() ||
                                                      hero.currentTotalTrainCount() == 0);
-    Util::SetObjectVisible(object().Find("BtnWithdraw"), UserOptions::instance().resetUnitTrainingEnabled);
+    for (const char* const button : {"BtnReset", "BtnWithdraw"})
+        Util::SetObjectVisible(object().Find(button), UserOptions::instance().resetUnitTrainingEnabled);
     ButtonDim::Toggle(object().Find("BtnWithdraw"),
                       redistributes || hero.trainStatByLevelMode().sum() == 0 ||
                           Util::GetItemCount(ClientConst::RESET_TRAINED_UNIT) == 0);

@@ -97,7 +97,6 @@ PopupTreasureSelect* PopupTreasureSelect::Show(std::vector<ItemSlotType> include
     popup->m_showTabButtons = showTabButtons;
     popup->m_include = std::move(include);
     popup->m_onSelectItem = std::move(onSelectItem);
-    Util::SetUILabel(popup->object().Find("Title/Label"), "선택");
     popup->ShowPanel();
     return popup;
 }
