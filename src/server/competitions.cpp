@@ -1,7 +1,9 @@
 // The ranked competition on the local game server. A season lasts a week; whoever has fought enough in it
 // finds a reward in the next one.
 #include "data/tables/competitions.h"
+#include "commerce/events/hot_times.h"
 #include "core/client_const.h"
+#include "core/game_time.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/rankings.h"
@@ -107,6 +109,17 @@ json::array PrevOpponents(Call& call) {
     return uids;
 }
 
+// Hours in which victories bring more.
+constexpr int pointsOfHotTime = 10;
+const json::object* HotTime(World& world) {
+    for (const json::value& row : world.EventRows("hotTimes")) {
+        CustomEventHotTime hotTime;
+        hotTime.Read(JsonObject(row));
+        if (hotTime.RemainTime(Util::GetGMTTime(world.Now())) > TimeSpan()) return &row.get_object();
+    }
+    return nullptr;
+}
+
 void GetInfo(Call& call) {
     Require(Tables().competitionMaps.size() > 0, "competitionScheduleChanged");
     const std::string week = ThisWeek(call.world);
@@ -131,6 +144,7 @@ void GetInfo(Call& call) {
     call.reply["earlyRetreatPenaltyTurn"] = retreatPenaltyTurn;
     call.reply["earlyRetreatPenaltyDeadUnitCount"] = 0;  // the turn alone counts here
     call.reply["seasonId"] = season ? season->id : 0;
+    call.reply["eventHotTimes"] = {{"upserted", call.world.EventRows("hotTimes")}};
 }
 
 // The reward of last week: that of the tier in which it ended.
@@ -297,7 +311,9 @@ void End(Call& call) {
     const int relative = std::clamp(ahead / gap, -most, most), won = isWin     ? base
                                                                      : isEarly ? -base - retreatPenalty
                                                                                : -base;
-    const int total = std::max(0, points + won + relative);
+    const json::object* const hotTime = HotTime(call.world);
+    const int bonus = isWin && hotTime ? pointsOfHotTime : 0;
+    const int total = std::max(0, points + won + relative + bonus);
     season["point"] = total;
     season["max_point"] = std::max(Number(season, "max_point"), total);
     season["streak_win_cnt"] = isWin ? Number(season, "streak_win_cnt") + 1 : 0;
@@ -313,6 +329,8 @@ void End(Call& call) {
     call.packet["totalPoint"] = total;
     call.packet["basePoint"] = won;
     call.packet["relativePoint"] = relative;
+    call.packet["eventPoint"] = bonus;
+    if (hotTime) call.packet["hotTimeEvent"] = *hotTime;
     call.packet["opponentDeltaPoint"] = (isWin || HasRunOutOfTurns(call) ? -base : base) - relative;
     if (isEarly) call.packet["earlyRetreatPenalty"] = won + relative;
 }

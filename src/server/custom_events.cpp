@@ -19,16 +19,8 @@ enum UnitType {
 enum EventType { Normal, WorldWide, Bingo };
 using Key = ServerRecords::Key;
 
-const json::object& Content(const World& world) {
-    static const json::object none;
-    return world.events.is_object() ? world.events.get_object() : none;
-}
-const json::array& Rows(const World& world, const char* name) {
-    return JsonObject(Content(world)).Array(name);
-}
-
 const json::object& Row(const World& world, const char* name, const char* key, std::int64_t id) {
-    for (const json::value& row : Rows(world, name))
+    for (const json::value& row : world.EventRows(name))
         if (NumberOf(row.as_object(), key) == id) return row.as_object();
     throw Refusal("no such part of an event");
 }
@@ -111,7 +103,7 @@ int LinesOf(std::int64_t board) {
 
 json::array EventsOf(Call& call) {
     json::array events;
-    for (const json::value& event : Rows(call.world, "events")) events.push_back(event);
+    for (const json::value& event : call.world.EventRows("events")) events.push_back(event);
     return events;
 }
 void GetAvailableEvent(Call& call) {
@@ -121,7 +113,7 @@ void GetAvailableEvent(Call& call) {
 
 json::array WithRewards(Call& call, const char* name) {
     json::array rows;
-    for (const json::value& each : Rows(call.world, name)) {
+    for (const json::value& each : call.world.EventRows(name)) {
         json::object row = each.as_object();
         if (const auto reward = static_cast<int>(NumberOf(row, "reward")))
             row["rewards"] = DrawReward(call.world, call.player, EnumData::RewardType::Normal, reward);
@@ -131,9 +123,9 @@ json::array WithRewards(Call& call, const char* name) {
 }
 void GetEventInfo(Call& call) {
     json::array users, boards;
-    for (const json::value& unit : Rows(call.world, "units"))
+    for (const json::value& unit : call.world.EventRows("units"))
         users.push_back(UserRecord(call, unit.as_object()));
-    for (const json::value& event : Rows(call.world, "events"))
+    for (const json::value& event : call.world.EventRows("events"))
         if (NumberOf(event.as_object(), "type") == Bingo)
             boards.push_back(BoardOf(call, NumberOf(event.as_object(), "id")));
     call.packet = {{"eventIngames", {{"upserted", EventsOf(call)}}},

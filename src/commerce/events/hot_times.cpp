@@ -83,5 +83,5 @@ const CustomEventHotTime* CustomEventHotTimes::GetActivatedByContentType(BattleM
 }
 
 void PopupHotTimeReward::Show(const CustomEventHotTime& hotTime) {
-    PanelPopup1BtnConfirm::ShowPopup({"{0} 정보", hotTime.title}, hotTime.rewardDescs);
+    PanelPopup1BtnConfirm::ShowPopup({"{0} 정보", LocalizedText(hotTime.title).Build()}, hotTime.rewardDescs);
 }

@@ -278,10 +278,12 @@ static const CustomEventHotTime* HotTime() {
 }
 void PanelCompetitionLobby::UpdateHotTime() {
     const CustomEventHotTime* const hotTime = HotTime();
-    Util::SetObjectVisible(object().Find("HotTime"), hotTime != nullptr);
-    if (hotTime)
-        Util::SetUILabel(object().Find("HotTime/Label"), {"{0} {1}", LocalizedText(hotTime->title).Build(),
-                                                          Util::GetRemainingTime(hotTime->RemainTime(), 2)});
+    for (const char* const part : {"HotTime", "HotTimeNotice"})
+        Util::SetObjectVisible(object().Find(part), hotTime != nullptr);
+    if (!hotTime) return;
+    Util::SetUILabel(object().Find("HotTimeNotice"), hotTime->description);
+    Util::SetUILabel(object().Find("HotTime/Label"), {"{0} {1}", LocalizedText(hotTime->title).Build(),
+                                                      Util::GetRemainingTime(hotTime->RemainTime(), 2)});
 }
 void PanelCompetitionLobby::OnClickHotTimeInfo() {
     if (const CustomEventHotTime* const hotTime = HotTime()) PopupHotTimeReward::Show(*hotTime);

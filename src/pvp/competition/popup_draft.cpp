@@ -36,6 +36,10 @@ using Zorvik::UnitSide;
 static MultiplayManager& Match() { return MultiplayManager::instance(); }
 static BattleUser& Host() { return *Match().battlePlayData->host(); }
 static BattleUser& Opponent() { return *Match().battlePlayData->opponent(); }
+// In brawls some wait until others have fallen, and one stands by.
+static bool IsBrawl() {
+    return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
+}
 
 // ---- A hero
 
@@ -103,8 +107,7 @@ void PopupDraft::ShowOpponent() const {
 
 DraftView::Units DraftView::ShowUnits(const char* grid, const BattleUser& player,
                                       engine::Callback<void(DraftUnit&)> onClick) {
-    // In brawls some wait until others have fallen.
-    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = IsBrawl();
     // What the other has decided meanwhile stays hidden.
     const bool isBanning = Match().IsStep(Step::Ban) || Match().isWatchingBattle();
     Units units;
@@ -248,8 +251,7 @@ void PopupCompetitionOrderSelect::ShowPanelImpl() {
 // How quick they are shows as soon as they have taken their places.
 void PopupCompetitionOrderSelect::ShowOpponents() {
     m_opponents = ShowUnits("Opponents", Opponent());
-    const bool isKnown = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl ||
-                         Opponent().formation.Count() == Match().battleUnitCount;
+    const bool isKnown = IsBrawl() || Opponent().formation.Count() == Match().battleUnitCount;
     if (!isKnown)
         for (const auto& unit : m_opponents) unit->HideAgi();
 }
@@ -293,21 +295,32 @@ void PopupCompetitionOrderSelect::OnOrderSet() {
     StartRoutine(ShowOrder());
 }
 
+namespace {
+
+struct DraftTurn {
+    std::shared_ptr<UserUnit> hero;
+    const BattleUser* player;
+    // As the battle compares them: the least goes first.
+    auto key() const { return std::tuple(-hero->agi(), -hero->basicStat().dex, player->slot); }
+};
 // One of each in turn, the quicker one first.
-engine::Routine PopupCompetitionOrderSelect::ShowOrder() {
-    struct Turn {
-        const UserUnit* hero;
-        UnitSide side;
-    };
-    std::vector<Turn> turns;
-    for (std::size_t i = 0; i < m_orders.size(); ++i) {
-        const auto own = Host().GetUserUnit(Host().order[i]);
-        const auto other = Opponent().GetUserUnit(Opponent().order[i]);
-        if (!own || !other) continue;
-        turns.push_back({own.get(), UnitSide::OWN});
-        turns.push_back({other.get(), UnitSide::ENEMY});
-        if (other->agi() > own->agi()) std::swap(turns[turns.size() - 1], turns[turns.size() - 2]);
+std::vector<DraftTurn> TurnsOfBoth() {
+    std::vector<DraftTurn> turns;
+    for (std::size_t i = 0; i < std::min(Host().order.size(), Opponent().order.size()); ++i) {
+        const DraftTurn own{Host().GetUserUnit(Host().order[i]), &Host()},
+            other{Opponent().GetUserUnit(Opponent().order[i]), &Opponent()};
+        if (!own.hero || !other.hero) continue;
+        const bool isOwnFirst = own.key() < other.key();
+        turns.push_back(isOwnFirst ? own : other);
+        turns.push_back(isOwnFirst ? other : own);
     }
+    return turns;
+}
+
+}  // namespace
+
+engine::Routine PopupCompetitionOrderSelect::ShowOrder() {
+    const std::vector<DraftTurn> turns = TurnsOfBoth();
     for (const char* const part : {"Own", "Opponents", "Confirm", "Leave", "Time"})
         Util::SetObjectVisible(object().Find(part), false);
     Say("곧 전투가 시작됩니다.");
@@ -316,10 +329,10 @@ engine::Routine PopupCompetitionOrderSelect::ShowOrder() {
     for (std::size_t i = 0; cells && i < turns.size(); ++i) {
         auto* const unit = Util::InstantiateOn<DraftUnit>(PrefabsLib::competitionNormalUnit(), cells);
         if (!unit) break;
-        unit->Show(*turns[i].hero, turns[i].side);
+        const auto& [hero, player] = turns[i];
+        unit->Show(*hero, player == &Host() ? UnitSide::OWN : UnitSide::ENEMY);
         unit->SetNumber(static_cast<int>(i) + 1);
-        const BattleUser& player = turns[i].side == UnitSide::OWN ? Host() : Opponent();
-        if (turns[i].hero->id == player.supportUnitId) unit->SetSupport();
+        if (IsBrawl() && hero->id == player->supportUnitId) unit->SetSupport();
         if (auto* const layout = cells->Get<engine::Grid>()) layout->Reposition();
         co_await engine::RealSeconds(0.12f);
     }

@@ -109,11 +109,12 @@ void PopupMatchMaking::OnCheckMatchmakingCallback(bool isRunning) {
 }
 void PopupMatchMaking::OnApplicationPause(bool paused) {
     if (!paused) return;
-    const bool hasBegun = Match().IsStepGTE(Step::Pick);
-    Match().SendCancelMatchmaking(hasBegun, hasBegun);
+    const bool hasBegun = Match().IsStepGTE(Step::Pick), isFree = Match().isFriendly();
+    Match().SendCancelMatchmaking(hasBegun, hasBegun && !isFree);
     PanelPopup1BtnConfirm::ShowPopup(
-        "알림", hasBegun ? "대전이 시작 직전에 취소되었습니다.\n일정 시간 다시 상대를 찾을 수 없습니다."
-                         : "상대 찾기가 취소되었습니다.");
+        "알림", !hasBegun ? "상대 찾기가 취소되었습니다."
+                : isFree  ? "매칭이 취소되었습니다."
+                          : "대전이 시작 직전에 취소되었습니다.\n일정 시간 다시 상대를 찾을 수 없습니다.");
 }
 
 // ---- Somebody is found

@@ -191,11 +191,15 @@ TEST_F(CompetitionTest, EachWeekIsAboutAnotherMap) {
     app.server().Visit([](World& world) {
         world.common()["competitionBeginning"].ChangeOrAdd(1)["end"] =
             (world.Now() - TimeSpan::FromDays(7)).ToString("yyyy-MM-dd HH:mm:ss");
+        json::object& evening = world.events.at("hotTimes").at(0).as_object();
+        evening["start_hour"] = 0;
+        evening["end_hour"] = 24;
     });
     EnterLobby();
     const CompetitionManager& competition = CompetitionManager::instance();
     EXPECT_EQ(competition.GetCompetitionBattleMode(), EnumData::BattleMode::Competition_Brawl);
     EXPECT_EQ(competition.brawlRotation()->isAllWhite, 0);
+    EXPECT_TRUE(app.Get(lobby + "HotTime").IsActive());
     app.SavePicture("competition_brawl_week");
     StoreDeck();
     app.SavePicture("competition_brawl_deck");
