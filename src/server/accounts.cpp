@@ -15,6 +15,14 @@ Holder* FindAccount(World& world, std::string_view authId) {
     return nullptr;
 }
 
+// Whoever has come far has long named the nation.
+static std::string NameOfLord(World& world) {
+    const std::string name = "새벽벌";
+    int number = 1;
+    while (FindByName(world, number == 1 ? name : name + std::to_string(number))) ++number;
+    return number == 1 ? name : name + std::to_string(number);
+}
+
 Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
                     std::string_view beginning) {
     SettleNations(world);
@@ -35,7 +43,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     json::object& auth = player["auth"].ChangeOrAdd(0);
     auth["auth_id"] = authId;
     auth["user_id"] = std::to_string(player.uid);
-    auth["nation_name"] = "";
+    auth["nation_name"] = beginning == "lord" ? NameOfLord(world) : "";
     auth["minor_agreed"] = 1;
     auth["reg_date"] = world.Now().ToString("yyyy-MM-dd HH:mm:ss");
     // Towns tell whose they are: nobody's, or the player's.

@@ -79,6 +79,10 @@ void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
         Util::SetObjectVisible(cell->Find("DailyCheck"), DaysAttended(event) >= gift.day);
     }
     grid->Get<engine::Grid>()->Reposition();
+    // A short event leaves room for its picture.
+    const bool isShort = grid->childCount() <= 7;
+    Util::SetObjectVisible(object().Find("Banner"), isShort);
+    if (isShort) grid->SetLocalPosition({0, -146, 0});
 }
 
 // ---- What it has brought today

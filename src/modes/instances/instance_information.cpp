@@ -44,7 +44,7 @@ void InstanceInformation::ShowGroups(bool isCategory) const {
           "BottomBtn/BtnGoBattle", "BottomBtn/BtnAutoClear", "BottomBtn/BtnAutoClearState"})
         Util::SetObjectVisible(object().Find(part), !isCategory);
     Util::SetObjectVisible(object().Find("BottomBtn/BtnGoBattleRepeat"), false);
-    for (const char* const part : {"InfoListEvent/Try", "BottomBtn/BtnEnter"})
+    for (const char* const part : {"InfoListEvent/Try", "InfoListEvent/Picture", "BottomBtn/BtnEnter"})
         Util::SetObjectVisible(object().Find(part), isCategory);
 }
 

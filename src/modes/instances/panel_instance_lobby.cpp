@@ -6,6 +6,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
+#include "core/scene_util.h"
 #include "core/texts/time_texts.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
@@ -14,6 +15,7 @@
 #include "data/tables/items.h"
 #include "data/tables/towns.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/sprite.h"
 #include "modes/instances/instance_information.h"
 #include "modes/instances/instance_list.h"
 #include "modes/instances/instance_run.h"
@@ -315,8 +317,13 @@ void PanelInstanceLobby::ShowCategories() {
         const LocalizedText entrance = InstancePages::EntranceText(category);
         Util::SetUILabel(row->Find("Title"), category.name);
         Util::SetUILabel(row->Find("Try"), entrance);
+        const auto* const ground =
+            Util::GetSpecificComponent<engine::TextureView>(Part("Map/Pictures"), name);
+        Util::SetUITexture(row->Find("Picture"), ground ? ground->texture() : nullptr);
         Util::SetObjectVisible(row->Find("Selected"), category.id == m_category);
-        if (category.id == m_category) Information()->Show(category, entrance);
+        if (category.id != m_category) continue;
+        Information()->Show(category, entrance);
+        Util::SetUITexture(Part("Right/InfoListEvent/Picture"), ground ? ground->texture() : nullptr);
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
 }

@@ -75,6 +75,7 @@ void RaidAwakenListItem::UpdateUI(int raidType, bool isOffered) {
     Util::SetObjectVisible(object().Find("Dim"), !m_raidData || m_condition == Condition::NoGuild ||
                                                      m_condition == Condition::OpenedOther);
     Util::SetUITexture(object().Find("Face"), Util::GetRaidFaceTexture(RaidType{raidType}));
+    Util::SetObjectVisible(object().Find("Unknown"), !m_raidData);
     Util::SetUILabel(object().Find("Name"), {"각성 {0}", NameOf(raidType)});
     ShowState();
     ShowDescription();

@@ -109,8 +109,11 @@ void RankListItem::UpdateData(const RankRow::Pointer& row) {
         Util::SetObjectVisible(object().Find("Medal" + std::to_string(i)), i == medal);
     Util::SetUILabel(object().Find("Rank"), {"{0}", row->PlaceText()});
     Util::SetUILabel(object().Find("Fluctuation"), {"{0}", row->FluctuationText()});
-    Util::SetObjectVisible(object().Find("LastWeek"), row->showsLastWeek());
-    Util::SetUILabel(object().Find("LastWeek"), {"지난 주 {0}위", row->lastWeekRank});
+    if (engine::Object* const lastWeek = object().Find("LastWeek")) {
+        lastWeek->SetActive(row->showsLastWeek());
+        lastWeek->SetLocalPosition(row->isGuild() ? engine::Vec3{20, 0, 0} : engine::Vec3{-228, -30, 0});
+        Util::SetUILabel(lastWeek, {"지난 주 {0}위", row->lastWeekRank});
+    }
     const std::string points = Util::Commify(row->point);
     Util::SetUILabel(object().Find("Point"), row->isGuildRanker()
                                                  ? LocalizedText("{0}명", row->point == 0 ? "-" : points)

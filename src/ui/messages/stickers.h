@@ -29,6 +29,8 @@ public:
 
     engine::Callback<void()> onClose;
 
+    void OnDisabled() override { Close(); }  // the popup goes with the window it was opened from
+
 private:
     void Add(int stickerId);
     void Remove(int place);

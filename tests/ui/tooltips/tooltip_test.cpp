@@ -197,8 +197,8 @@ TEST_F(Tooltips, ExplainTheirSubject) {
          "모든 영지의 수확이 5% 늘어납니다."},
         {PrefabsLib::runeTooltip(),
          {.type = Type::Rune, .id = 13000012, .runePassive = data.runePassives[13010002]},
-         "푸른 방어 룬",
-         "장수의 룬 자리에 끼웁니다."},
+         "푸른 방어 보패",
+         "장수의 보패 자리에 끼웁니다."},
     };
     for (const auto& [prefab, subject, name, text] : cases) {
         auto& tooltip = Open(prefab, subject);

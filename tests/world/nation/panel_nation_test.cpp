@@ -4,6 +4,8 @@
 #include "player/land/user_states.h"
 #include "player/land/user_techs.h"
 #include "world/entered_world_map.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/nation/nation_name.h"
 
 namespace {
 
@@ -56,6 +58,18 @@ TEST_F(Nation, ResearchOpensTheTechnologiesThatBuildUponIt) {
     EXPECT_EQ(LevelOf(expansion), 0);
 }
 
+TEST_F(Nation, IsNamedForNothingTheFirstTime) {
+    Enter();
+    const int gold = player.info->gold;
+    WorldMapControlFlow::instance().StartRoutine(NationName::Change());
+    app.Step(20);
+    Tap("Common_popup_btn2/Bg/NationName/TextBox/text");
+    app.Type("River");
+    Tap("Common_popup_btn2/Bg/1btn/btn");
+    EXPECT_TRUE(app.WaitUntil([&] { return player.info->nationName == "River"; }));
+    EXPECT_EQ(player.info->gold, gold);
+}
+
 TEST_F(Nation, ShowsItsRecordAndTakesAnotherNameForGold) {
     Enter("lord");
     (*player.states)[4600001]->isConquered = true;
@@ -82,8 +96,6 @@ TEST_F(Nation, ShowsItsRecordAndTakesAnotherNameForGold) {
         app.Step(120);
         EXPECT_EQ(Text("PanelNation/NationInfo/Name/Label"), name);
     };
-    rename("River", "1btn/btn");
-    EXPECT_EQ(player.info->gold, gold) << "the first name is free";
-    rename("Hill", "2btn/btn_purchase");
+    rename("River", "2btn/btn_purchase");
     EXPECT_EQ(player.info->gold, gold - 1000);
 }
