@@ -128,6 +128,48 @@ DraftView::Units DraftView::ShowUnits(const char* grid, const BattleUser& player
     return units;
 }
 
+namespace {
+
+struct DraftTurn {
+    std::shared_ptr<UserUnit> hero;
+    const BattleUser* player;
+    // As the battle compares them: the least goes first.
+    auto key() const { return std::tuple(-hero->agi(), -hero->basicStat().dex, player->slot); }
+};
+// One of each in turn, the quicker one first.
+std::vector<DraftTurn> TurnsOfBoth() {
+    std::vector<DraftTurn> turns;
+    for (std::size_t i = 0; i < std::min(Host().order.size(), Opponent().order.size()); ++i) {
+        const DraftTurn own{Host().GetUserUnit(Host().order[i]), &Host()},
+            other{Opponent().GetUserUnit(Opponent().order[i]), &Opponent()};
+        if (!own.hero || !other.hero) continue;
+        const bool isOwnFirst = own.key() < other.key();
+        turns.push_back(isOwnFirst ? own : other);
+        turns.push_back(isOwnFirst ? other : own);
+    }
+    return turns;
+}
+
+}  // namespace
+
+engine::Routine DraftView::ShowTurns() {
+    const std::vector<DraftTurn> turns = TurnsOfBoth();
+    for (const char* const part : {"Own", "Opponents", "OwnName", "OpponentsName"})
+        Util::SetObjectVisible(object().Find(part), false);
+    Say("곧 전투가 시작됩니다.");
+    engine::Object* const cells = object().Find("Turns");
+    for (std::size_t i = 0; cells && i < turns.size(); ++i) {
+        auto* const unit = Util::InstantiateOn<DraftUnit>(PrefabsLib::competitionNormalUnit(), cells);
+        if (!unit) break;
+        const auto& [hero, player] = turns[i];
+        unit->Show(*hero, player == &Host() ? UnitSide::OWN : UnitSide::ENEMY);
+        unit->SetNumber(static_cast<int>(i) + 1);
+        if (IsBrawl() && hero->id == player->supportUnitId) unit->SetSupport();
+        if (auto* const layout = cells->Get<engine::Grid>()) layout->Reposition();
+        co_await engine::RealSeconds(0.12f);
+    }
+}
+
 void DraftView::Say(LocalizedText message) const {
     Util::SetUILabel(object().Find("Message"), std::move(message));
 }
@@ -292,48 +334,8 @@ void PopupCompetitionOrderSelect::DecideForPlayer() {
 void PopupCompetitionOrderSelect::OnOrderSet() {
     if (!Match().IsStepComplete(Step::Order) || std::exchange(m_isOver, true)) return;
     CloseQuestion();
-    StartRoutine(ShowOrder());
-}
-
-namespace {
-
-struct DraftTurn {
-    std::shared_ptr<UserUnit> hero;
-    const BattleUser* player;
-    // As the battle compares them: the least goes first.
-    auto key() const { return std::tuple(-hero->agi(), -hero->basicStat().dex, player->slot); }
-};
-// One of each in turn, the quicker one first.
-std::vector<DraftTurn> TurnsOfBoth() {
-    std::vector<DraftTurn> turns;
-    for (std::size_t i = 0; i < std::min(Host().order.size(), Opponent().order.size()); ++i) {
-        const DraftTurn own{Host().GetUserUnit(Host().order[i]), &Host()},
-            other{Opponent().GetUserUnit(Opponent().order[i]), &Opponent()};
-        if (!own.hero || !other.hero) continue;
-        const bool isOwnFirst = own.key() < other.key();
-        turns.push_back(isOwnFirst ? own : other);
-        turns.push_back(isOwnFirst ? other : own);
-    }
-    return turns;
-}
-
-}  // namespace
-
-engine::Routine PopupCompetitionOrderSelect::ShowOrder() {
-    const std::vector<DraftTurn> turns = TurnsOfBoth();
-    for (const char* const part : {"Own", "Opponents", "Confirm", "Leave", "Time"})
+    for (const char* const part : {"Confirm", "Leave", "Time"})
         Util::SetObjectVisible(object().Find(part), false);
-    Say("곧 전투가 시작됩니다.");
-    engine::Object* const cells = object().Find("Turns");
     StartRoutine(CompetitionBattle::GotoBattleMap());
-    for (std::size_t i = 0; cells && i < turns.size(); ++i) {
-        auto* const unit = Util::InstantiateOn<DraftUnit>(PrefabsLib::competitionNormalUnit(), cells);
-        if (!unit) break;
-        const auto& [hero, player] = turns[i];
-        unit->Show(*hero, player == &Host() ? UnitSide::OWN : UnitSide::ENEMY);
-        unit->SetNumber(static_cast<int>(i) + 1);
-        if (IsBrawl() && hero->id == player->supportUnitId) unit->SetSupport();
-        if (auto* const layout = cells->Get<engine::Grid>()) layout->Reposition();
-        co_await engine::RealSeconds(0.12f);
-    }
+    StartRoutine(ShowTurns());
 }

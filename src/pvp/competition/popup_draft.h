@@ -46,6 +46,7 @@ protected:
     // One cell for each who is still there. A tap on one calls back with it.
     Units ShowUnits(const char* grid, const BattlePlay::BattleUser& player,
                     engine::Callback<void(DraftUnit&)> onClick = {});
+    engine::Routine ShowTurns();  // both have decided about the order: how their heroes act in turn
     void Say(LocalizedText message) const;
 };
 
@@ -107,7 +108,6 @@ private:
     void DecideForPlayer() override;
     void Send() override;
     void OnOrderSet();
-    engine::Routine ShowOrder();
 
     Units m_own, m_opponents;
     std::vector<int> m_orders;  // Units ids; 0: a free place

@@ -156,15 +156,12 @@ void PopupWatchPreBattle::UpdateUI() {
     const auto show = [&](const char* place, const BattleUser& player) {
         Util::SetUILabel(object().Find(std::string(place) + "Name"),
                          {"{0}", text::AsWritten(player.nationName)});
-        for (const auto& unit : ShowUnits(place, player)) {
+        for (const auto& unit : ShowUnits(place, player))
             unit->SetBanned(areBanned && player.IsBanned(unit->unitId()));
-            const auto turn = std::ranges::find(player.order, unit->unitId());
-            if (areOrdered && turn != player.order.end())
-                unit->SetNumber(static_cast<int>(turn - player.order.begin()) + 1);
-        }
     };
     show("Own", *Match().battlePlayData->host());
     show("Opponents", *Match().battlePlayData->opponent());
+    if (areOrdered && !std::exchange(m_areTurnsShown, true)) StartRoutine(ShowTurns());
     const Step step = std::ranges::min(users, {}, &BattleUser::step).step;
     Say(step < Step::Pick                    ? "출진할 부대를 고르고 있습니다."
         : step < Step::Ban && !isBrawl       ? "출진 금지할 부대를 선택하고 있습니다."

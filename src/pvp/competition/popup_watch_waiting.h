@@ -54,4 +54,5 @@ private:
     void LeaveWatch();
     void OnBattleStart();
     void OnMatchmakingCanceled();
+    bool m_areTurnsShown = false;
 };

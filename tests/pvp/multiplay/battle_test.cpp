@@ -372,6 +372,11 @@ public:
         ASSERT_TRUE(WaitLong([&] { return isShown("WatchPreBattle") && haveBanned(); }));
         app.Step(5);
         app.SavePicture("watch_draft");
+        ASSERT_TRUE(WaitLong([&] {
+            const engine::Object* const turns = app.stage().Find("UI Root/WatchPreBattle/Turns");
+            return turns && turns->childCount() == 12;
+        }));
+        app.SavePicture("watch_turns");
         ASSERT_TRUE(WaitLong([] { return Match().isWatchingBattle() && runningBattle.isBattleStart; }));
         ASSERT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
         // The next match doesn't come: both leave.
