@@ -182,38 +182,6 @@ void PanelUnitPromotion::AutoPromotionUnit() {
     m_work = StartRoutine(Promote());
 }
 
-static constexpr int byReinforcement = 3, byLevel = 4;  // kinds of conditions
-
-// Whether a condition that isn't met yet will be when the hero has grown: it asks for this hero, or for one
-// more.
-static bool IsMetByGrowing(const UserUnit& hero, const UnitJobLv& row, std::size_t i, int missing) {
-    constexpr int oneHero = 1;
-    const auto asks = [&](const Ints& scope, const Ints& unitId, const Ints& least, int reached) {
-        return reached < least.Get(i, 0) &&
-               (scope.Get(i, 0) == oneHero ? unitId.Get(i, 0) == hero.id : missing == 1);
-    };
-    return row.type[i] == byReinforcement
-               ? asks(row.typeUp, row.unitId2, row.equipLv, hero.reinforceLevel())
-               : row.type[i] == byLevel && asks(row.typeLv, row.unitId3, row.lv, hero.level());
-}
-
-// The first condition that only the player can meet, elsewhere; empty when all of these are met.
-static LocalizedText FindObstacle(const UserUnit& hero, const UnitJobLv& row) {
-    for (std::size_t i = 0; i < static_cast<std::size_t>(row.type.size()); ++i) {
-        const auto condition = UnitGrowth::GetPromotionCondition(row, i);
-        if (!condition.isMet() && !IsMetByGrowing(hero, row, i, condition.target - condition.count))
-            return condition.text;
-    }
-    return {};
-}
-static int NeededReinforcement(const UserUnit& hero, const UnitJobLv& row) {
-    int needed = hero.reinforceLevel();
-    for (std::size_t i = 0; i < static_cast<std::size_t>(row.type.size()); ++i)
-        if (row.type[i] == byReinforcement && !UnitGrowth::GetPromotionCondition(row, i).isMet())
-            needed = std::max(needed, row.equipLv.Get(i, 0));
-    return needed;
-}
-
 static LocalizedText QuestionFor(std::string_view name, bool usesMaterials, bool usesStamps) {
     return {usesMaterials && usesStamps ? "재료와 공적을 사용하여 {0}을(를) 승급합니다."
             : usesMaterials             ? "재료를 사용하여 {0}을(를) 승급합니다."
@@ -226,7 +194,7 @@ engine::Routine PanelUnitPromotion::Promote() {
     const UnitPointer hero = userUnit();
     const UnitJobLv* const row = UnitGrowth::GetUnitJobLevel(*hero);
     if (!row || SceneDataPipe::instance().isUsingUnitCustomLevel()) co_return;
-    if (const LocalizedText obstacle = FindObstacle(*hero, *row); !obstacle.IsEmpty()) {
+    if (const LocalizedText obstacle = UnitGrowth::FindObstacle(*hero, *row); !obstacle.IsEmpty()) {
         Toast::Show(obstacle, toRead);
         co_return;
     }
@@ -238,7 +206,7 @@ engine::Routine PanelUnitPromotion::Promote() {
         Toast::Show("공적이 부족해서 장수 LV를 자동으로 올릴 수 없습니다.", toRead);
         co_return;
     }
-    const GrowthPlan plan(*hero, NeededReinforcement(*hero, *row), level,
+    const GrowthPlan plan(*hero, UnitGrowth::GetReinforceLevelToPromote(*hero, *row), level,
                           "재료가 부족하여 승급을 할 수 없습니다.");
     if (!plan.refusal.IsEmpty()) {
         Toast::Show(plan.refusal, toRead);

@@ -126,6 +126,35 @@ bool IsVaildPromotionCondition(const UnitJobLv& row, std::size_t index) {
     return Measure(row, index, 1).isMet();
 }
 
+// The condition asks for this hero, or for one more of those whom it counts.
+static bool IsMetByGrowing(const UserUnit& unit, const UnitJobLv& row, std::size_t i, int missing) {
+    const auto asks = [&](int scope, int unitId, int treeId, int least, int reached) {
+        if (reached >= least) return false;
+        return scope == oneHero
+                   ? unitId == unit.id
+                   : missing == 1 && (scope == everybody || Util::GetUnitTreeId(unit.id) == treeId);
+    };
+    if (row.type[i] == reinforcement)
+        return asks(row.typeUp[i], row.unitId2[i], row.treeId2[i], row.equipLv[i], unit.reinforceLevel());
+    return row.type[i] == level &&
+           asks(row.typeLv[i], row.unitId3[i], row.treeId3[i], row.lv[i], unit.level());
+}
+LocalizedText FindObstacle(const UserUnit& unit, const UnitJobLv& row) {
+    for (std::size_t i = 0; i < static_cast<std::size_t>(row.type.size()); ++i) {
+        const PromotionCondition condition = GetPromotionCondition(row, i);
+        if (!condition.isMet() && !IsMetByGrowing(unit, row, i, condition.target - condition.count))
+            return condition.text;
+    }
+    return {};
+}
+int GetReinforceLevelToPromote(const UserUnit& unit, const UnitJobLv& row) {
+    int needed = unit.reinforceLevel();
+    for (std::size_t i = 0; i < static_cast<std::size_t>(row.type.size()); ++i)
+        if (row.type[i] == reinforcement && !GetPromotionCondition(row, i).isMet())
+            needed = std::max(needed, row.equipLv[i]);
+    return needed;
+}
+
 bool canPromote(const UserUnit& unit) {
     const UnitJobLv* const row = GetUnitJobLevel(unit);
     if (!row || !unit.persist || unit.useCustomLevelMode()) return false;

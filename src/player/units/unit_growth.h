@@ -25,6 +25,9 @@ struct PromotionCondition {
 PromotionCondition GetPromotionCondition(const UnitJobLv& row, std::size_t index);
 // Whether it counts as met, which can be a step before it is shown so.
 bool IsVaildPromotionCondition(const UnitJobLv& row, std::size_t index);
+// What has to happen elsewhere before the hero can be promoted; empty when the hero only has to grow.
+LocalizedText FindObstacle(const UserUnit& unit, const UnitJobLv& row);
+int GetReinforceLevelToPromote(const UserUnit& unit, const UnitJobLv& row);
 bool canPromote(const UserUnit& unit);
 bool isAvailableUpgradeClass(const UserUnit& unit);  // its level is enough for the next class
 

@@ -54,6 +54,32 @@ TEST(UnitGrowth, PromotionAsksForOthersToo) {
     EXPECT_TRUE(UnitGrowth::IsVaildPromotionCondition(nearly.Row(), 0));
 }
 
+// Nothing is spent on a hero whom growing alone doesn't bring to the next class.
+TEST(UnitGrowth, GrowingMeetsWhatAsksForTheHero) {
+    const std::string ofReinforcement = "typeUp:ints\tunitId2:ints\tequipLv:ints\tnum2:ints";
+    const struct {
+        std::string columns;
+        const char* cells;
+        bool isEnough;
+        int reinforceLevel;
+    } cases[] = {
+        {"num5:ints", "1\t5", false, 2},
+        {ofReinforcement, "3\t1\t1\t3\t0", true, 3},
+        {ofReinforcement, "3\t1\t2\t3\t0", false, 3},
+        {ofReinforcement, "3\t3\t0\t3\t1", true, 3},
+        {ofReinforcement, "3\t3\t0\t3\t2", false, 3},
+        {ofReinforcement, "3\t3\t0\t1\t1", true, 2},
+        {"typeLv:ints\tunitId3:ints\tlv:ints\tnum3:ints", "4\t1\t2\t5\t0", false, 2},
+    };
+    for (const auto& each : cases) {
+        const Promotion promotion(each.columns, each.cells);
+        const UserUnit& hero = promotion.player.Hero(1);
+        EXPECT_EQ(UnitGrowth::FindObstacle(hero, promotion.Row()).IsEmpty(), each.isEnough) << each.cells;
+        EXPECT_EQ(UnitGrowth::GetReinforceLevelToPromote(hero, promotion.Row()), each.reinforceLevel)
+            << each.cells;
+    }
+}
+
 TEST(UnitGrowth, ReinforcementAsksForBetterItems) {
     Heroes player({}, {{"Items", Heroes::Sheet(R"(id:int slot:int itemType:int tier:int unitLv:int
 21 1 1 2 5
