@@ -92,18 +92,18 @@ void UIGuildWarCorpsInfo::RefreshCorpsData(const GuildWarCorpsJob& job) {
     const auto stat = [](int own, int base, int rate, int more) {
         return CalculateCorpsStat(std::max(own, base), rate, more, 1);
     };
-    const std::pair<const char*, int> values[] = {
-        {"Power", job.maxCorpsHp},
+    const auto row = [this](const char* name) { return object().Find(std::string("Stats/") + name); };
+    const std::pair<const char*, int> stats[] = {
         {"Atk", stat(mine ? mine->base_atk() : 0, job.baseAtk, job.corpsAtkRate, job.corpsAtkRatePlus)},
         {"Def", stat(mine ? mine->base_def() : 0, job.baseDef, job.corpsDefRate, job.corpsDefRatePlus)},
         {"Inte", stat(mine ? mine->base_inte() : 0, job.baseInte, job.corpsInteRate, job.corpsInteRatePlus)},
         {"Agi", stat(mine ? mine->base_agi() : 0, job.baseAgi, job.corpsAgiRate, job.corpsAgiRatePlus)},
-        {"Mor", stat(mine ? mine->base_mor() : 0, job.baseMor, job.corpsMorRate, job.corpsMorRatePlus)},
-        {"Move", job.move / 10},
-        {"Action", job.corpsMaxActionPoint},
-        {"MaxLevel", job.maxCorpsLevel}};
-    for (const auto& [name, value] : values)
-        Util::SetUILabel(object().Find(Format("Stats/{0}/Value", name)), Util::Commify(value));
+        {"Mor", stat(mine ? mine->base_mor() : 0, job.baseMor, job.corpsMorRate, job.corpsMorRatePlus)}};
+    for (const auto& [name, value] : stats) ShowStat(row(name), value);
+    ShowMovement(row("Move"), job.move);
+    ShowStat(row("Power"), job.maxCorpsHp, 1);
+    ShowStat(row("Action"), job.corpsMaxActionPoint, 1);
+    ShowStat(row("MaxLevel"), job.maxCorpsLevel, 0);
     ShowRank(object().Find("Grade"), job);
     ShowPassives(object().Find("Passives"), {job.passiveListId.begin(), job.passiveListId.end()});
     if (auto* const skills = object().GetInChildren<CorpsSkillView>(true)) skills->Show(FunctionsOf(job));

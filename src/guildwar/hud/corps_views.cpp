@@ -120,6 +120,21 @@ void ShowBar(const engine::Object* bar, std::int64_t value, std::int64_t most) {
         most > 0 ? std::clamp(static_cast<float>(value) / static_cast<float>(most), 0.0f, 1.0f) : 0);
     Util::SetUILabel(bar->Find("Value"), {"{0} / {1}", Util::Commify(value), Util::Commify(most)});
 }
+static float ShareOf(int value, EGuildWarConstantsId highest) {
+    const int most = GetPermanentDataGuildWarConst(highest);
+    return most > 0 ? std::clamp(static_cast<float>(value) / static_cast<float>(most), 0.0f, 1.0f) : 0;
+}
+void ShowStat(const engine::Object* stat, int shown, float share) {
+    if (!stat) return;
+    Util::SetUIGauge(stat->Find("Fill"), share);
+    Util::SetUILabel(stat->Find("Value"), Util::Commify(shown));
+}
+void ShowStat(const engine::Object* stat, int value) {
+    ShowStat(stat, value, ShareOf(value, EGuildWarConstantsId::corpsMaxStatGauge));
+}
+void ShowMovement(const engine::Object* stat, int move) {
+    ShowStat(stat, move / 10, ShareOf(move, EGuildWarConstantsId::corpsMaxMoveGauge));
+}
 void ShowExp(const engine::Object* bar, const CorpsData& corps) {
     const GuildWarLevelExp* const row = PermanentData::instance().guildWarLevelExps[corps.level()];
     if (corps.level() < corps.maxLevel() && row)

@@ -55,6 +55,10 @@ void ShowRank(const engine::Object* marks, const GuildWarCorpsJob& job);  // as 
 
 // Bars have a "Fill" and a "Value".
 void ShowBar(const engine::Object* bar, std::int64_t value, std::int64_t most);
+// A "Stat" with a bar up to the highest value there is.
+void ShowStat(const engine::Object* stat, int value);
+void ShowStat(const engine::Object* stat, int shown, float share);
+void ShowMovement(const engine::Object* stat, int move);
 void ShowExp(const engine::Object* bar, const CorpsData& corps);  // from its level to the next
 
 // What helps or hinders somebody, one kind after the other; the selected one with all that it comes from, of

@@ -79,7 +79,7 @@ void GuildWarFieldObjectPopup::ShowGuild(const GuildWar::GuildData* guild) {
         Util::ShowGuildMark(object().Find("Mark"), guild->emblem_sprite_index(), guild->guildwar_rank());
 }
 void GuildWarFieldObjectPopup::ShowStat(const char* name, int value) {
-    Util::SetUILabel(object().Find(Format("Stats/{0}/Value", name)), Util::Commify(value));
+    GuildWar::ShowStat(object().Find(std::string("Stats/") + name), value);
 }
 void GuildWarFieldObjectPopup::ShowBar(const char* name, std::int64_t value, std::int64_t most) {
     engine::Object* const bar = object().Find(std::string("Bars/") + name);
@@ -141,7 +141,8 @@ void UIGuildWarCorpsDetails::UpdateUI() {
     ShowStat("Inte", modifiers.Apply(corps.inte(), AddStatPercentInte, ReduceStatPercentInte));
     ShowStat("Agi", modifiers.Apply(corps.agi(), AddStatPercentAgi, ReduceStatPercentAgi));
     ShowStat("Mor", modifiers.Apply(corps.mor(), AddStatPercentMor, ReduceStatPercentMor));
-    ShowStat("Move", (job.move + modifiers.Of(AddMovePoint) - modifiers.Of(ReduceMovePoint)) / 10);
+    ShowMovement(object().Find("Stats/Move"),
+                 job.move + modifiers.Of(AddMovePoint) - modifiers.Of(ReduceMovePoint));
 
     const GuildWarCombatActiveFunction* const attack = corps.p_basicAttackFunction();
     Util::SetUITexture(object().Find("HitRange"),
