@@ -115,6 +115,7 @@ void BattleDeckLeftBox::OnFilterPress() {
                                  *m_filter = filter;
                                  SetFilter(true);
                              }};
+    popup->onCancel = {this, [this] { SetFilter(false); }};
     popup->ShowPanel();
 }
 void BattleDeckLeftBox::SetFilter(bool isOn) {

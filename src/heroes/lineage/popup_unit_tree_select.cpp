@@ -149,7 +149,7 @@ void UnitTreeListItem::UpdateData(const int& unitTreeId) {
     m_unitTreeId = unitTreeId;
     const UnitTree& tree = *RowOf(unitTreeId);
     const auto* const list = object().GetInParents<PopupUnitTreeSelect>();
-    // The face is that of its greatest hero whom the player has.
+    // The face is that of its greatest hero, as the player has him.
     const std::vector<int> units = Util::GetUnitTreeUnitOrderByTierDesc(unitTreeId);
     const int unitId = units.empty() ? 0 : units.front();
     if (auto* const face = object().GetInChildren<UnitUI>(true)) {

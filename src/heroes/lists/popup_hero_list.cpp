@@ -101,6 +101,7 @@ void PopupHeroList::OnFilterPress() {
                                  m_filter = filter;
                                  SetFilter(true);
                              }};
+    popup->onCancel = {this, [this] { SetFilter(false); }};
     popup->ShowPanel();
 }
 void PopupHeroList::SetFilter(bool isOn) {

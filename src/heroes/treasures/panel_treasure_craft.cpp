@@ -225,7 +225,7 @@ void PanelTreasureCraft::OnClickFilter() {
                                  m_filter = filter;
                                  SetFilter(true);
                              }};
-    popup->onCancel = [] { engine::SoundManager::PlaySE(SoundsLib::m_audioclip_cancel()); };
+    popup->onCancel = {this, [this] { SetFilter(false); }};
     popup->ShowPanel();
 }
 void PanelTreasureCraft::SetFilter(bool isOn) {
