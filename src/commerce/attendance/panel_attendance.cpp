@@ -139,10 +139,14 @@ void PanelAttendance::OnUpdate() {
     Util::SetObjectVisible(object().Find("Milestones"), isConsecutive);
     engine::Object* const cycle = object().Find("ContinueDailyGift");
     Util::SetObjectVisible(cycle, !isConsecutive && !isSpecial);
+    Util::SetObjectVisible(object().Find("Welcome"), false);
     if (isConsecutive) return ShowMilestones();
-    if (isSpecial)
-        return ShowCalendar(ToInt(Util::GetAttendTypeBySpecialAttendType(Mine().specialAttendType)),
-                            Mine().specialAttendSeq);
+    if (isSpecial) {
+        const int type = ToInt(Util::GetAttendTypeBySpecialAttendType(Mine().specialAttendType));
+        constexpr std::size_t week = 7;  // leaves room for a picture
+        Util::SetObjectVisible(object().Find("Welcome"), GiftsOf(AttendType{type}).size() <= week);
+        return ShowCalendar(type, Mine().specialAttendSeq);
+    }
     ShowCalendar(ToInt(Mine().attendType), Mine().attendSeq);
     if (cycle) cycle->Get<PanelContinuousAttendance>()->UpdateUI();
 }

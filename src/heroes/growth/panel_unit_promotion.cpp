@@ -158,8 +158,13 @@ void PanelUnitPromotion::UpdateUI() {
     std::vector<LocalizedText> present{
         {"최대 LV.{0}", LevelUtil::GetMaxLevel(hero.jobDesc(), hero.jobLevel())}};
     if (isLast) present.push_back({"{0} 최종단계", hero.jobDesc()->name});
-    ShowClass(object().Find("Now"), hero.jobLevel(), present);
-    for (const char* const part : {"Next", "Arrow", "Conditions", "Count"})
+    engine::Object* const now = object().Find("Now");
+    ShowClass(now, hero.jobLevel(), present);
+    if (now) {  // the last class has the page for itself
+        now->SetLocalPosition(isLast ? engine::Vec3{0, 56, 0} : engine::Vec3{-216, 168, 0});
+        now->SetLocalScale(isLast ? engine::Vec2{1.6f, 1.6f} : engine::Vec2{1, 1});
+    }
+    for (const char* const part : {"Next", "Arrow", "Conditions", "CountTitle", "Count"})
         Util::SetObjectVisible(object().Find(part), !isLast);
     if (!isLast) {
         ShowClass(object().Find("Next"), hero.jobLevel() + 1, BenefitsOfNext(hero));

@@ -171,6 +171,7 @@ void PanelChat::UpdateUI() {
     std::vector<ChatCellData> cells;
     for (const auto& record : m_records)
         for (ChatLine& line : ChatLines::Of(record)) cells.push_back({std::move(line), this});
+    Util::SetObjectVisible(object().Find("Empty"), cells.empty());
     grid->ChangeItem(std::move(cells));
     if (isAtEnd) grid->SetPostion(grid->MaxCellData() - 1);
 }

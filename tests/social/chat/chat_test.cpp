@@ -98,7 +98,7 @@ struct Chat : EnteredWorldMap {
                               Chatting::instance().ChangeUserName(player.info->nationName);
                           });
         ASSERT_TRUE(app.WaitUntil([this] {
-            return !player.info->nationName.empty() && !Chatting::instance().NormalChannelId().empty();
+            return player.info->nationName == "우리나라" && !Chatting::instance().NormalChannelId().empty();
         }));
     }
     std::string Lines() {
