@@ -39,8 +39,10 @@ private:
     void OnTold(const std::string& name, State state);
     void OnPurchaseRequest(const std::string& told);
     bool Follow(Placement& placement, std::string_view wish);
+    void OnPurchased(const ZorvikIAB::Purchase&) { OnTold(std::exchange(m_seller, {}), State::done); }
 
     std::deque<Placement> m_waiting;
+    std::string m_seller;             // the placement from which the player buys something
     std::vector<std::string> m_kept;  // asked for ahead, and again once they were shown
     DateTime m_keptUntil;
 };
@@ -134,8 +136,10 @@ bool OfferWallPlacement::Follow(Placement& placement, std::string_view wish) {
     }
     const auto* const details = ZorvikIABManager::instance().GetSkuDetails(productId);
     if (!details) return false;
-    ZorvikIABManager::instance().purchaseSucceed.Add(
-        {this, [this, name = placement.name](const ZorvikIAB::Purchase&) { OnTold(name, State::done); }});
+    m_seller = placement.name;
+    auto& purchaseSucceed = ZorvikIABManager::instance().purchaseSucceed;
+    purchaseSucceed.Remove({this, &OfferWallPlacement::OnPurchased});
+    purchaseSucceed.Add({this, &OfferWallPlacement::OnPurchased});
     PurchaseItem(Localization::Get(details->title), details->price, productId);
     return true;
 }
