@@ -60,7 +60,8 @@ private:
 2100061 0 0 4 0 0 2100999 1 5,10,15,20
 2100075 0 0 4 0 0 2100999 1 1,2,3,4
 2100076 0 0 4 0 0 2100999 0 .
-2100083 0 0 4 0 0 2100999 1 1,2,3,4)")},
+2100083 0 0 4 0 0 2100999 1 1,2,3,4
+2100095 0 0 4 0 0 2100999 0 .)")},
             {"GameModeRules",
              Sheet(
                  R"(id:int multipleHPBase:int toughFightRange:int multipleHeal:int canGetExp:int isItemOn:int pRawDmg:int randDmg:int multipleDmg:int

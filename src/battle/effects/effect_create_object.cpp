@@ -39,7 +39,6 @@ void CheckBattleMapObject(UnitData& unit) {
     } places[] = {{4300524, Conditions::LAST_BREATH},
                   {EffectCreateObject::sacredGround, Conditions::SACRED_DEF_CONDITION}};
     const auto& objects = GeoMan::instance().GetMapObjectsByGridPos(unit.gridPos());
-    if (objects.empty()) return;
     for (const auto& [id, condition] : places) {
         const bool isThere = std::ranges::any_of(objects, [id](const BattleMapObject* object) {
             return object->mapObjectId() == id && object->isActive();

@@ -84,8 +84,7 @@ void BattleMapObject::Start() {
     for (const int wanted : {spawnStatusId, placement.initState})
         if (property.GetStatus(wanted)) state = wanted;
     Enter(state);
-    m_startTurn = runningBattle.currentTurn;
-    m_startOwner = runningBattle.currentTurnOwner;
+    CountTurnsFromNow();
     UpdateConditionCheckers();
     if (property.GetCondition("DiffusingFire")) Battle::Ignition::Watch();
 }
@@ -98,7 +97,14 @@ int BattleMapObject::GetTileId(IntVector2 gridPos) const {
 }
 
 void BattleMapObject::SetActive(bool active) {
-    if (std::exchange(m_isActive, active) != active && figure) figure->OnActiveChanged();
+    if (std::exchange(m_isActive, active) == active) return;
+    if (!active) m_goneTurn = runningBattle.currentTurn;
+    if (figure) figure->OnActiveChanged();
+}
+
+void BattleMapObject::CountTurnsFromNow() {
+    m_startTurn = runningBattle.currentTurn;
+    m_startOwner = runningBattle.currentTurnOwner;
 }
 
 void BattleMapObject::Enter(int statusId) {
@@ -166,6 +172,8 @@ Result BattleMapObject::ChangeStatus(std::string_view type, std::string_view val
 int BattleMapObject::ChangeStatusByEvent(int state) {
     const int before = m_isActive ? m_currentState : destroyStatusId;
     if (state != destroyStatusId) {
+        // What has gone in this very turn comes back by undo, and goes on as if nothing had happened.
+        if (!m_isActive && m_goneTurn != runningBattle.currentTurn) CountTurnsFromNow();
         SetActive(true);
         UpdateConditionCheckers();
     }

@@ -67,6 +67,7 @@ private:
     void CheckTurn();
     void CheckTurnWithSide();
     void CheckTurnCondition(std::string_view type);
+    void CountTurnsFromNow();
     void CheckWeather();
     float HPPercent() const;
 
@@ -75,6 +76,7 @@ private:
     int m_currentState = 0;
     UnitSide m_owner = UnitSide::NUM;
 
+    int m_goneTurn = -1;  // in which it went off the map
     // When it began to watch.
     int m_startTurn = 0;
     UnitSide m_startOwner = UnitSide::NUM;

@@ -235,7 +235,9 @@ static TerrainChange GetTerrainChange(const UnitData& unit) {
 }
 
 engine::Routine ControlFlow::TerrainPenalty(UnitData* unit) {
-    if (IgnoresTile(*unit)) co_return;  // asked on any ground, since that can draw
+    // Nobody is asked whom a condition has just felled; everybody else is, on any ground, since that can
+    // draw.
+    if (unit->isDead() || IgnoresTile(*unit)) co_return;
     const TerrainChange change = GetTerrainChange(*unit);
     if (change.hp < 0) co_await Carry(Change(*unit, change.hp, EffectHP::DamageType::normal));
     if (change.mp < 0) co_await Carry(std::make_shared<EffectMP>(*unit, *unit, change.mp));

@@ -233,7 +233,8 @@ engine::Routine SendStartBattleRequest() {
     CompetitionManager::instance().earlyRetreatPenalty = reply.packet().Get("earlyRetreatPenalty", 0);
     Battle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
     BattleRecorder::Manager::isHeaderWritten = false;  // a battle that was saved already was so without it
-    ControlFlow::instance().SetBattleTimer(false);
+    // Where two play at the same time, the first turn's clock runs already.
+    if (!Battle().isMultiplayMode()) ControlFlow::instance().SetBattleTimer(false);
     if (mode == BattleMode::Arena) {
         BattleRecorder::Manager::SaveStartBattle();
         const auto level = MyUserData::instance().userArenas->GetCurrentArenaLevel();

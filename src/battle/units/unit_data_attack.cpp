@@ -22,15 +22,19 @@ static RangeShape AttackShape(const UnitData& unit) {
                                             unit.userUnit().hasShortDistanceArchery());
 }
 
-std::vector<IntVector2> UnitData::GetAttackableGrid(IntVector2 from) const {
-    std::vector<IntVector2> grids = AttackShape(*this).GridsAround(from);
+// Walls keep attacks off, whatever their range.
+static std::vector<IntVector2> Reach(const UnitData& unit, const RangeShape& shape, IntVector2 from) {
+    std::vector<IntVector2> grids = shape.GridsAround(from);
     std::erase_if(grids,
-                  [&](IntVector2 to) { return !BattlePolishUtil::CanAttackUnitInCastle(*this, from, to); });
+                  [&](IntVector2 to) { return !BattlePolishUtil::CanAttackUnitInCastle(unit, from, to); });
     return grids;
+}
+std::vector<IntVector2> UnitData::GetAttackableGrid(IntVector2 from) const {
+    return Reach(*this, AttackShape(*this), from);
 }
 std::vector<IntVector2> UnitData::GetExpendedAttackableGrid(IntVector2 from) const {
     if (!m_userUnit->expendAttackRange()) return {};
-    return UnitMetaData::GetExpansionAttackAreaShape(RangeType(*this)).GridsAround(from);
+    return Reach(*this, UnitMetaData::GetExpansionAttackAreaShape(RangeType(*this)), from);
 }
 
 std::vector<IntVector2> UnitData::GetMovableGrid() {

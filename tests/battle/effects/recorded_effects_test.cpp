@@ -241,3 +241,14 @@ TEST(EffectCreateObject, BringsBackWhatStoodThere) {
     ignite({1, 1});
     EXPECT_FALSE(fireAt({1, 1})) << "rocks don't burn";
 }
+
+TEST(EffectCreateObject, ProtectsWhoeverStandsOnSacredGround) {
+    EffectsBattle battle;
+    UnitData& guard = battle.Add("A", {2, 2});
+    std::make_shared<EffectCreateObject>(guard, guard, IntVector2{2, 2}, EffectCreateObject::sacredGround)
+        ->Apply();
+    EXPECT_TRUE(guard.HasConditions(EnumData::Conditions::SACRED_DEF_CONDITION));
+    guard.SetGridPos({3, 2});
+    CheckBattleMapObject(guard);
+    EXPECT_FALSE(guard.HasConditions(EnumData::Conditions::SACRED_DEF_CONDITION)) << "on bare ground";
+}

@@ -7,6 +7,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
+#include "data/tables/map_objects.h"
 #include "support/known_player.h"
 
 using Result = BattleMapObject::ChangeResult;
@@ -107,6 +108,32 @@ TEST(BattleMapObject, FollowsTheWeather) {
     EXPECT_EQ(object.ChangeStatusByEvent(BattleMapObject::destroyStatusId), 1);
     weather.SetWeather(Zorvik::Weather::rain);
     EXPECT_EQ(object.currentState(), 1) << "it is gone";
+}
+
+TEST(BattleMapObject, CountsTurnsSinceItCame) {
+    Field field;
+    const MapObjectProperty property = ReadMapObjectProperty(R"(<ObjectProperty>
+        <ChangesProperty><Condition Type="Turn"><Status Value="2">3</Status></Condition></ChangesProperty>
+        <StatusProperty><Status ID="1"/><Status ID="3"><SetDestroy>true</SetDestroy></Status></StatusProperty>
+    </ObjectProperty>)");
+    const MapObject row{};
+    BattleMapObject fire(row, property, {.id = bonfire}, {{0, 0}});
+    const auto isThereIn = [&](int turn) {
+        runningBattle.currentTurn = turn;
+        ControlFlow::instance().OnTurnCycleCompleted.Raise();
+        return fire.isActive();
+    };
+    runningBattle.currentTurn = 0;
+    fire.Start();
+    EXPECT_TRUE(isThereIn(1));
+    EXPECT_FALSE(isThereIn(2));
+    fire.ChangeStatusByEvent(1);  // as undo does it
+    EXPECT_TRUE(isThereIn(1));
+    EXPECT_FALSE(isThereIn(2));
+    runningBattle.currentTurn = 5;
+    fire.ChangeStatusByEvent(1);
+    EXPECT_TRUE(isThereIn(6));
+    EXPECT_FALSE(isThereIn(7)) << "two turns after a script has brought it back";
 }
 
 TEST(BattleMapObject, NeedsRoom) {
