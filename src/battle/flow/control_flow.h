@@ -228,6 +228,7 @@ private:
     void BeginTurnOf(UnitSide side);  // or of nobody
     void StayInRecordedTurn();
     void StayInRecordedUnitTurn();
+    void KeepWhoHasActedFirst();
     UnitSide GetAvailableTurnSide(UnitSide current, bool frontCheck) const;
     UnitSide FirstSide() const { return runningBattle.isOwnGroupFirst ? UnitSide::OWN : UnitSide::ENEMY; }
     UnitSide SideAfter(UnitSide side) const;

@@ -107,6 +107,24 @@ static Units Party(UnitSide side) {
     return party;
 }
 
+static bool HasJustActed(const UnitData& unit) {
+    const BattleRecorder::Turn* const turn = BattleRecorder::Manager::history.curTurn();
+    if (!turn) return false;
+    for (const auto& action : turn->actions | std::views::reverse)
+        if (const auto* const count = dynamic_cast<const EffectUnitSpecificCount*>(action.get());
+            count && count->type() == SpecificCount::ActionTurn)
+            return count->IsOf(unit);
+    return false;
+}
+
+// What the first of a pair has done can have made it the slower one. The other's turn is still to come.
+void ControlFlow::KeepWhoHasActedFirst() {
+    const auto place = static_cast<std::size_t>(runningBattle.currentUnitIdx);
+    if (place % 2 == 0 || place >= unitTurnOrder.size()) return;
+    UnitData *&first = unitTurnOrder[place - 1], *&second = unitTurnOrder[place];
+    if (first && second && first->isAlive() && HasJustActed(*second)) std::swap(first, second);
+}
+
 void ControlFlow::InitUnitTurn() {
     m_orderVersion = 0;
     m_orderSortedVersion = -1;
@@ -119,6 +137,7 @@ void ControlFlow::InitUnitTurn() {
     if (m_ownOrder.empty() || m_opponentOrder.empty()) return;
 
     unitTurnOrder = BuildUnitTurnOrderOneByOne(m_ownOrder, m_opponentOrder);
+    KeepWhoHasActedFirst();
     for (UnitData* const unit : unitTurnOrder) unit->specificCounts[ToInt(SpecificCount::Pincer)] = 0;
     DescribeUnitInTurn();
     if (!runningBattle.isBattleStart) ChangeUnitInTurn(nullptr, unitTurnOwner());
