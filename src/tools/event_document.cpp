@@ -67,16 +67,16 @@ const CommandParameters commands[] = {
     {{318}, "UnitAttribution", "Param1 i nAttributiton;Param2 i nParam"},
     {{319},
      "MapProperty",
-     "Option1 f bOption1;Option2 f bOption2;Option3 f bOption3;Option3 =true bWaiting;Waiting f bWaiting;"
-     "Description t Description"},
+     "Option1 f bOption1;Option2 f bOption2;Option3 f bOption3;Option3 =true bWaiting;"
+     "Waiting f bWaiting;Description t Description"},
     {{320},
      "UnitFace",
      "UnitID i nUnitIndex;Position p vPos;Position =0.5 delay;Waiting r delay;Face i faceType"},
     {{321}, "UnitFace", "UnitID i nUnitIndex;Position p vPos;Position =2.0 delay;Waiting r delay"},
     {{322},
      "UnitFace",
-     "UnitInfo portrait nUnitIndex;UnitInfo =0.5 delay;UnitID i nUnitIndex;UnitID =0.5 delay;Waiting r "
-     "delay"},
+     "UnitInfo portrait nUnitIndex;UnitInfo =0.5 delay;UnitID i nUnitIndex;UnitID =0.5 delay;"
+     "Waiting r delay"},
     {{324}, "Property", "UnitInfo u unitInfo;Waiting f bFlag"},
     {{401},
      "TourneyAttack",
@@ -94,9 +94,8 @@ const CommandParameters commands[] = {
     {{421}, "SelectObject", "Prefab t ObjectName;Animation t UnitName"},
     {{422},
      "Dialog_Base",
-     "UnitInfo u unitInfo;Waiting f bWaiting;Type i typeParam;Face i faceType;Direct i direction;Dialog t "
-     "Dialog;"
-     "Dialog + Dialog"},
+     "UnitInfo u unitInfo;Waiting f bWaiting;Type i typeParam;Face i faceType;Direct i direction;"
+     "Dialog t Dialog;Dialog + Dialog"},
     {{423}, "SelectObject", "Animation t UnitName;OnOff i onOff;Delay f delay"},
     {{431},
      "TutorialPrefabLoad",
@@ -106,35 +105,33 @@ const CommandParameters commands[] = {
     {{501}, "AddUnit", "UnitID I unitLIst;Joining i nJoining;LevelPlus i nStep"},
     {{502},
      "DestroyUnit",
-     "Scope i nExtent;UnitInfo u unitInfo;StartPosition p vStartPos;EndPosition p vEndPos;GroupIndex i "
-     "nGroupIndex"},
+     "Scope i nExtent;UnitInfo u unitInfo;StartPosition p vStartPos;EndPosition p vEndPos;"
+     "GroupIndex i nGroupIndex"},
     {{503, 610},
      "UseableItem",
-     "UnitID i nUnitIndex;WeaponItem i nWeaponIndex;WeaponLevel i nWeaponGradeIndex;InstrumentItem i "
-     "nInstrumentIndex;InstrumentLevel i nInstrumentGradeIndex;ExtraItem i nExtraItem"},
+     "UnitID i nUnitIndex;WeaponItem i nWeaponIndex;WeaponLevel i nWeaponGradeIndex;"
+     "InstrumentItem i nInstrumentIndex;InstrumentLevel i nInstrumentGradeIndex;ExtraItem i nExtraItem"},
     {{504}, "AddObject", "Position p vPos;State i nState;Option1 f bOption1;Option2 f bOption2"},
     {{505},
      "BattleFieldObject",
-     "ObjectID i ObjectIndex;CreationIndex i CreationIndex;Attribution i AttributeValue;Position p "
-     "vPos;Focus f "
-     "IsFocus;Waiting f Waiting"},
+     "ObjectID i ObjectIndex;CreationIndex i CreationIndex;Attribution i AttributeValue;Position p vPos;"
+     "Focus f IsFocus;Waiting f Waiting"},
     {{507},
      "AdjoinUnits",
-     "UnitInfo1 u unitInfo1;UnitInfo2 u unitInfo2;Direction i nDirect;DirectOption f bDirecting;BeforeDelay "
-     "f "
-     "bDelayBeforeAct;AfterDelay f bDelayAfterAct"},
+     "UnitInfo1 u unitInfo1;UnitInfo2 u unitInfo2;Direction i nDirect;DirectOption f bDirecting;"
+     "BeforeDelay f bDelayBeforeAct;AfterDelay f bDelayAfterAct"},
     {{508},
      "UnitAction",
-     "UnitInfo u unitInfo;TargetInfo u targetInfo;BattleAction i nBattleActionID;BeforeDelay f "
-     "bDelayBeforeAct;AfterDelay f bDelayAfterAct"},
+     "UnitInfo u unitInfo;TargetInfo u targetInfo;BattleAction i nBattleActionID;"
+     "BeforeDelay f bDelayBeforeAct;AfterDelay f bDelayAfterAct"},
     {{509, 519},
      "UnitMove",
-     "Mode i nModeIndex;UnitInfo u unitInfo;BFIndex i nBFIndex;Position p vPos;Direction i nDirect;Waiting f "
-     "bWaiting"},
+     "Mode i nModeIndex;UnitInfo u unitInfo;BFIndex i nBFIndex;Position p vPos;Direction i nDirect;"
+     "Waiting f bWaiting"},
     {{510},
      "Dialog_Base",
-     "UnitInfo u unitInfo;Waiting f bWaiting;Type i typeParam;Face i faceType;Dialog t Dialog;Dialog + "
-     "Dialog"},
+     "UnitInfo u unitInfo;Waiting f bWaiting;Type i typeParam;Face i faceType;Dialog t Dialog;"
+     "Dialog + Dialog"},
     {{511},
      "DialogEx",
      "UnitInfo speaker lUnitIndexList;Dialog t Dialog;Type i typeParam;Face i faceType;Waiting f Waiting"},
@@ -142,57 +139,53 @@ const CommandParameters commands[] = {
     {{514}, "UnitMove", "CharOrBF i nModeIndex;UnitInfo u unitInfo;BFIndex i nBFIndex"},
     {{515},
      "PropertyEx",
-     "CharOrBF i nModeIndex;UnitInfo u unitInfo;BFIndex i nBFIndex;StartPosition p vStartPos;EndPosition p "
-     "vEndPos;ForceType i nGroupIndex;Attribution i nAttributiton;Changing i nChanging;State i "
-     "nStateIndex;HP i "
-     "nHP;MP i nMP"},
+     "CharOrBF i nModeIndex;UnitInfo u unitInfo;BFIndex i nBFIndex;StartPosition p vStartPos;"
+     "EndPosition p vEndPos;ForceType i nGroupIndex;Attribution i nAttributiton;Changing i nChanging;"
+     "State i nStateIndex;HP i nHP;MP i nMP"},
     {{516},
      "DestroyUnit",
-     "Scope i nExtent;UnitInfo u unitInfo;AITarget i nAIIndex;StartPosition p vStartPos;EndPosition p "
-     "vEndPos;GroupIndex i nGroupIndex;TargetUnitID id targetInfo;TargetUnitInfo u targetInfo;TargetPosition "
-     "p "
-     "vTargetPos"},
+     "Scope i nExtent;UnitInfo u unitInfo;AITarget i nAIIndex;StartPosition p vStartPos;"
+     "EndPosition p vEndPos;GroupIndex i nGroupIndex;TargetUnitID id targetInfo;"
+     "TargetUnitInfo u targetInfo;TargetPosition p vTargetPos"},
     {{518},
      "DestroyUnit",
-     "Scope i nExtent;UnitInfo u unitInfo;StartPosition p vStartPos;EndPosition p vEndPos;GroupIndex i "
-     "nGroupIndex;Death f bDeath;ShowRetreatMsg f showRetreatMsg"},
+     "Scope i nExtent;UnitInfo u unitInfo;StartPosition p vStartPos;EndPosition p vEndPos;"
+     "GroupIndex i nGroupIndex;Death f bDeath;ShowRetreatMsg f showRetreatMsg"},
     {{601},
      "DeckSetting",
-     "ForceEnableZorvik f forceEnableZorvik;BattleUnitCount c BattleUnits;EnableUnitID deck "
-     "lPickedUp;DisableUnitID deck lLimitedOut"},
+     "ForceEnableZorvik f forceEnableZorvik;BattleUnitCount c BattleUnits;EnableUnitID deck lPickedUp;"
+     "DisableUnitID deck lLimitedOut"},
     {{602},
      "UnitSpawnInfo",
-     "BFIndex i nBFIndex;Direction i nDirect;Position p vPos;Hide f bHide;Hide =0 nOptimalJob;OptimalJob i "
-     "nOptimalJob;GroupNo i nGroupNo;FriendNo i nFriendNo;CashNo i nCashedNo"},
+     "BFIndex i nBFIndex;Direction i nDirect;Position p vPos;Hide f bHide;Hide =0 nOptimalJob;"
+     "OptimalJob i nOptimalJob;GroupNo i nGroupNo;FriendNo i nFriendNo;CashNo i nCashedNo"},
     {{603}, "LoadMap", "MapType i eMapType;LinkedMapID map eMapType"},
     {{604},
      "DeckSetting",
      "UnitCount c BattleUnits;EnableUnitID deck lPickedUp;DisableUnitID deck lLimitedOut"},
     {{607},
      "MapVariableQuantity",
-     "Flag_1 f bFlag1;Flag_2 f bFlag2;MaxCount i nCount;Grade i nGrade;Valor_1 i nEnymyValor;Valor_2 i "
-     "nOwnValor;EnemyUnitID i nEnemyLeaderID;MyUnitID i nOwnLeaderID;Weather i nWeatherIndex"},
+     "Flag_1 f bFlag1;Flag_2 f bFlag2;MaxCount i nCount;Grade i nGrade;Valor_1 i nEnymyValor;"
+     "Valor_2 i nOwnValor;EnemyUnitID i nEnemyLeaderID;MyUnitID i nOwnLeaderID;Weather i nWeatherIndex"},
     {{608, 609},
      "UnitJoiningCondition",
-     "UnitInfo u unitInfo;Hide f bIsHide;Direction i nDirect;Grade i nQuality;AITarget i nAIIndex;LevelPlus "
-     "i "
-     "nGradeIndex;Position p vPos;TargetUnitID i nTargetUnitIndex;TargetPosition p vTargetPos;TargetPosition "
-     "+ "
-     "UnitJoiningConditionList"},
+     "UnitInfo u unitInfo;Hide f bIsHide;Direction i nDirect;Grade i nQuality;AITarget i nAIIndex;"
+     "LevelPlus i nGradeIndex;Position p vPos;TargetUnitID i nTargetUnitIndex;"
+     "TargetPosition p vTargetPos;TargetPosition + UnitJoiningConditionList"},
     {{609}, "UnitJoiningCondition", "Relief f bIsRelief"},
     {{611}, "VictoryCondition", "VictoryString t WinCondition;LoseString t LoseCondition"},
     {{614}, "Goal", "Sign i nCalSignIndex;Param i nParam"},
     {{615}, "MapVariableQuantity", "Weather i nWeatherIndex"},
     {{619},
      "Trophy",
-     "ExcessGold i BattleTrophy.nExcessGold;Final f BattleTrophy.bFinal;ItemID i nItemID;Level i "
-     "nGrade;Level + "
-     "BattleTrophy;ScenarioBlock01 f BattleTrophy.scenarioBlock01;ScenarioBlock02 f "
-     "BattleTrophy.scenarioBlock02"},
+     "ExcessGold i BattleTrophy.nExcessGold;Final f BattleTrophy.bFinal;ItemID i nItemID;Level i nGrade;"
+     "Level + BattleTrophy;ScenarioBlock01 f BattleTrophy.scenarioBlock01;"
+     "ScenarioBlock02 f BattleTrophy.scenarioBlock02"},
     {{620},
      "UnitSpawnInfo",
-     "BFIndex i nBFIndex;Position p vPos;Direction i nDirect;Hide f bHide;OptimalJob i nOptimalJob;GroupNo i "
-     "nGroupNo;CashNo i nCashedNo;AITarget i aiIndex;TargetUnitID i targetIndex;TargetPosition p targetPos"},
+     "BFIndex i nBFIndex;Position p vPos;Direction i nDirect;Hide f bHide;OptimalJob i nOptimalJob;"
+     "GroupNo i nGroupNo;CashNo i nCashedNo;AITarget i aiIndex;TargetUnitID i targetIndex;"
+     "TargetPosition p targetPos"},
     {{701}, "VariableCheck", "TrueVariable I lVarialble1;FalseVariable I lVarialble2"},
     {{703}, "UnitEntryArea", "UnitInfo u unitInfo;Position p vStartPos"},
     {{704}, "UnitEntryArea", "UnitInfo u unitInfo;StartPosition p vStartPos;EndPosition p vEndPos"},
@@ -207,16 +200,14 @@ const CommandParameters commands[] = {
     {{711}, "", "Precedence i m_nVariableTemp"},
     {{712},
      "MapUnitCount",
-     "ForceType i nGroupIndex;Param i nParam;Sign i nCalSignIndex;AreaType i nTargetAreaIndex;StartPosition "
-     "p "
-     "vStartPos;EndPosition p vEndPos"},
+     "ForceType i nGroupIndex;Param i nParam;Sign i nCalSignIndex;AreaType i nTargetAreaIndex;"
+     "StartPosition p vStartPos;EndPosition p vEndPos"},
     {{802}, "UnitGrade", "UnitInfo u unitInfo;Grade i nParam"},
     {{803}, "UnitJob", "UnitID i nUnitIndex;ForceType i nJobIndex"},
     {{804},
      "UseableItem",
-     "ItemID i nItemIndex;ItemGrade i nItemGradeIndex;UnitID i nUnitIndex;ChangeView f "
-     "bChangeView;SaveFlagID i "
-     "nSaveFlagID;ItemQuantity i nItemQuantity;* one nItemQuantity"},
+     "ItemID i nItemIndex;ItemGrade i nItemGradeIndex;UnitID i nUnitIndex;ChangeView f bChangeView;"
+     "SaveFlagID i nSaveFlagID;ItemQuantity i nItemQuantity;* one nItemQuantity"},
     {{807}, "VariableCheckBase", "VariableFlag f bEnable;VariableValue k Variable"},
     {{810}, "AdjoinUnits", "UnitID_1 id unitInfo1;UnitID_2 id unitInfo2"},
 };

@@ -12,6 +12,7 @@
 #include "data/tables/missions.h"
 #include "data/tables/story.h"
 #include "engine/preferences.h"
+#include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "player/land/user_town.h"
 #include "player/land/user_towns.h"
@@ -128,6 +129,10 @@ TEST_F(AllStorybooks, AreToldToTheirEnds) {
                              UIComponents::instance().IsActiveInHierarchy("ScenarioButtons");
         };
         EXPECT_TRUE(app.WaitUntil([&] { return reader.ReadUntil(isOver, 1); })) << "the player goes on";
+        if (scenario.id != 4110002) continue;
+        EXPECT_EQ(app.Get("UI Root/ScenarioTitle/Sub").Get<engine::Label>()->text(), "붉은 고개")
+            << "where the story has led";
+        app.SavePicture("story_lobby");
     }
 }
 

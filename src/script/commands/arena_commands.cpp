@@ -105,8 +105,9 @@ struct EventCmd545 final : EventCmdBase {
             const Unit* const speaker = Tables().units[dialog->speechUnit[i]];
             if (!speaker) continue;
             UnitData* const unit = TroopMan::instance().GetUnitID2Unit(speaker->id, "", UnitSide::OWN);
+            const auto& hero = ArenaOwnData::instance().units->GetUserUnitFromID(speaker->id);
             const int face =
-                PermanentDataUtil::GetFaceIdFromUnitIdAndSkinId(speaker->id, unit ? unit->look().skinId : 0);
+                PermanentDataUtil::GetFaceIdFromUnitIdAndSkinItemId(speaker->id, hero ? hero->skinItemId : 0);
             co_await SayLine({unit, speaker->id, "", face},
                              {.text = std::string(dialog->speech[i]),
                               .type = EnumData::DialogType{dialog->speechWindow.Nearest(i)},

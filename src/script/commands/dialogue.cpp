@@ -151,15 +151,17 @@ struct EventCmd0x12 final : EventCmdBase {
         script.lastSelectionVar = co_await script.view->Ask(
             {.faceId = FaceOfSpeaker(), .text = question, .choices = std::move(choices), .before = before});
         if (script.lastSelectionVar != before) script.SetFastForward(false);
-        if (flag != LocalSaveFlag()) {
-            if (!co_await SaveChoice(saveFlagID, script.lastSelectionVar)) {
-                if (gauge) gauge->object().Destroy();
-                Fail();
-            }
-        } else if (flag != 0) {
+        std::optional<bool> isSaved = true;
+        if (flag != LocalSaveFlag())
+            isSaved = co_await SaveChoice(saveFlagID, script.lastSelectionVar);
+        else if (flag != 0)
             MyUserData::instance().saveflags->RegisterClientSaveFlag(flag, script.lastSelectionVar);
-        }
-        if (gauge) co_await gauge->UpdateGuage(ChangeOfAmbition(flag, script.lastSelectionVar), flag);
+        if (!isSaved) Fail();
+        if (!gauge) co_return;
+        if (isSaved.value_or(false))
+            co_await gauge->UpdateGuage(ChangeOfAmbition(flag, script.lastSelectionVar), flag);
+        else
+            gauge->object().Destroy();
     }
 
 private:

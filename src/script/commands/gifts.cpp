@@ -41,7 +41,8 @@ struct EventCmd0x3D final : RecordedCmd {
         if (LoadedSceneCheckUtil::isBattleState()) {
             Do();
             if (m_found && !runningScript.isFastForwardProcess) co_await ShowFinder(m_found->id);
-        } else if (LoadedSceneCheckUtil::isScenarioMap()) {
+        } else if (LoadedSceneCheckUtil::isScenarioMap() &&
+                   SceneDataPipe::instance().battleMode() != EnumData::BattleMode::Relation) {
             engine::SoundManager::PlaySE(SoundsLib::m_audioclip_notice_m34());
             const Reply reply = co_await HttpRequest::SendAndWait(
                 "/item/giveItemInScenario", {{"rewardId", rewardId},

@@ -1,5 +1,6 @@
 // Questions about the units on the map: where they are, whom they meet, how they are.
 
+#include "battle/ai/skill_choice.h"
 #include "battle/field/battle_missions.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/sides.h"
@@ -275,15 +276,17 @@ struct EventCmd730 final : EventCondition {
     bool Holds() override {
         constexpr int skill = ToInt(EnumData::Skills::BIRD_FIRE_RETURN);
         UnitData* const unit = triggerUnitInfo.GetUnit();
-        return unit && SkillBirdFireReturn::GetTeleportGridPos(
-                           *unit,
-                           [unit](const UnitData& other) {
-                               return UnitCommonFunc::IsHostile(unit->unitSide(), other.unitSide()) &&
-                                      SkillUtil::IsAvailableSkillTarget(other, skill) &&
-                                      unit->CanUseSkillOnTile(skill, other.GetTileId());
-                           },
-                           true)
-                           .has_value();
+        return unit &&
+               SkillBirdFireReturn::GetTeleportGridPos(
+                   *unit,
+                   [unit](const UnitData& other) {
+                       return UnitCommonFunc::IsHostile(unit->unitSide(), other.unitSide()) &&
+                              SkillUtil::IsAvailableSkillTarget(other, skill) &&
+                              unit->CanUseSkillOnTile(skill, other.GetTileId()) &&
+                              nAI::Score::WillAllowUseSkill(*unit, const_cast<UnitData&>(other), skill);
+                   },
+                   true)
+                   .has_value();
     }
 };
 

@@ -37,6 +37,7 @@ void ScenarioMapMain::OnCreated() {
 }
 
 void ScenarioMapMain::ShowDefaultUI(bool isOn) {
+    ScenarioTitle::SetSubTitle(runningScript.place);
     ScenarioTitle::Toggle(isOn);
     ScenarioButtons::Toggle(isOn);
     LabelMissionsScenarioMenu::Toggle(isOn && SceneDataPipe::instance().battleMode() !=
@@ -53,15 +54,14 @@ engine::Routine ScenarioMapMain::InitScenarioMap() {
 
     SceneDataPipe& battle = SceneDataPipe::instance();
     int battleMapId = 0;
-    std::string scriptName, placeName;
-    battle.GetScriptData(battleMapId, scriptName, placeName);
+    std::string scriptName;
+    battle.GetScriptData(battleMapId, scriptName, runningScript.place);
     battle.battlemapID = battleMapId;
     if (battle.scenarioId > 0)
         engine::Application::instance().preferences().SetInt(Util::GetLastPlayScenarioSaveKey(),
                                                              battle.scenarioId);
     const BattleMap* const map = PermanentData::instance().battleMaps[battleMapId];
     if (map) ScenarioTitle::SetMainTitle(map->mapTitle);
-    ScenarioTitle::SetSubTitle(placeName);
 
     battle.ClearInfo(false);
     EventScenes ofBattle;
