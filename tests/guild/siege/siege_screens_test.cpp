@@ -1,5 +1,6 @@
 // The guild siege, played from the guild's hall.
 #include "battle/hud/popup_finish.h"
+#include "engine/preferences.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_main.h"
 #include "guild/siege/guild_siege_war.h"
@@ -15,27 +16,17 @@ using Slot = EnumData::GuildSiegeFacilitySlot;
 namespace {
 
 struct SiegeScreens : PlayedMode {
-    // The hall tells how the guild war's last season has ended, when one has. It asks twice for that.
-    void CloseNews() {
-        for (int question = 0; question < 2; ++question) {
-            bool isAnswered = false;
-            HttpRequest::Send("/guildWar/getCurrentSeasonKey", {}, [&](const Reply&) { isAnswered = true; });
-            ASSERT_TRUE(app.WaitUntil([&] { return isAnswered; }));
-            app.Step(5);
-        }
-        const engine::Object* const close = app.stage().Find("Popup_GuildWarResult/Content/Close");
-        if (close && close->IsActive()) app.Tap(*close);
-        app.Step(30);
-    }
     void OpenMenu(int sequence) {
         Enter("lord");
         PassToSequence(app, sequence);
         GuildManager::RequestMyGuild();
         ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
         GuildSiegeWar::SetSiegeWarDefaultDeck();  // as after a login
+        // Else the hall tells at some time how the guild war's last season has ended.
+        engine::Application::instance().preferences().SetInt(
+            "GuildWarSeasonKey_" + std::to_string(MyUserData::instance().info->uid), 1);
         Map()->ShowGuildMain(true, false);
-        app.Step(120);  // the emblem is shown first
-        CloseNews();
+        app.Step(150);  // the emblem is shown first
         ASSERT_TRUE(Tap("GuildMain/Menu/Battle"));
         app.SavePicture("siege_menu");
     }
