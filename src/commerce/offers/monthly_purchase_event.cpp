@@ -30,6 +30,12 @@ void PopupMonthlyPurchaseEvent::Show(const PurchaseEvent& event) {
     popup->ShowPanel();
 }
 
+// The month may have turned meanwhile, and the next event begun.
+void PopupMonthlyPurchaseEvent::OnFocusOn() {
+    if (const PurchaseEvent* const event = FindCurrentOffer(PermanentData::instance().purchaseEvents))
+        m_eventPd = event;
+    UpdateUI();
+}
 void PopupMonthlyPurchaseEvent::UpdateUI() {
     if (!m_eventPd) return;
     UpdateUpperUI();

@@ -10,7 +10,7 @@ class PopupMonthlyPurchaseEvent : public ZorvikUIModalPopup {
 public:
     static void Show(const PurchaseEvent& event);
 
-    void OnFocusOn() override { UpdateUI(); }  // something may have been bought
+    void OnFocusOn() override;  // something may have been bought
 
 private:
     void ShowPanelImpl() override { UpdateUI(); }

@@ -142,12 +142,21 @@ void WorldMapLinkedGoodsButton::OnDestroyed() {
         CentralTimer::instance().RemoveTimer({this, &WorldMapLinkedGoodsButton::UpdateEachSecond});
 }
 
+// Of several that run the newest is shown, which stands last. When it is over, the others follow.
+void WorldMapLinkedGoodsButton::ChooseOffer() {
+    const auto& offers = PermanentData::instance().linkedGoodses;
+    if (m_offer && IsOnOffer(*m_offer)) return;
+    if (std::exchange(m_offer, FindCurrentOffer(offers))) return;
+    for (const LinkedGoods& offer : offers)
+        if (IsOnOffer(offer)) m_offer = &offer;
+}
+
 void WorldMapLinkedGoodsButton::UpdateEachSecond() {
-    const LinkedGoods* const offer = FindCurrentOffer(PermanentData::instance().linkedGoodses);
-    object().SetActive(offer != nullptr);
-    if (!offer) return;
-    const TimeSpan left = SalePeriodOf(*offer).end - ServerTime::Now();
-    LocalizedText caption = offer->title;
+    ChooseOffer();
+    object().SetActive(m_offer != nullptr);
+    if (!m_offer) return;
+    const TimeSpan left = SalePeriodOf(*m_offer).end - ServerTime::Now();
+    LocalizedText caption = m_offer->title;
     if (left.days() <= Util::longestCountdown)
         caption = left.days() > 0
                       ? LocalizedText{"{0}일 남음", left.days()}
@@ -156,6 +165,5 @@ void WorldMapLinkedGoodsButton::UpdateEachSecond() {
 }
 
 void WorldMapLinkedGoodsButton::OnClick() {
-    if (const LinkedGoods* const offer = FindCurrentOffer(PermanentData::instance().linkedGoodses))
-        PopupLinkedGoods::Show(*offer);
+    if (m_offer) PopupLinkedGoods::Show(*m_offer);
 }

@@ -38,5 +38,8 @@ public:
 
 private:
     void UpdateEachSecond();
+    void ChooseOffer();
     void OnClick();
+
+    const LinkedGoods* m_offer = nullptr;  // the one that it leads to
 };

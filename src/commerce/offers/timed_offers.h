@@ -16,11 +16,13 @@ SalePeriod SalePeriodOf(const Row& row) {
             DateTime::Parse(row.endDate).value_or(DateTime::MinValue)};
 }
 
+template <class Row>
+bool IsOnOffer(const Row& row) {
+    return Util::OpenedContentByCountryCode(row.country) && SalePeriodOf(row).Holds(ServerTime::Now());
+}
+
 // The first one that runs now, or none.
 template <class Row>
 const Row* FindCurrentOffer(const Table<Row>& table) {
-    const DateTime now = ServerTime::Now();
-    return table.First([&](const Row& row) {
-        return Util::OpenedContentByCountryCode(row.country) && SalePeriodOf(row).Holds(now);
-    });
+    return table.First(IsOnOffer<Row>);
 }

@@ -77,10 +77,6 @@ engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback)
     callback(m_isPurchased);
 }
 
-void LordGiftButton::SetPurchased() {
-    m_isPurchased = true;
-    UpdateUI();
-}
 void LordGiftButton::SetGotReward(int rankupGiftIndex) {
     m_taken.insert(rankupGiftIndex);
     UpdateUI();

@@ -16,9 +16,7 @@ public:
 
     // Asks the server again; the callback is told whether the player has bought it.
     void Refresh(engine::Callback<void(bool)> callback);
-    // From the popup in which it is bought and taken.
-    void SetPurchased();
-    void SetGotReward(int rankupGiftIndex);
+    void SetGotReward(int rankupGiftIndex);  // from the popup in which it is taken
     // Shows it when there is something to show.
     void Toggle(bool isOn) const;
 
