@@ -41,7 +41,8 @@ engine::Routine PopupSeasonPass::Open() {
     popup->ShowPanel();
     popup->OnUpdate();
     if (auto* const grid = popup->object().GetInChildren<UIReuseGrid>(true))
-        grid->SetPostion(std::min(SeasonPassUIUtil::TakenLevel(Track::normal), pass->maxLevel - 1));
+        grid->SetPostion(std::min({SeasonPassUIUtil::TakenLevel(Track::normal),
+                                   SeasonPassUIUtil::TakenLevel(Track::elite), pass->maxLevel - 1}));
 }
 void PopupSeasonPass::OnCreated() {
     Passes().deserializeCallback.Add({this, &PopupSeasonPass::UpdateUI});

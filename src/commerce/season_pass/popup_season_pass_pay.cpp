@@ -80,6 +80,7 @@ engine::Routine PopupSeasonPassPay::Celebrate() {
     const int before = Passes().GetCurrentLevel();
     if (!co_await SeasonPassUIUtil::RequestInfo()) co_return;
     const int levels = Passes().GetCurrentLevel() - before;
-    if (levels > 0) RankUpEffect::ShowSeasonPassLevelUpEffect(levels);
+    if (levels <= 0) co_return;
+    RankUpEffect::ShowSeasonPassLevelUpEffect(levels);
     OnLevelsCelebrated.Raise();
 }
