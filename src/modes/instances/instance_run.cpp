@@ -176,7 +176,7 @@ engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
 }
 
 // The player can have them rested at once.
-engine::Routine InstanceRun::OfferRecovery() {
+engine::Routine InstanceRun::AskToRecover() {
     const auto [tired, gold] = Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
     if (tired.empty()) co_return;
     const UserUnit* const first = Battle().GetUserUnit(tired[0]);

@@ -32,7 +32,8 @@ public:
     bool isProvince() const { return m_type == Type::Sequential; }
     int count() const { return m_count; }  // of battles, with this one
     TimeSpan rest() const;                 // until all heroes can go on
-    engine::Routine OfferRecovery();
+    void OfferRecovery() { m_offer = StartRoutine(AskToRecover()); }
+    bool isOfferingRecovery() const { return m_offer.IsRunning(); }
 
 private:
     void End(const LocalizedText& why);
@@ -41,8 +42,9 @@ private:
     const Instance* ChooseNext(LocalizedText& why) const;
     engine::RoutineOf<LocalizedText> GoOn();  // tells why it can't
     engine::RoutineOf<bool> RecoverEnergy();
+    engine::Routine AskToRecover();
 
-    engine::RoutineHandle m_run;
+    engine::RoutineHandle m_run, m_offer;
     Type m_type = Type::Normal;
     Wishes m_wishes;
     int m_instance = 0, m_count = 0, m_subscriptions = 0;

@@ -179,7 +179,9 @@ void InstanceRunCover::Close() {
     if (shownCover) shownCover->ClosePanel();
     shownCover = nullptr;
 }
-bool InstanceRunCover::IsPopupOn() { return static_cast<bool>(shownQuestion); }
+bool InstanceRunCover::IsPopupOn() {
+    return shownQuestion || (InstanceRun::HasInstance() && InstanceRun::instance().isOfferingRecovery());
+}
 
 void InstanceRunCover::UpdateUI() {
     const InstanceRun& run = InstanceRun::instance();
@@ -210,7 +212,7 @@ void InstanceRunCover::AskToStop() {
         popup->SetButton2("중단");
         popup->SetButton3("기력회복");
         popup->Btn2Pressed.Add(stop);
-        popup->Btn3Pressed.Add([&run] { run.StartRoutine(run.OfferRecovery()); });
+        popup->Btn3Pressed.Add([&run] { run.OfferRecovery(); });
         shownQuestion = popup;
     } else {
         auto* const popup = PanelPopup2Buttons::CreateInstance();

@@ -50,6 +50,9 @@ void PopupInstanceExpedition::Show() {
 void PopupInstanceExpedition::ShowPanelImpl() {
     CentralTimer::instance().AddTimer(1, {this, &PopupInstanceExpedition::UpdateUI});
     UpdateUI();
+    ShowHeroes();
+}
+void PopupInstanceExpedition::ShowHeroes() const {
     const bool isOut = Expedition().GetExpeditionStateType() != ExpeditionStateType::Enable;
     for (std::size_t i = 0; i < Expedition().units.size(); ++i) {
         engine::Object* const place = object().Find("Heroes/" + std::to_string(i));
@@ -118,7 +121,8 @@ engine::Routine PopupInstanceExpedition::Cancel() {
     if (!reply.success()) co_return;
     PanelPopupCenterText::Show("사건 원정이 중단되었습니다.", 1);
     RefreshHall();
-    ClosePanel();
+    UpdateUI();
+    ShowHeroes();
 }
 
 // What the spoils have led to. The pedlar comes to whoever has cleared so much.

@@ -13,6 +13,7 @@ public:
 private:
     void ShowPanelImpl() override;
     void UpdateUI();
+    void ShowHeroes() const;
     void Confirm();
     void Send();
     engine::Routine Cancel();
