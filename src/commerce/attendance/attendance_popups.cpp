@@ -77,8 +77,10 @@ void PopupAttendance::UpdateAddtionalReward() const {
 
     const DailyGift* const milestone = isOn ? Util::GetNextConsecutiveDailyGift() : nullptr;
     Util::SetObjectVisible(object().Find("Consecutive"), milestone != nullptr);
-    ShowGift(object().Find("Consecutive/Gift"), milestone);
     if (!milestone) return;
+    const bool hasGold =
+        ConsecutiveAttendanceListItem::ShowGold(object().Find("Consecutive/Gold"), *milestone);
+    ShowGift(object().Find("Consecutive/Gift"), hasGold ? nullptr : milestone);
     const int left = milestone->day - Mine().consecutiveAttendSeq;
     Util::SetUILabel(object().Find("Consecutive/Label"),
                      left == 0 ? LocalizedText("{0}일차 장기 연속 출석 보상 획득!", milestone->day)

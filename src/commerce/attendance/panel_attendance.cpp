@@ -3,6 +3,7 @@
 #include "commerce/attendance/attendance_popups.h"
 #include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/languages.h"
 #include "core/texts/number_util.h"
@@ -13,6 +14,7 @@
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/goods/daily_gifts.h"
+#include "player/goods/goods.h"
 #include "player/goods/user_daily_gift_historys.h"
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
@@ -201,11 +203,31 @@ static std::vector<RewardInfo> RewardsOf(const DailyGift& gift) {
     return RewardInfo::GetRewardInfos(gift.reward[country], EnumData::RewardType{gift.type[country]});
 }
 
+static auto FindGold(std::vector<RewardInfo>& rewards) {
+    return std::ranges::find_if(rewards, [](const RewardInfo& reward) {
+        return reward.type == RewardInfo::Type::Good && Util::IsGoldGoodsType(EnumData::GoodsType{reward.id});
+    });
+}
+bool ConsecutiveAttendanceListItem::ShowGold(engine::Object* place, const DailyGift& gift) {
+    auto rewards = RewardsOf(gift);
+    const auto gold = FindGold(rewards);
+    Util::SetObjectVisible(place, gold != rewards.end());
+    if (!place || gold == rewards.end()) return false;
+    constexpr int daysOfPicture = 200;  // the heap grows with them
+    Util::SetUITexture(
+        place->Find("Picture"),
+        SpritesLib::GetShopIcon(Format("cashitem_gold_{0:00}", (gift.day - 1) / daysOfPicture + 1)));
+    Util::SetUILabel(place->Find("Value"),
+                     Util::Commify(gold->count >= 1 ? gold->count : std::min(gold->min, gold->max)));
+    return true;
+}
+
 void ConsecutiveAttendanceListItem::UpdateData(const DailyGift* const& gift) {
     m_gift = gift;
     Util::SetUILabel(object().Find("Title"), {"{0}일 연속 출석 보상", gift->day});
-    Util::AddRewardUI(object().Find("Items"), RewardsOf(*gift),
-                      {.scale = 0.7f, .depth = 10, .showLimit = 10});
+    auto others = RewardsOf(*gift);
+    if (ShowGold(object().Find("Gold"), *gift)) others.erase(FindGold(others));
+    Util::AddRewardUI(object().Find("Items"), others, {.scale = 0.7f, .depth = 10, .showLimit = 4});
     Util::SetObjectVisible(object().Find("Clear"), isRecieved(*gift));
     Util::SetButtonEnable(object().Find("BtnReceive"), canGiveReward(*gift));
 }

@@ -49,6 +49,8 @@ public:
 
     static bool isRecieved(const DailyGift& gift);
     static bool canGiveReward(const DailyGift& gift);
+    // Its gold as a picture with the amount; hides the place when it has none.
+    static bool ShowGold(engine::Object* place, const DailyGift& gift);
 
 private:
     void OnClickGetReward();
