@@ -110,7 +110,7 @@ void PanelCustomEvents::OnUpdate() {
     Util::SetUILabel(object().Find("Description"), event->description);
     const bool isNormal = event->type == ToInt(Type::Normal), isWorld = event->type == ToInt(Type::World),
                isBingo = event->type == ToInt(Type::Bingo);
-    Util::SetObjectVisible(object().Find("Banner"), isNormal);
+    Util::SetObjectVisible(object().Find("Banner"), isNormal || isWorld);
     Util::SetObjectVisible(object().Find("World"), isWorld);
     Util::SetObjectVisible(object().Find("Bingo"), isBingo);
     Util::SetObjectVisible(object().Find("Entries"), isNormal || isWorld);

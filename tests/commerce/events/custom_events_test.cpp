@@ -5,6 +5,7 @@
 #include "commerce/events/bingo_layout.h"
 #include "commerce/events/panel_custom_events.h"
 #include "engine/widgets/label.h"
+#include "engine/widgets/sprite.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
 
@@ -45,6 +46,9 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     Press(*app.Get("PanelCustomEvents/List/Grid").Child(1));
     ASSERT_TRUE(
         app.WaitUntil([&] { return Text("PanelCustomEvents/World/Total/Gauge/Value") != "0/100,000"; }));
+    ASSERT_TRUE(app.WaitUntil([&] {
+        return app.Get("PanelCustomEvents/Banner").Get<engine::TextureView>()->texture() != nullptr;
+    })) << "its picture";
     app.Step(60);
     app.SavePicture("event_world");
     Press("PanelCustomEvents/World/Ranking");
