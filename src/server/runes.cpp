@@ -169,12 +169,13 @@ void OpenRuneBox(Call& call) {
 
     // One of each has a better rune for sure.
     constexpr int firstBox = 13040001, often = 3, better = 4;
-    json::object& opened = call.player["_runeBoxes"].ChangeOrAdd(static_cast<Key>(boxId));
+    json::object& opened = call.player["treasureBoxes"].ChangeOrAdd(static_cast<Key>(boxId));
+    if (!opened.contains("unlock_date")) opened["unlock_date"] = "2020-01-01 00:00:00";
     json::array srls;
     for (int i = 0; i < count; ++i) {
-        const int number = Number(opened, "count") + 1;
-        opened["count"] = number;
-        const bool isSure = box->boxType > 0 && number % box->boxType == 0;
+        const int number = Number(opened, "mileage") + 1;
+        const bool isSure = box->boxType > 0 && number >= box->boxType;
+        opened["mileage"] = isSure ? 0 : number;
         if (isSure) call.reply["fixedTierIndex"] = i;
         const int tier = isSure || call.world.Draw(1, 10) == 1 ? better : often;
         const auto choices = Tables().runes.Where(

@@ -112,7 +112,9 @@ void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& re
     const int shownId = result.isReplaced() ? result.replaceItemId : result.id;
     const Item* const item = PermanentData::instance().items[shownId];
     const int tier = result.GetTier();
-    Util::SetUISpriteColor(card.Find("Front/Frame"), ColorOf(tier));
+    constexpr engine::Color sure{1, 0.84f, 0.36f};
+    Util::SetUISpriteColor(card.Find("Front/Frame"),
+                           result.isSure && tier >= rareTier ? sure : ColorOf(tier));
     Util::SetObjectVisible(card.Find("Front/Rare"), tier >= rareTier);
     const bool isRune = result.type == TreasurePurchasePopup::TreasureBoxItemType::Rune;
     const auto& rune = (*MyUserData::instance().userRuneItems)[isRune ? result.srl : 0];

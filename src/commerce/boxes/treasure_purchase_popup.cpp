@@ -269,7 +269,8 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
         const int bonus =
             (reply.body().Find("bonusRewardId") ? reply.body() : reply.packet()).Get("bonusRewardId", 0);
         for (const TreasureBoxResult& result : results)
-            if (!result.isReplaced()) TreasureBoxOpen::Announce(box.row->name, result.id);
+            if (result.type == TreasureBoxItemType::Item && !result.isReplaced())
+                TreasureBoxOpen::Announce(box.row->name, result.id);
         const int shares =
             box.row->bonusCount > 0 ? static_cast<int>(results.size()) / box.row->bonusCount : 1;
         TreasureBoxOpen::Show(box.row->icon, results, bonus, std::max(shares, 1));

@@ -16,6 +16,7 @@ struct TreasureBoxResult {
     TreasureBoxItemType type = TreasureBoxItemType::None;
     int replaceItemId = 0, replaceItemCount = 0;  // comes by mail in place of what the player had
     int cardTier = 0;                             // how it is shown; 0: by its own tier
+    bool isSure = false;                          // the box had to hold such a one
 
     void Read(const JsonObject& json);
     bool isReplaced() const { return replaceItemId > 0 && replaceItemCount > 0; }

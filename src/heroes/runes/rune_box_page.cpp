@@ -2,13 +2,16 @@
 
 #include "commerce/boxes/treasure_box_open.h"
 #include "core/looks/sprites_lib.h"
+#include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
+#include "engine/widgets/progress_bar.h"
 #include "guild/missions/guild_missions.h"
 #include "heroes/runes/rune_requests.h"
 #include "net/http_request.h"
 #include "player/goods/goods.h"
+#include "player/goods/user_boxes.h"
 #include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
@@ -44,7 +47,13 @@ void RuneBoxItem::UpdateData(const RuneBoxShop* const& box) {
     m_box = box;
     Util::SetUILabel(object().Find("Name"), box->name);
     Util::SetUILabel(object().Find("Desc"), box->perDesc);
+    constexpr int boxesToSureRune = 40;
+    const auto& opened = (*MyUserData::instance().treasureBoxes)[box->id];
+    const int mileage = opened ? opened->mileage : 0;
     Util::SetUILabel(object().Find("Bonus"), box->bonusDesc);
+    Util::SetUILabel(object().Find("Gauge/Value"), {"{0}/{1}", mileage, boxesToSureRune});
+    if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Gauge"))
+        bar->SetValue(static_cast<float>(mileage) / boxesToSureRune);
     const Price souls = Price::OfItem(box->needItemId, 0);
     Util::SetUISprite(object().Find("Picture"), souls.icon);
     Util::SetUILabel(object().Find("Owned"), {"보유 {0}", Util::GetItemCount(box->needItemId)});
@@ -103,11 +112,14 @@ engine::Routine RuneBoxPage::RunBuying(const RuneBoxShop& box, int count) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/rune/openRuneBox", {{"boxId", box.id}, {"openCount", count}});
     if (RuneUtil::ShowResponseError(reply)) co_return;
+    const int sure = reply.body().Get("fixedTierIndex", -1);
+    const auto srls = reply.body().Object("gainedItems").Get("runeSrls", std::vector<std::uint64_t>());
     TreasureBoxOpen::Results results;
-    for (const std::uint64_t srl :
-         reply.body().Object("gainedItems").Get("runeSrls", std::vector<std::uint64_t>()))
-        if (inventory[srl])
-            results.push_back({.srl = srl, .type = TreasurePurchasePopup::TreasureBoxItemType::Rune});
+    for (std::size_t i = 0; i < srls.size(); ++i)
+        if (inventory[srls[i]])
+            results.push_back({.srl = srls[i],
+                               .type = TreasurePurchasePopup::TreasureBoxItemType::Rune,
+                               .isSure = static_cast<int>(i) == sure});
     if (!results.empty()) TreasureBoxOpen::Show(SpritesLib::GetItemTexture(souls), results);
     GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_TREASURE_BOX_ANY, count,
                                    GuildMissions::FlushType::Manually);

@@ -107,6 +107,8 @@ TEST_F(Runes, ComeFromBoxesAndBecomeOthers) {
     Picture("rune_new");
     EXPECT_EQ(player.items->GetItemCount(souls), before - 300) << "one of eleven is free";
     EXPECT_EQ(player.userRuneItems->TotalAmount(), runes + 11);
+    const engine::Object& box = app.stage().FindComponent<RuneBoxItem>()->object();
+    EXPECT_EQ(box.Find("Gauge/Value")->Get<engine::Label>()->text(), "11/40");
     Tap("TreasureBoxOpen/BtnOpenAll");
     app.Step(100);
     Picture("rune_cards");
