@@ -16,6 +16,7 @@
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "data/tables/texts.h"
+#include "engine/widgets/grid.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
 #include "player/user_options.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -115,22 +116,33 @@ void CashShopGridItem::ShowProduct() {
     Util::SetObjectVisible(object().Find("Ribbon"), !ribbonText.empty());
     Util::SetUILabel(object().Find("Ribbon/Label"), ribbonText);
 
-    std::vector<RewardInfo> items = RewardInfo::GetRewardInfos(product.reward0, EnumData::RewardType::Normal);
-    std::erase_if(items, [](const RewardInfo& reward) { return reward.type == RewardInfo::Type::Good; });
-    Util::SetObjectVisible(object().Find("Items"), !items.empty());
-    Util::AddRewardUI(object().Find("Items"), items, {.scale = 0.62f, .depth = 3, .showLimit = 3});
-    const bool showsGoods = items.empty() && !product.content.empty();
-    Util::SetObjectVisible(object().Find("Goods"), showsGoods);
-    if (product.rewardType != EnumData::GoodsType::None)
-        Util::SetUISprite(object().Find("Goods/Icon"), Price(product.rewardType, 0).icon);
-    Util::SetObjectVisible(object().Find("Goods/Icon"), product.rewardType != EnumData::GoodsType::None);
-    Util::SetUILabel(object().Find("Goods/Value"), product.content);
+    ShowContent();
 
     const GoodsShop* const row =
         product.isForGoods ? PermanentData::instance().goodsShops[product.id] : nullptr;
     Caption face{.text = product.price};
     if (row) face.price = Price(EnumData::GoodsType{row->goodType}, row->cost);
     ShowButton(object().Find("Button"), face, {this, &CashShopGridItem::BuyProduct});
+}
+
+// Goods are told in words, unless there are things, too.
+void CashShopGridItem::ShowContent() const {
+    const CashShopItemInfo& product = *m_offer.product;
+    const auto rewards = RewardInfo::GetRewardInfos(product.reward0, EnumData::RewardType::Normal);
+    const bool hasThings = std::ranges::any_of(
+        rewards, [](const RewardInfo& reward) { return reward.type != RewardInfo::Type::Good; });
+    engine::Object* const icons = object().Find("Items");
+    Util::SetObjectVisible(icons, hasThings);
+    if (auto* const grid = hasThings && icons ? icons->Get<engine::Grid>() : nullptr) {
+        const bool isFull = rewards.size() > 3;
+        const float size = isFull ? 46 : 62;
+        grid->cellSize = {size, size};
+        Util::AddRewardUI(icons, rewards, {.scale = isFull ? 0.46f : 0.62f, .depth = 3, .showLimit = 4});
+    }
+    const bool hasGoods = product.rewardType != EnumData::GoodsType::None && !product.content.empty();
+    Util::SetObjectVisible(object().Find("Goods"), hasGoods && !hasThings);
+    if (hasGoods) Util::SetUISprite(object().Find("Goods/Icon"), Price(product.rewardType, 0).icon);
+    Util::SetUILabel(object().Find("Goods/Value"), product.content);
 }
 
 void CashShopGridItem::SetSoldOut() {

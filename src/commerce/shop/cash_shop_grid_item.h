@@ -32,6 +32,7 @@ public:
 
 private:
     void ShowProduct();
+    void ShowContent() const;
     void ShowBox();
     void ShowMileage(const TreasureBoxItemInfo& box) const;
     void ShowBoxButtons(const TreasureBoxItemInfo& box) const;

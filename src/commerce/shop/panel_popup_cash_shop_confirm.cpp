@@ -47,14 +47,14 @@ void PanelPopUpCashShopConfirm::ShowPanelImpl() {
 
     Util::SetUITexture(part("Item/Picture"), SpritesLib::GetShopIcon(row->texture));
     const GoodsType goods{row->rType};
-    Util::SetObjectVisible(part("Item/Content"), !row->name.empty());
-    Util::SetObjectVisible(part("Item/Content/Icon"), goods != GoodsType::None);
+    Util::SetObjectVisible(part("Item/Content"), goods != GoodsType::None && !row->name.empty());
     if (goods != GoodsType::None) Util::SetUISprite(part("Item/Content/Icon"), Price(goods, 0).icon);
     Util::SetUILabel(part("Item/Content/Text"), row->name);
-    const auto ribbon =
-        CashShopItemInfo::GetSaleRibbonToString(CashShopItemInfo::SaleRibbon{row->saleRibbon});
-    Util::SetObjectVisible(part("Item/Ribbon"), !ribbon.empty());
-    Util::SetUILabel(part("Item/Ribbon/Label"), ribbon);
+    // What a purchase brings beyond the product; that others like it is told before.
+    const CashShopItemInfo::SaleRibbon ribbon{row->saleRibbon};
+    using enum CashShopItemInfo::SaleRibbon;
+    Util::SetObjectVisible(part("Item/Ribbon"), ribbon >= First && ribbon <= OncePerDay);
+    Util::SetUILabel(part("Item/Ribbon/Label"), CashShopItemInfo::GetSaleRibbonToString(ribbon));
     Util::SetObjectVisible(part("Limit"), m_buyCount < row->saleCount);
     Util::SetUILabel(part("Limit"), {"{0}/{1} 구매가능", m_buyCount, row->saleCount});
 

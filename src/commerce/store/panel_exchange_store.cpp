@@ -137,6 +137,10 @@ void PanelExchangeStore::OnTick() {
         ShowTabs();
         UpdateItemList();
     }
+    ShowTime();
+}
+
+void PanelExchangeStore::ShowTime() const {
     const auto sale = m_current ? PeriodOf(*m_current) : std::nullopt;
     Util::SetObjectVisible(object().Find("Bottom/Time"), sale && m_current->dateHidden == 0);
     if (!sale) return;
@@ -159,6 +163,7 @@ void PanelExchangeStore::UpdateItemList() {
         }
     }
     ShowItems(std::move(items), "지금은 열린 교환소가 없습니다.");
+    ShowTime();
     Util::SetObjectVisible(object().Find("Bottom/Level"), m_current != nullptr);
     if (const Item* const ticket =
             m_current ? PermanentData::instance().items[m_current->tradeItemID] : nullptr)

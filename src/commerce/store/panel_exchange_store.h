@@ -31,6 +31,7 @@ private:
     void OnTabChanged(ZorvikButton& button);
     void ShowTabs();
     void UpdateItemList();
+    void ShowTime() const;
 
     std::vector<const ExchangeShop*> m_shops;
     const ExchangeShop* m_current = nullptr;

@@ -1,7 +1,6 @@
 #include "commerce/store/store_screen.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/tables/items.h"
@@ -16,9 +15,19 @@
 
 COMPONENT(StoreItemUI)
 
-static std::string NameOf(const StoreItem& entry, int count) {
-    const std::string name(Localization::Get(entry.item->name));
-    return count > 1 ? Format("{0} x{1}", name, Util::Commify(count)) : name;
+static LocalizedText NameOf(const StoreItem& entry) {
+    const bool isMany = entry.pieces > 1;
+    const std::string count = Util::Commify(entry.pieces);
+    if (entry.goods != EnumData::GoodsType::None) {
+        const std::string_view name = Util::GetGoodsTypeName(entry.goods);
+        return isMany ? LocalizedText{"{0} {1}", count, name} : LocalizedText(name);
+    }
+    return isMany ? LocalizedText{"{0} {1}개", entry.item->name, count} : LocalizedText(entry.item->name);
+}
+static std::string_view KindOf(const StoreItem& entry) {
+    return entry.goods != EnumData::GoodsType::None
+               ? Util::GetGoodsTypeName(entry.goods)
+               : Util::GetItemTypeDesc(EnumData::ItemType{entry.item->itemType});
 }
 
 // ---- A row
@@ -38,7 +47,7 @@ void StoreItemUI::UpdateData(const StoreRow& row) {
             icon->SetItem(entry.item->id, entry.pieces > 1 ? entry.pieces : 0);
         icon->OnClickNoCheckValidHandler = {this, [this](ItemUI&) { SelectItem(); }};
     }
-    Util::SetUILabel(object().Find("Name"), NameOf(entry, entry.pieces));
+    Util::SetUILabel(object().Find("Name"), NameOf(entry));
     entry.GetPrice(1).Show(object().Find("Price"));
     const int vip = entry.GetVipLock(), guild = entry.GetGuildLock();
     const bool isLocked = vip > 0 || guild > 0, isSoldOut = !isLocked && entry.amount == 0;
@@ -115,8 +124,8 @@ void StoreScreen::ShowSelection() {
         icon->SetItem(entry.item->id);
         icon->OnClickNoCheckValidHandler = {this, [this](ItemUI&) { ShowDetails(); }};
     }
-    Util::SetUILabel(detail->Find("Name"), NameOf(entry, entry.pieces));
-    Util::SetUILabel(detail->Find("Kind"), Util::GetItemTypeDesc(EnumData::ItemType{entry.item->itemType}));
+    Util::SetUILabel(detail->Find("Name"), NameOf(entry));
+    Util::SetUILabel(detail->Find("Kind"), KindOf(entry));
     Util::SetUILabel(detail->Find("Desc"), entry.item->desc);
     Util::SetUILabel(detail->Find("Owned"), {"{0}개 보유중", Util::Commify(entry.GetOwned())});
     const int most = entry.GetMaxCount();

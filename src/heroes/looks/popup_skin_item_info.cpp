@@ -207,7 +207,11 @@ void PopupSkinItemInfo::ShowLooks() {
     };
     show("Now", isFace ? m_face.unitId : m_unitId, isFace ? m_face.skinItemId : std::max(0, applied));
     show("Then", m_unitId, m_skinItemId);
-    Util::SetButtonEnable(object().Find("Change"), applied != m_skinItemId);
+    // A dark button still says why.
+    const bool canChange = applied != m_skinItemId && hasHero &&
+                           (m_skinItemId == 0 || Mine().items->HasItemByItemId(m_skinItemId));
+    Util::SetUISpriteColor(object().Find("Change"),
+                           canChange ? engine::Color() : engine::Color{0.45f, 0.45f, 0.45f});
 }
 
 engine::Routine PopupSkinItemInfo::Change() {

@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "heroes/treasures/popup_treasure_select.h"
@@ -90,12 +91,23 @@ void UserStatusMissionItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnReceiveBtnClick", &UserStatusMissionItem::OnReceiveBtnClick);
 }
 
+static bool HasIcon(const RewardInfo& reward) {
+    return reward.type != RewardInfo::Type::Good ||
+           EnumData::GoodsType{reward.id} != EnumData::GoodsType::Exploit;
+}
+// Of goods how much there is.
+static LocalizedText NameOf(const RewardInfo& reward) {
+    if (reward.type != RewardInfo::Type::Good) return reward.GetName();
+    return {"{0} {1}", reward.GetName(), Util::Commify(reward.min)};
+}
 void UserStatusMissionItem::Init(const Achievement& achievement) {
     m_achievementId = achievement.id;
     Util::SetUILabel(object().Find("Title"), {achievement.desc, achievement.countVal});
     const auto rewards =
         RewardInfo::GetRewardInfos(achievement.reward0, EnumData::RewardType{achievement.type0});
     Util::AddRewardUI(object().Find("Reward"), rewards, {.depth = 4, .showFirstOne = true});
+    const auto shown = std::ranges::find_if(rewards, HasIcon);
+    if (shown != rewards.end()) Util::SetUILabel(object().Find("RewardName"), NameOf(*shown));
 
     const auto& held = (*MyUserData::instance().achievements)[achievement.id];
     const bool isTaken = held && held->IsCleared(), isReady = held && held->IsFinished();
