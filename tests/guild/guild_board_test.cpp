@@ -142,4 +142,14 @@ TEST_F(GuildBoard, IsReadAndAnsweredInWordsOrStickers) {
     app.Tap(read + "Back");
     app.Step(5);
     EXPECT_EQ(rows().size(), 3u);
+
+    app.Tap(*rows()[0]);
+    ASSERT_TRUE(app.WaitUntil([&] { return Util::GetInputState() && app.stage().Find(read + "Emoticon"); }));
+    app.Step(10);
+    app.Tap(read + "Emoticon");
+    app.Step(20);
+    ASSERT_TRUE(app.stage().Find("UI Root/PopupEmoticon"));
+    app.Get("UI Root/PanelGuildBoardList").Get<PanelGuildBoardList>()->ClosePanel();
+    app.Step(5);
+    EXPECT_FALSE(app.stage().Find("UI Root/PopupEmoticon")) << "it goes with the board";
 }
