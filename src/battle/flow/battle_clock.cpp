@@ -223,6 +223,9 @@ bool ControlFlow::OnCancelAction(std::optional<IntVector2> tapped) {
     const auto takeMoveBack = [&] {
         if (unit->isCompleteMove()) BattleRecorder::Manager::CancelMovement();
         SetControlStatus(SELECT_UNIT);
+        if (SpActionBase* const steps = unit->Get(EnumData::spAction::DASH_DEF)) steps->ResetIntState();
+        unit->userUnit().InvalidateStat();
+        CheckBattleMapObject(*unit);
     };
     const bool isByItem = isSkillByItem();
     switch (status) {
@@ -236,9 +239,6 @@ bool ControlFlow::OnCancelAction(std::optional<IntVector2> tapped) {
                 break;
             }
             takeMoveBack();
-            if (SpActionBase* const steps = unit->Get(EnumData::spAction::DASH_DEF)) steps->ResetIntState();
-            unit->userUnit().InvalidateStat();
-            CheckBattleMapObject(*unit);
             break;
         case ATTACK:
         case PINCER:
