@@ -14,7 +14,7 @@ namespace {
 struct Reactions : testing::Test {
     EffectsBattle battle{{BLOODSUCK_ATK, ABSORB_ON_ART, PHYSICAL_REFLECTION, IMPUTE_DAMAGE, DEBUF_DMG_ON_ATK,
                           BUFF_DEBUFF_ON_ATK, DEBUF_ON_DEF, BLINDNESS_ON_ATK, GUARD, LAST_STAND, DRAGON_ANGER,
-                          INDIRECT_ATK}};
+                          MASSACRE, INDIRECT_ATK}};
     UnitData& self = battle.Add("guard", {2, 2});
     UnitData& enemy = battle.Add("thief", {3, 2}, UnitSide::ENEMY);
     UnitData& other = battle.Add("robber", {2, 3}, UnitSide::ENEMY);
@@ -33,6 +33,17 @@ TEST_F(Reactions, DrainWhomTheyStrike) {
     vampire.OnCalculateBy2Unit2Value(enemy, self, attack, 50, false);
     SampleBattle::Give(self, ABSORB_ON_ART, 10).OnCalculateBy2Unit2Value(self, enemy, attack, 50, false);
     EXPECT_EQ(Change(self), 15 + 5);
+}
+
+TEST_F(Reactions, HealAmongEnemies) {
+    SpActionBase& massacre = SampleBattle::Give(self, MASSACRE, 10);
+    const int full = self.userUnit().maxRes()[UnitResType::HP];
+    for (const auto& [points, healed] : {std::pair(100, 10), std::pair(full + 200, 0)}) {
+        Attack blow(0);
+        self.userUnit().res().Set(UnitResType::HP, points);
+        massacre.OnCalculateBy2Unit2Value(enemy, self, blow, 50, false);
+        EXPECT_EQ(EffectsBattle::Carry(blow, self), healed) << "with " << points << " points";
+    }
 }
 
 TEST_F(Reactions, ThrowDamageBack) {
