@@ -90,8 +90,20 @@ void EffectUseItem::_Apply() {
     if (m_removed != 0) BattleStatistics::TrackUseItemInBattle(m_itemId);
 }
 
+// An item heals by points or by a part, of what its type is about.
+static void CheckHealing(ItemType type, ItemEffect effect) {
+    using enum ItemEffect;
+    const bool isBoth = type == ItemType::CONSUME_HPMP_HEAL, isHp = type == ItemType::CONSUME_HP_HEAL;
+    const ItemEffect points = isBoth ? HPMP_HEAL : isHp ? HP_HEAL : MP_HEAL;
+    const ItemEffect part = isBoth ? HPMP_HEAL_PCT : isHp ? HP_HEAL_PCT : MP_HEAL_PCT;
+    if (effect == points || effect == part) return;
+    if (isBoth) throw std::invalid_argument(EnumName(effect));
+    throw std::invalid_argument(EnumName(type) + "에 해당되지 않는 effectType 입니다. " + EnumName(effect));
+}
+
 void EffectUseItem::Heal(UnitData& trigger, UnitData& target) {
     const auto type = static_cast<ItemType>(item().itemType);
+    CheckHealing(type, static_cast<ItemEffect>(item().itemEffect));
     const bool isBoth = type == ItemType::CONSUME_HPMP_HEAL;  // which shows only what there is
     if (type != ItemType::CONSUME_MP_HEAL)
         if (const int hp = UnitCommonFunc::GetHealHpValueByItem(target, m_itemId); hp > 0 || !isBoth)
