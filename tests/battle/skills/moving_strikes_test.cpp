@@ -35,4 +35,12 @@ TEST(MovingStrikes, NeedRoomForWhoeverMoves) {
         EXPECT_EQ(strike.targetTo, each.targetTo);
         EXPECT_EQ(strike.isAvailable, each.isAvailable);
     }
+
+    target.isExUnit = true;
+    caster.SetGridPos({2, 1});
+    target.SetGridPos({3, 1});
+    EXPECT_EQ(GetMovingStrike(ToInt(Skills::PUSH_STRIKE), caster, target).targetTo, IntVector2(3, 1));
+    const MovingStrike through = GetMovingStrike(ToInt(Skills::PENETRATION_STRIKE), caster, target);
+    EXPECT_EQ(through.casterTo, IntVector2(4, 1));
+    EXPECT_FALSE(through.isAvailable);
 }
