@@ -130,23 +130,8 @@ void PanelStore::Show(ShopMode mode) {
 
 void PanelStore::OnStarted() {
     StoreScreen::OnStarted();
-    const bool isGuild = m_mode == GUILD;
-    if (auto* const tabs = object().Find("Tabs")->Get<ZorvikTabButtons>()) {
-        for (const auto& [mode, tab] : storeTabs)
-            Util::SetObjectVisible(tabs->object().Find(tab),
-                                   !isGuild && StoreLists::IsActivatedShopMode(mode));
-        tabs->OnTabChanged.Add({this, &PanelStore::OnTabChanged});
-    }
-    object().Find("Tabs")->Get<engine::Grid>()->Reposition();
-    Util::SetUILabel(object().Find("Title/Label"), isGuild ? "연합상점" : "상점");
-    if (auto* const filters = object().Find("Filter")->Get<ZorvikTabButtons>()) {
-        for (ZorvikButton* const button : filters->buttons())
-            if (const auto filter = ParseEnum<ItemFilterType>(button->object().name()))
-                button->object().SetActive(IsOffered(*filter, isGuild));
-        filters->object().Get<engine::Grid>()->Reposition();
-        filters->SelectTab(0);
-        filters->OnTabChanged.Add({this, &PanelStore::OnFilterChanged});
-    }
+    object().Find("Tabs")->Get<ZorvikTabButtons>()->OnTabChanged.Add({this, &PanelStore::OnTabChanged});
+    object().Find("Filter")->Get<ZorvikTabButtons>()->OnTabChanged.Add({this, &PanelStore::OnFilterChanged});
     MyUserData::instance().items->deserializeCallback.Add({this, &PanelStore::SetDirty});
     MyGuildData::instance().deserializeStoreHistories.Add({this, &PanelStore::SetDirty});
     MyGuildData::instance().deserializeMeCallback.Add({this, &PanelStore::SetDirty});
@@ -160,11 +145,27 @@ void PanelStore::OnDisabled() {
 
 void PanelStore::OpenStore(ShopMode mode) {
     m_mode = mode;
-    const auto tab = std::ranges::find(storeTabs, mode, &std::pair<ShopMode, const char*>::first);
-    if (tab != std::end(storeTabs)) object().Find("Tabs")->Get<ZorvikTabButtons>()->SelectTab(tab->second);
+    ShowTabs();
     UpdateItemList();
     if (mode == GUILD || !StoreLists::Find(mode)) OnTick();
     if (mode == GUILD && !m_fetching.IsRunning()) m_fetching = StartRoutine(Fetch());
+}
+// The guild's store stands alone. Each store shows all that it has at first.
+void PanelStore::ShowTabs() {
+    const bool isGuild = m_mode == GUILD;
+    Util::SetUILabel(object().Find("Title/Label"), isGuild ? "연합상점" : "상점");
+    auto* const tabs = object().Find("Tabs")->Get<ZorvikTabButtons>();
+    for (const auto& [mode, tab] : storeTabs) {
+        Util::SetObjectVisible(tabs->object().Find(tab), !isGuild && StoreLists::IsActivatedShopMode(mode));
+        if (mode == m_mode) tabs->SelectTab(tab);
+    }
+    tabs->object().Get<engine::Grid>()->Reposition();
+    auto* const filters = object().Find("Filter")->Get<ZorvikTabButtons>();
+    for (ZorvikButton* const button : filters->buttons())
+        if (const auto filter = ParseEnum<ItemFilterType>(button->object().name()))
+            button->object().SetActive(IsOffered(*filter, isGuild));
+    filters->object().Get<engine::Grid>()->Reposition();
+    filters->SelectTab(EnumName(ItemFilterType::NONE));
 }
 void PanelStore::OnTabChanged(ZorvikButton& button) {
     for (const auto& [mode, tab] : storeTabs)
@@ -201,12 +202,14 @@ engine::Routine PanelStore::Fetch() {
 
 void PanelStore::UpdateItemList() {
     std::vector<StoreItem> shown;
-    if (const StoreLists::List* const list = StoreLists::Find(m_mode))
+    const StoreLists::List* const list = StoreLists::Find(m_mode);
+    if (list)
         std::ranges::copy_if(list->items, std::back_inserter(shown), [&](const StoreItem& entry) {
             return Accepts(m_filter, ItemSlotType{entry.item->slot});
         });
     ShowItems(std::move(shown),
-              m_mode == PACKMAN
+              list && !list->items.empty() ? "조건에 맞는 상품이 없습니다."
+              : m_mode == PACKMAN
                   ? LocalizedText{"{0}\n{1}", "보부상을 구출하시면 보부상 상점을 이용하실 수 있습니다.",
                                   "보부상은 전투에서 승리하면 드물게 등장합니다."}
               : m_mode == SELL ? "판매 가능한 장비나 도구가 없습니다."

@@ -27,6 +27,7 @@ private:
     engine::Routine AskToRefresh();
 
     void OpenStore(ShopMode mode);
+    void ShowTabs();
     engine::Routine Fetch();
     void OnTabChanged(ZorvikButton& button);
     void OnFilterChanged(ZorvikButton& button);

@@ -88,13 +88,12 @@ std::optional<DateTime> CashShopItemInfo::EndOfOwnPeriod() const {
 bool CashShopItemInfo::IsOnSalesPeriod() const {
     const DateTime now = ServerTime::Now();
     if (now < startTime || now > endTime || !onSale) return false;
-    return saleType != SaleType::OncePerUser || EndOfOwnPeriod();
+    return !HasOwnPeriod() || EndOfOwnPeriod();
 }
 
 TimeSpan CashShopItemInfo::GetRemainTime() const {
     if (!IsOnSalesPeriod()) return noTime;
-    const bool isOwn = saleType == SaleType::OncePerUser;
-    return (isOwn ? *EndOfOwnPeriod() : endTime) - ServerTime::Now();
+    return (HasOwnPeriod() ? *EndOfOwnPeriod() : endTime) - ServerTime::Now();
 }
 
 TimeSpan CashShopItemInfo::GetLastSubsActivatedTime() const {

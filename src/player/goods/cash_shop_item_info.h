@@ -41,6 +41,7 @@ public:
         0;  // hours in which OncePerUser sells: from the start, from registering, from coming back
 
     bool isSubscription() const { return productType == "subs"; }
+    bool HasOwnPeriod() const { return saleType == SaleType::OncePerUser && !isForGoods; }
     bool LimitedTimeOffer() const { return startTime != DateTime::MinValue || endTime != DateTime::MaxValue; }
 
     bool IsOnSalesPeriod() const;

@@ -64,8 +64,12 @@ TEST_F(StoresTest, BuySellAndRestock) {
     EXPECT_EQ(player.info->silver(), silver - 600 + 50);
     EXPECT_EQ(player.info->freeSilver, player.info->silver()) << "none of it was bought";
 
+    app.Tap("Filter/KIT");
+    app.Step(10);
+    app.SavePicture("store_filter");
     Open(ShopMode::TRADE);
     app.SavePicture("store_trade");
+    EXPECT_TRUE(app.stage().FindComponent<StoreItemUI>()) << "each shows all that it has at first";
     const int gold = player.info->gold;
     app.Tap("Bottom/BtnRenewal");
     app.Step(20);
@@ -92,6 +96,8 @@ TEST_F(StoresTest, GuildsAndEventsHaveTheirOwn) {
         std::ranges::find(list->items, potion, [](const StoreItem& each) { return each.item->id; });
     ASSERT_NE(entry, list->items.end());
     EXPECT_EQ(entry->amount % 10, 9) << "one less than the month's stock";
+    Open(ShopMode::MARKET);
+    EXPECT_TRUE(app.Get("Tabs/tab_01").IsActive()) << "a shortcut may lead from one to the others";
     app.stage().FindComponent<PanelStore>()->ClosePanel();
 
     constexpr int lantern = 3100170, key = 3050001;
