@@ -33,8 +33,6 @@ class BackButton : public engine::Component {
 public:
     void OnEnabled() override;
     void OnDisabled() override;
-
-private:
     void Execute() { object().Send("OnClick"); }  // whatever a tap on it does
 };
 

@@ -34,7 +34,7 @@ void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     Util::AddPanelDepth(popup.object(), base + 2 - (panel ? panel->depth() : 0));
     m_open.push_back({&popup, grade});
     if (BackButtonManager* const backButton = BackButtonManager::instance())
-        backButton->AddBackButtonListener({&popup, &ZorvikUIModalPopup::OnTappingOutSide});
+        backButton->AddBackButtonListener({&popup, &ZorvikUIModalPopup::OnBackKey});
     if (popup.HasBg) AddVeil(popup, base + 1);
 }
 
@@ -84,7 +84,7 @@ std::optional<DepthManager::Grade> DepthManager::TakeOut(ZorvikUIModalPopup& pop
     m_open.erase(entry);
     if (IsUrgent(grade) && !HasUrgentPopup()) Util::RemoveInputQueue(Util::InputPriority::UrgentPopup);
     if (BackButtonManager* const backButton = BackButtonManager::instance())
-        backButton->RemoveBackButtonListener({&popup, &ZorvikUIModalPopup::OnTappingOutSide});
+        backButton->RemoveBackButtonListener({&popup, &ZorvikUIModalPopup::OnBackKey});
     if (engine::Object* const veil = popup.object().Find(veilName)) veil->DestroyNow();
     return grade;
 }

@@ -1,5 +1,6 @@
 #include "ui/zorvik_ui_modal_popup.h"
 
+#include "core/back_button.h"
 #include "core/enum_field.h"
 #include "ui/ui_components.h"
 
@@ -38,6 +39,13 @@ void ZorvikUIModalPopup::ClosePanel() {
     object().SetActive(false);
     if (DepthManager::hasInstance()) DepthManager::instance().PopPopup(*this);
     if (m_destoryWhenClose) object().Destroy();
+}
+
+void ZorvikUIModalPopup::OnBackKey() {
+    if (BackButton* const button = object().GetInChildren<BackButton>())
+        button->Execute();
+    else
+        OnTappingOutSide();
 }
 
 void ZorvikUIModalPopup::OnAlive(bool alive) {

@@ -24,6 +24,8 @@ public:
     virtual void OnFocusOn() {}   // again the newest of its grade
     virtual void OnFocusOut() {}  // covered by a newer one
     virtual void OnTappingOutSide() { ClosePanel(); }
+    // Presses the popup's own BackButton; one without any takes the key like a tap outside.
+    void OnBackKey();
 
 protected:
     void OnAlive(bool alive) override;

@@ -2,6 +2,7 @@
 
 #include "battle/time_controller.h"
 #include "core/back_button.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/ui_root.h"
 #include "support/test_application.h"
@@ -110,6 +111,19 @@ TEST_F(PopupStackTest, AnswersTapsBesideItAndTheBackKey) {
     heard.clear();
     app.Tap(engine::Vec2{5, 5});
     EXPECT_EQ(heard, "first:outside first:close ");
+}
+
+TEST_F(PopupStackTest, TheBackKeyPressesTheButtonThatStandsForIt) {
+    engine::Object* const question = app.stage().Create("question", root);
+    question->Add<engine::Panel>();
+    engine::Object* const leave = app.stage().Create("leave", question);
+    leave->Add<engine::Button>()->clicked.Add([] { heard += "left "; });
+    leave->Add<BackButton>();
+    question->Add<TestPopup>()->ShowPanel();
+    heard.clear();
+    app.Step();
+    app.PressKey(engine::Key::Escape);
+    EXPECT_EQ(heard, "left ") << "not what a tap outside does";
 }
 
 TEST_F(PopupStackTest, UrgentOnesKeepTheInputUntilTheLastIsGone) {

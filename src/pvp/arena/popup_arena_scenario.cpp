@@ -43,6 +43,7 @@ static void ShowStamps(const engine::Object& place, const UserArenaScenarios::Po
 
 void PopupArenaScenario::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
+    type.Operation("GotoWorldMap", &PopupArenaScenario::GotoWorldMap);
     type.Operation("OnPurchaseButton", &PopupArenaScenario::OnPurchaseButton);
     type.Operation("OnStartArenaButton", &PopupArenaScenario::OnStartArenaButton);
 }
@@ -55,6 +56,8 @@ PopupArenaScenario* PopupArenaScenario::Show() {
     popup->ShowPanel();
     return popup;
 }
+
+void PopupArenaScenario::GotoWorldMap() { ArenaUtil::LeaveArena(); }
 
 void PopupArenaScenario::InitGrid() {
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
@@ -119,7 +122,10 @@ void PopupArenaScenario::UpdateRightUI() const {
     Util::SetUILabel(detail->Find("GetStamp"), {"{0}/{1}", record ? record->bestStamp : 0, levels * 3});
     std::vector<int> units(scenario->unit.begin(), scenario->unit.end());
     if (scenario->deckSetting != 0) units.clear();  // they come by and by
-    ArenaUtil::ShowFaces(detail->Find("Faces"), units);
+    engine::Object* const faces = detail->Find("Faces");
+    ArenaUtil::ShowFaces(faces, units);
+    for (int i = 0; faces && i < faces->childCount(); ++i)
+        faces->Child(i)->SetActive(units.empty() || i < static_cast<int>(units.size()));
     Util::SetObjectVisible(detail->Find("Unknown"), units.empty());
 }
 

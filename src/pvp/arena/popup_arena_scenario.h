@@ -7,13 +7,15 @@
 class PopupArenaScenario : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static PopupArenaScenario* Show();  // stays until the server has taken a choice
+    // Stays until the server has taken a choice. Who doesn't want to choose yet, leaves the arena.
+    static PopupArenaScenario* Show();
     void OnTappingOutSide() override {}
 
 private:
     void InitGrid();
     void SelectItem(int scenarioId);
     void UpdateRightUI() const;
+    void GotoWorldMap();
     void OnPurchaseButton() { StartRoutine(Purchase()); }
     void OnStartArenaButton() { StartRoutine(StartArena()); }
     engine::Routine Purchase();

@@ -15,6 +15,7 @@ public:
 
     void ShowPanel() override;
     void ClosePanel() override;
+    void ClosePanelByShortcut() override {}  // there is nothing beneath it
     void GotoEditDeck();
     void GotoEditFormation();        // of a match, whenever the season ends
     void OnMatchCanceled();          // the match is over before it has begun
