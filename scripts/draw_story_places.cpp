@@ -1,6 +1,8 @@
 // Stages for the people of stories: scripts/draw_story_places says how it is run. A stage is told in pixels of a
 // screen of 1280 by 720. People stand between its lines 300 and 440; what they say covers all below 460.
+// The pictures of stories, matches and gates are parts of such paintings, each in its own light.
 #include <cstdint>
+#include <fstream>
 #include <functional>
 #include <set>
 
@@ -20,7 +22,7 @@ struct Light {
 
 class Stage {
 public:
-    explicit Stage(const char* name) : m_name(name), m{name, width, height, {}} { m.roofs = tile, m.banners = fruit; }
+    explicit Stage(const char* name) : m{name, width, height, {}} { m.roofs = tile, m.banners = fruit; }
 
     Vec day{1, 1, 1};  // its light
     std::vector<Light> lights;
@@ -97,7 +99,7 @@ public:
     }
     Model& model() { return m; }
 
-    void Draw() {
+    Picture Paint() {
         Picture picture = Render(m, 4);
         const float sharp = 4 / unit;  // of a pixel of the screen
         for (int row = 0; row < picture.height; ++row)
@@ -121,11 +123,10 @@ public:
                 }
                 pixel[3] = 255;
             }
-        Save("sample/TextureAtlas/EventMap/" + m_name + ".jpg", picture.colors, picture.width, picture.height, true);
+        return picture;
     }
 
 private:
-    std::string m_name;
     Model m;
 };
 
@@ -301,11 +302,171 @@ void Feast(Stage& s) {  // one long table for two realms
     s.Flag(400, 196, 40).Flag(866, 196, 40, slate).Lantern(150, 300, 22).Lantern(1130, 300, 22).Lantern(480, 150, 24).Lantern(800, 150, 24).Fire(1190, 420, 5).Fire(90, 420, 5);
 }
 
+// A wall across the way, which an army has to pass. Its land is grass, forest, desert or snow.
+void Gate(Stage& s, int land, bool hasFallen) {
+    const bool isSnowy = land == 3;
+    s.day = land == 1 ? Vec{0.86f, 0.95f, 0.92f} : Vec{1.0f, 0.96f, 0.90f};
+    s.model().isSnowy = isSnowy;
+    s.ground = [=](float x, float y, Vec at) {
+        constexpr Vec white{0.86f, 0.89f, 0.94f}, grey{0.70f, 0.75f, 0.82f}, pale{0.82f, 0.70f, 0.48f}, brown{0.70f, 0.56f, 0.37f};
+        const float rough = Rough(at.x, at.z, 18, 8) * 1.5f - 0.25f;
+        const Vec ground = isSnowy ? Mixed(grey, white, rough) : land == 2 ? Mixed(brown, pale, rough) : Grass(at) * (land == 1 ? 0.86f : 1.0f);
+        return Blend(ground, Earth(at) * (isSnowy ? 1.12f : 1.0f), 70 + (y - 200) * 0.18f - std::abs(x - 640), at, 16);
+    };
+    const Vec wall = Stage::On(640, 250);
+    s.model().Wall(-190, wall.z, 190, wall.z, 26).Tower(-58, wall.z, 13, 36, 16).Tower(58, wall.z, 13, 36, 16);
+    s.model().GateHouse(0, wall.z + 2, 25, 28, 15, 2);
+    s.Flag(500, 300, 34).Flag(780, 300, 34);
+    constexpr int plants[] = {6, 16, 0, 9};
+    for (int i = 0; i < plants[land]; ++i) {
+        const float x = 640 + (i % 2 ? 1.0f : -1.0f) * (240 + 330 * Hash(i, 1, land)), y = 320 + 190 * Hash(i, 2, land);
+        s.Tree(x, y, 10 + 5 * Hash(i, 3, land), isSnowy || (land == 1 && i % 3));
+    }
+    for (int i = 0; i < (land == 2 ? 9 : 4); ++i) s.Rock(640 + (i % 2 ? 1.0f : -1.0f) * (190 + 330 * Hash(i, 4, land)), 350 + 170 * Hash(i, 5, land), 4 + 5 * Hash(i, 6, land));
+    if (!hasFallen) return;
+    s.day = s.day * 0.34f;
+    s.Fire(430, 330, 9).Fire(700, 350, 8).Fire(880, 322, 10).Fire(560, 420, 5);
+    for (const float x : {-58.0f, 0.0f, 58.0f}) {  // on the roofs
+        for (int i = -1; i < 2; ++i)
+            s.Put(cone, {x + 8 * static_cast<float>(i), x == 0 ? 52.0f : 44.0f, wall.z}, {4.4f, 16.0f - 5 * static_cast<float>(i * i), 0.2f}, fire);
+        s.lights.push_back({640 + x * unit, 60, 300, {0.8f, 0.4f, 0.14f}});
+    }
+    for (Light& light : s.lights) light.color = light.color * 0.5f, light.size *= 0.8f;  // there are many
+}
+
 constexpr struct {
     const char* name;
     void (*build)(Stage&);
 } places[] = {{"Tent", Tent},       {"Castle", Castle}, {"River", River},     {"MountainPath", MountainPath}, {"Field", Field},
               {"Village", Village}, {"Bridge", Bridge}, {"Landing", Landing}, {"Feast", Feast}, {"LastNight", LastNight}};
+
+// ---- Pictures
+
+// What is seen of a painting: from (x, y), `wide` pixels of the screen to the right, or to the left when it is
+// mirrored.
+struct View {
+    float x = 0, y = 0, wide = 1280;
+    Vec light = {1, 1, 1};
+};
+
+std::vector<std::uint8_t> Cut(const Picture& painting, const View& view, int width, int height) {
+    const float step = view.wide / static_cast<float>(width), sharp = static_cast<float>(painting.width) / 1280;
+    std::vector<std::uint8_t> colors(static_cast<std::size_t>(width * height * 4), 255);
+    const auto place = [](float at, int size) { return std::clamp(static_cast<int>(at), 0, size - 1); };
+    for (int i = 0; i < width * height; ++i) {
+        Vec sum;
+        constexpr int finer = 3;
+        for (int k = 0; k < finer * finer; ++k) {
+            const float x = view.x + (static_cast<float>(i % width) + (static_cast<float>(k % finer) + 0.5f) / finer) * step;
+            const float y = view.y + (static_cast<float>(i / width) + (static_cast<float>(k / finer) + 0.5f) / finer) * std::abs(step);
+            const int at = place(y * sharp, painting.height) * painting.width + place(x * sharp, painting.width);
+            const std::uint8_t* const pixel = &painting.colors[static_cast<std::size_t>(at) * 4];
+            sum = sum + Vec{static_cast<float>(pixel[0]), static_cast<float>(pixel[1]), static_cast<float>(pixel[2])} * (1.0f / (finer * finer));
+        }
+        const float lit[] = {sum.x * view.light.x, sum.y * view.light.y, sum.z * view.light.z};
+        for (int k = 0; k < 3; ++k) colors[static_cast<std::size_t>(i * 4 + k)] = static_cast<std::uint8_t>(std::min(lit[k], 255.0f));
+    }
+    return colors;
+}
+void Cut(const Picture& painting, const View& view, const std::string& file, int width, int height) {
+    std::vector<std::uint8_t> colors = Cut(painting, view, width, height);
+    Save("sample/TextureAtlas/" + file + ".jpg", colors, width, height, true);
+}
+
+constexpr Vec dawn{1.16f, 0.98f, 0.86f}, dusk{1.10f, 0.78f, 0.70f}, night{0.50f, 0.60f, 0.92f}, evening{1.0f, 0.82f, 0.86f};
+constexpr struct {
+    const char *place, *file;
+    View view;
+    int width = 456, height = 252;
+} pictures[] = {
+    {"Tent", "Chart_1", {190, 0, 900, dawn}},
+    {"MountainPath", "Chart_2", {60, 40, 820}},
+    {"River", "Chart_3", {380, 0, 860}},
+    {"MountainPath", "Chart_4", {1260, 20, -760, dusk}},
+    {"Castle", "Chart_5", {230, 0, 820, dusk}},
+    {"Castle", "UI/Chronicles/Chart/Chart_6", {160, 0, 960, dawn}},
+    {"Village", "Chart_11", {120, 0, 900}},
+    {"LastNight", "Chart_12", {190, 0, 900}},
+    {"Bridge", "Chart_13", {0, 60, 900}},
+    {"LastNight", "UI/Chronicles/Chart/Chart_14", {340, 0, 600}},
+    {"Feast", "UI/Chronicles/Chart/Chart_15", {190, 0, 900}},
+    {"Landing", "Chart_21", {330, 30, 800}},
+    {"River", "UI/Chronicles/Chart/Chart_22", {1240, 0, -860, dusk}},
+    {"Castle", "CutIn/Ending_6", {0, 0, 1280, dawn}, 1024, 576},
+    {"LastNight", "CutIn/Ending_14", {}, 1024, 576},
+    {"Feast", "CutIn/Ending_15", {}, 1024, 576},
+    {"River", "CutIn/Ending_22", {0, 0, 1280, dusk}, 1024, 576},
+    {"Field", "UI/PVP/BattleMapImages/Annihilation_1", {40, 20, 900}, 684, 504},
+    {"Field", "UI/PVP/BattleMapImages/Competition_1", {40, 20, 900}, 684, 504},
+    {"Bridge", "UI/PVP/BattleMapImages/Competition_2", {190, 50, 900}, 684, 504},
+    {"Landing", "UI/PVP/BattleMapImages/PVPMapThumbnail_Random", {160, 0, 960, night}, 684, 504},
+    {"Field", "UI/PVE/Arena/BattleMapImages/Arena_1", {1120, 0, -960}, 1024, 768},
+    {"MountainPath", "UI/PVE/Arena/BattleMapImages/Arena_2", {160, 0, 960}, 1024, 768},
+    {"Tent", "StageSelect/Chapter/ChapterImg01", {0, 0, 1280, evening}, 1024, 576},
+    {"Bridge", "StageSelect/Chapter/ChapterImg02", {0, 0, 1280, evening}, 1024, 576},
+};
+
+Picture Painted(const std::string& place) {
+    SDL_Surface* const file = IMG_Load(("sample/TextureAtlas/EventMap/" + place + ".jpg").c_str());
+    SDL_Surface* const image = SDL_ConvertSurfaceFormat(file, SDL_PIXELFORMAT_RGBA32, 0);
+    const auto* const bytes = static_cast<const std::uint8_t*>(image->pixels);
+    Picture painting{image->w, image->h, {bytes, bytes + image->pitch * image->h}, {}};
+    SDL_FreeSurface(image);
+    SDL_FreeSurface(file);
+    return painting;
+}
+
+// The chart of a story and the description of its battle show the same.
+void DrawPictures() {
+    for (const auto& [place, file, view, width, height] : pictures) {
+        const Picture painting = Painted(place);
+        const std::string name = file;
+        if (!name.starts_with("Chart_")) {
+            Cut(painting, view, name, width, height);
+            continue;
+        }
+        Cut(painting, view, "UI/Chronicles/Chart/" + name, width, height);
+        Cut(painting, view, "StageSelect/Battle/Stage_" + name.substr(6), width, 180);
+    }
+}
+
+void DrawCovers() {
+    constexpr struct {
+        const char *place, *name;
+        View view;
+    } covers[] = {{"Castle", "Cover_Dawn", {300, 10, 680, dawn}}, {"Bridge", "Cover_Roads", {0, 20, 1000, dusk}}, {"River", "Cover_River", {400, 0, 800, dusk}}};
+    constexpr int width = 456, height = 252, gap = 4, step = height + gap;
+    const std::string file = "sample/TextureAtlas/UI/StorybookCover/StorybookCover";
+    std::vector<std::uint8_t> sheet;
+    std::ofstream atlas(file + ".atlas");
+    atlas << "# Covers of the storybooks, drawn by scripts/draw_story_places.\npixels-per-unit 200\n";
+    for (const auto& [place, name, view] : covers) {
+        atlas << name << " 0 " << sheet.size() / (width * 4) << ' ' << width << ' ' << height << '\n';
+        const std::vector<std::uint8_t> colors = Cut(Painted(place), view, width, height);
+        sheet.insert(sheet.end(), colors.begin(), colors.end());
+        sheet.insert(sheet.end(), colors.end() - gap * width * 4, colors.end());
+    }
+    Save(file + ".jpg", sheet, width, step * static_cast<int>(std::size(covers)), true);
+}
+
+// The gates of the thousand battle, and what they have become; other screens count by their pictures, too.
+void DrawGates() {
+    constexpr struct {
+        int land;
+        const char* icon;
+    } gates[] = {{0, "01"}, {1, "02"}, {2, "03"}, {3, "05"}};
+    for (const auto& [land, icon] : gates)
+        for (const bool hasFallen : {false, true}) {
+            Stage stage("Gate");
+            Gate(stage, land, hasFallen);
+            const Picture painting = stage.Paint();
+            const std::string folder = "UI/Thousand/Gate/", end = hasFallen ? "_destroyed" : "";
+            Cut(painting, {290, 0, 700}, folder + "gate_" + std::to_string(land) + end, 320, 240);
+            Cut(painting, {290, 0, 700}, folder + "icon_thousand_gate" + icon + end, 160, 120);
+            if (!hasFallen) Cut(painting, {}, "UI/Thousand/bg_" + std::to_string(land), 1024, 576);
+            if (land == 0) Cut(painting, {290, 0, 700, dusk}, folder + "icon_thousand_gate06" + end, 160, 120);
+        }
+}
 
 }  // namespace
 
@@ -316,6 +477,9 @@ int main(int count, char** arguments) {
         if (!wanted.empty() && !wanted.contains(name)) continue;
         Stage stage(name);
         build(stage);
-        stage.Draw();
+        Picture painting = stage.Paint();
+        Save("sample/TextureAtlas/EventMap/" + std::string(name) + ".jpg", painting.colors, painting.width, painting.height, true);
     }
+    if (wanted.empty() || wanted.contains("gates")) DrawGates();
+    if (wanted.empty() || wanted.contains("pictures")) DrawPictures(), DrawCovers();
 }
