@@ -49,6 +49,8 @@
 #include "ui/widgets/top_goods_info.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/menu/panel_user_info.h"
+#include "world/menu/panel_world_map_main.h"
 #include "world/soldiers/panel_soldier_training.h"
 #include "world/town/town_main_controller.h"
 
@@ -128,11 +130,18 @@ static std::set<std::uint64_t> PickedSerials() {
     return picked;
 }
 
-// The story's own buttons would show through, or take the taps.
+// The story's own buttons shall neither show through nor take the taps.
 static void ShowStoryBar(bool isShown) {
     if (!LoadedSceneCheckUtil::isScenarioMap()) return;
     for (const char* const part : {"ScenarioTitle", "ScenarioButtons"})
         UIComponents::instance().SetVisible(part, isShown);
+}
+
+// Those of the map come back when the deck closes.
+static void HideMapMenus() {
+    if (!LoadedSceneCheckUtil::isWorldMap() || Battle().battleMode() == BattleMode::Raid) return;
+    PanelWorldMapMain::SetActive(false);
+    PanelUserInfo::Toggle(false);
 }
 
 const char* BattleDeck::GetTitle() const {
@@ -145,6 +154,7 @@ void BattleDeck::Init() {
     Util::SetUILabel(object().Find("Title/Label"), GetTitle());
     TopGoodsInfo::Show();
     ShowStoryBar(false);
+    HideMapMenus();
     doNotShowAreaInfo = false;
     if (m_type == Type::BattleDeck) InitMode();
     m_pickedAtOpening = PickedSerials();

@@ -189,6 +189,7 @@ void PanelChat::UpdateChannelId() {
 void PanelChat::OnBtnChannelList() {
     engine::Object* const list = object().Find("Channels");
     if (!list) return;
+    Util::SetObjectVisible(object().Find("Options"), false);  // they would lie on each other
     list->SetActive(!list->IsActiveSelf());
     auto* const grid = list->GetInChildren<UIReuseGrid>(true);
     if (!grid || !list->IsActiveSelf()) return;
@@ -219,6 +220,7 @@ void PanelChat::OnBtnGlobalChannel() {
 }
 
 void PanelChat::OnBtnChatOption() {
+    Util::SetObjectVisible(object().Find("Channels"), false);
     if (engine::Object* const options = object().Find("Options"))
         options->SetActive(!options->IsActiveSelf());
 }

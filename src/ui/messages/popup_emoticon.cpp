@@ -140,6 +140,7 @@ void PopupEmoticon::UpdateUI() {
         std::ranges::for_each(m_usedStickerIds, add);
     else
         std::ranges::for_each(selected->stickerId, add);
+    Util::SetObjectVisible(object().Find("Stickers/Empty"), stickers.empty());
     grid->ChangeItem(std::move(stickers));
 }
 

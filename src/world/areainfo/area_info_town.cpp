@@ -22,6 +22,7 @@
 #include "ui/widget_util.h"
 #include "ui/widgets/leader_effects.h"
 #include "ui/widgets/place_marks.h"
+#include "ui/widgets/ui_dead_end_checker.h"
 #include "ui/widgets/unit_ui.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/court/panel_change_king.h"
@@ -32,6 +33,13 @@
 
 using EnumData::GoodsType;
 using EnumData::TownBuildingType;
+
+static bool CanBesiege() {
+    return MyUserData::instance().info->level() >= ClientConst::RECON_ATTACK_MIN_LEVEL;
+}
+static LocalizedText SiegeRefusal() {
+    return {"공성전은 군주Rank {0}부터 진행 가능합니다.", ClientConst::RECON_ATTACK_MIN_LEVEL};
+}
 
 void PanelAreaInfo::ShowTown() {
     const UserTown& town = *m_userTown;
@@ -78,6 +86,7 @@ void PanelAreaInfo::ShowTown() {
     } else {
         ShowPlunder();
         Util::SetUILabel(Part("BottomBtn/BtnRecon/Label"), isCastle ? "정찰하기" : "공격");
+        Part("BottomBtn/BtnRecon")->GetOrAdd<UIDeadEndChecker>()->SetDimmed(!CanBesiege(), SiegeRefusal());
     }
 }
 
@@ -209,9 +218,7 @@ void PanelAreaInfo::Recon() {
         WorldMapControlFlow::instance().StartRoutine(ReconBattleField());
         return;
     }
-    if (MyUserData::instance().info->level() < ClientConst::RECON_ATTACK_MIN_LEVEL)
-        return PanelPopupCenterText::Show(
-            {"공성전은 군주Rank {0}부터 진행 가능합니다.", ClientConst::RECON_ATTACK_MIN_LEVEL}, 1);
+    if (!CanBesiege()) return PanelPopupCenterText::Show(SiegeRefusal(), 1);
     WorldMapControlFlow& flow = WorldMapControlFlow::instance();
     const auto& town = (*MyUserData::instance().towns)[flow.controlTownId];
     if (!town) return;

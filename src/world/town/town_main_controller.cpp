@@ -54,8 +54,9 @@ void TownMainController::ShowTown() {
     UpdateBuildingLabels();
 
     const State* const state = data.states[town->state];
-    Util::SetUILabel(m_townName ? m_townName->Find("Label") : nullptr,
-                     {"{0} {1}", state ? std::string_view(state->name) : std::string_view(), town->name});
+    Util::SetUILabel(
+        m_townName ? m_townName->Find("Label") : nullptr,
+        {"나라 {0}의 {1}", state ? std::string_view(state->name) : std::string_view(), town->name});
     BGMPlayer::instance().Play(SoundsLib::GetTownBGM(town->id), true);
     SetDefenseBtn();
 }
