@@ -176,7 +176,7 @@ engine::Routine PopupSeasonPass::Request(const SeasonPassReward* reward) {
                 each->rewardVal <= SeasonPassUIUtil::TakenLevel(track))
                 std::ranges::copy(RewardInfo::GetRewardInfos(each->rewardID, EnumData::RewardType::Normal),
                                   std::back_inserter(taken));
-    if (!taken.empty()) PopupGetReward::Show(taken);
+    if (!taken.empty()) PopupGetReward::Show(RewardInfo::DistinctRewards(taken));
     UpdateUI();
 }
 

@@ -29,7 +29,7 @@ static LocalizedText NameOf(const RewardInfo& reward) {
 // Of equipment and heroes, of which there is one, the kind.
 static LocalizedText AmountOf(const RewardInfo& reward) {
     const auto& data = PermanentData::instance();
-    const std::string amount = reward.count > 0 ? Util::Commify(reward.count) : "";
+    const std::string amount = reward.amountToShow() > 0 ? Util::Commify(reward.amountToShow()) : "";
     if (reward.type == RewardInfo::Type::Unit) {
         const Unit* const unit = data.units[reward.id];
         const JobType* const line = unit ? data.jobTypes[unit->jobType] : nullptr;
