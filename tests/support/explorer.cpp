@@ -155,7 +155,11 @@ Explorer::Sight Explorer::Look() const {
 
 Explorer::View& Explorer::Remember(const Sight& sight, const Route& route) {
     const auto found = m_views.find(sight.id);
-    if (found != m_views.end()) return found->second;
+    if (found != m_views.end()) {
+        View& known = found->second;
+        if (DepthOf(route) < DepthOf(known.route)) known.route = route;
+        return known;
+    }
     View& view = m_views[sight.id];
     view.route = route;
     view.name = sight.name;
@@ -258,7 +262,6 @@ void Explorer::Explore(int taps) {
             BeginAnew();
             here = Look();
         } else if (View& face = Remember(here, route); &face != next) {  // another one than last time
-            if (DepthOf(route) < DepthOf(face.route)) face.route = route;
             std::erase_if(next->untried, [&](const std::string& path) {
                 const bool isHere = here.buttons.contains(path);
                 if (isHere) face.untried.push_back(path);

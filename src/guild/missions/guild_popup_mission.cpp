@@ -1,5 +1,6 @@
 #include "guild/missions/guild_popup_mission.h"
 
+#include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/format.h"
 #include "core/texts/number_util.h"
@@ -180,7 +181,11 @@ engine::Routine GuildUIMissionListItem::ShowContributors() {
             place->Find("Share"),
             isThere ? PercentOf(m_mission.contributions[i].count, m_mission.row()->countVal) : "0%");
         Util::SetUILabel(place->Find("Name"), "-");
-        if (!isThere) continue;
+        if (!isThere) {
+            for (const char* const part : {"Name", "Share"})
+                Util::SetLabelColor(place->Find(part), Util::ToColor(Util::gray));
+            continue;
+        }
         GuildMember* const member = MyGuildData::instance().GetMember(m_mission.contributions[i].userId);
         if (!member) continue;
         if (!member->name.empty()) {

@@ -87,7 +87,7 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     ASSERT_TRUE(app.WaitUntil([] { return PopupMatchMaking::isAlive(); }));
     app.Step(30);
     app.SavePicture("competition_search");
-    ASSERT_TRUE(Tap("UI Root/CompetitionMatch/Cancel"));
+    app.PressKey(engine::Key::Escape);
     EXPECT_TRUE(app.WaitUntil([] { return !PopupMatchMaking::isAlive(); }));
     EXPECT_EQ(MultiplayManager::instance().step(), Multiplay::Step::None);
 }

@@ -249,7 +249,8 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     EXPECT_FALSE(app.stage().Find("UI Root/WatchPreBattle"));
     EXPECT_TRUE(lobby.match.isMyActiveBattle());
     EXPECT_TRUE(lobby.match.isFriendly()) << "he is still in the room";
-    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Leave"));
+    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+    app.PressKey(engine::Key::Escape);
     EXPECT_FALSE(lobby.room());
     EXPECT_FALSE(lobby.match.isFriendly());
 }

@@ -108,6 +108,8 @@ TEST_F(WorldMapMenuTest, BeginsAmongTheHeroes) {
     Press("Lobby/Hall/Buttons/Btn_Edit");
     Picture("lobby_edit");
     EXPECT_FALSE(Map()->isLobbyOn());
+    for (const float height : {4.f, 716.f})  // beside the goods, too
+        EXPECT_TRUE(app.pointers().FindWidget({100, height})) << "the map can be tapped behind the deck";
     app.PressKey(engine::Key::Escape);
     app.Step(30);
     Picture("lobby_again");
