@@ -71,7 +71,7 @@ struct BoxShopTest : EnteredWorldMap {
 
 }  // namespace
 
-TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsAndForKeys) {
+TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsForKeysAndForStamps) {
     OpenShop();
     app.SavePicture("box_shop");
     app.Tap(*Cell("왕의 상자").Find("ExMark"));
@@ -101,6 +101,15 @@ TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsAndForKeys) {
     app.Tap(*choice->Part("3btn/btn_2"));
     TakeCards("box_shop_eleven_cards");
     EXPECT_EQ(Util::GetItemCount(3050001), keys - 10 + 1) << "the tenth box brings a key";
+
+    const int stamps = Util::GetItemCount(3100108);
+    app.Tap("BtnPromote");
+    app.Step(20);
+    app.SavePicture("box_shop_stamps");
+    app.Tap(*Cell("추억의 상자").Find("Button"));
+    app.Tap(*WaitFor<PanelPopup3Buttons>()->Part("3btn/btn_2"));
+    TakeCards("box_shop_stamp_card");
+    EXPECT_EQ(Util::GetItemCount(3100108), stamps - 5);
 }
 
 TEST_F(BoxShopTest, SomeBoxesShowWhatThePlayerBuys) {
