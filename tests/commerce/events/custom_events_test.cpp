@@ -54,6 +54,11 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     Press("PanelCustomEvents/World/Ranking");
     app.SavePicture("event_ranking");
     Press("WorldEventRankingDetail/Close");
+    ASSERT_TRUE(ButtonOf("100 of my stones"));
+    Press(*ButtonOf("100 of my stones"));
+    EXPECT_TRUE(app.stage().Find("Common_popup_btn2")) << "so does this";
+    Press("Common_popup_btn2/Bg/1btn/btn");
+    app.SavePicture("event_world_taken");
 
     Press(*app.Get("PanelCustomEvents/List/Grid").Child(2));
     EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points/Value"), "50");
