@@ -10,6 +10,7 @@
 #include "net/platform.h"
 #include "player/goods/user_cumulative_purchase_amounts.h"
 #include "player/goods/user_linked_goods.h"
+#include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
 
@@ -60,6 +61,23 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     app.SavePicture("linked_goods_open");
     EXPECT_TRUE(UserLinkedGoodses::CheckPrecedingCondition(1, 9800003));
     EXPECT_FALSE(UserLinkedGoodses::CheckPrecedingCondition(1, 9700002));
+
+    app.Tap(*list.Child(1)->Find("Button"));  // for goods
+    app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
+    WaitFor<PopupGetReward>()->ClosePanel();
+    const auto isOpen = [&](int place) {
+        return list.childCount() == 3 && list.Child(place)->Find("LinkedGoodsMark/Open")->IsActive() &&
+               Util::GetInputState();
+    };
+    ASSERT_TRUE(app.WaitUntil([&] { return isOpen(2); }));
+    app.Step(20);
+    Buy(*list.Child(2));
+    app.SavePicture("linked_goods_done");
+    app.Tap("LinkedGoods/BtnReset");
+    auto* const question = WaitFor<PanelPopup2Buttons>();
+    app.SavePicture("linked_goods_reset");
+    app.Tap(*question->Part("2btn/btn_yes"));
+    EXPECT_TRUE(app.WaitUntil([&] { return !isOpen(1) && Util::GetInputState(); })) << "it begins anew";
 }
 
 TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {
