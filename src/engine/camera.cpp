@@ -66,10 +66,19 @@ Vec2 Camera::ScreenToViewport(Vec2 place) const {
             (place.y / screen.y - viewport.y) / viewport.height};
 }
 
+static std::vector<Name>& ReservedLayers() {
+    static std::vector<Name> layers{"UI"};
+    return layers;
+}
+void Camera::Reserve(Name layer) {
+    std::vector<Name>& reserved = ReservedLayers();
+    if (std::ranges::find(reserved, layer) == reserved.end()) reserved.push_back(layer);
+}
 bool Camera::Sees(Name layer) const {
-    static const Name widgets = "UI";
-    if (layers.empty() ? layer == widgets : std::ranges::find(layers, layer) == layers.end()) return false;
-    return std::ranges::find(hidden, layer) == hidden.end();
+    const auto isIn = [layer](const std::vector<Name>& all) {
+        return std::ranges::find(all, layer) != all.end();
+    };
+    return (layers.empty() ? !isIn(ReservedLayers()) : isIn(layers)) && !isIn(hidden);
 }
 
 void Camera::Render() {

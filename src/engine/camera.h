@@ -32,11 +32,13 @@ public:
     void Render();
 
     bool Sees(Name layer) const;
+    // Keeps a layer, such as that of a UI root, from cameras that don't name it.
+    static void Reserve(Name layer);
 
     int depth = 0;                 // later cameras draw over earlier ones
     bool takesInput = true;        // what it shows can be touched
     Rect viewport{0, 0, 1, 1};     // of the screen, or of the target
-    std::vector<Name> layers;      // shows only these; all but "UI" when there are none …
+    std::vector<Name> layers;      // shows only these; all but the reserved when there are none …
     std::vector<Name> hidden;      // … and never these
     Color background{0, 0, 0, 0};  // what the viewport is filled with first; not at all when transparent
     Vec2 designSize;               // when set: at least this much is seen, whatever the shape of the screen

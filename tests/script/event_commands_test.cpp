@@ -158,6 +158,29 @@ TEST(EventCommands, CloseAllIllustrations) {
     EXPECT_FALSE(story.app.stage().Find("UI Root/Event_cha_frame"));
 }
 
+TEST(EventCommands, WaitForPicturesToMoveIntoTheirPlaces) {
+    Story story;
+    story.app.MakeUIRoot();
+    story.Play(Cmd(1, Cmd(421,
+                          "<Prefab>Illust_story</Prefab><Animation>Picture</Animation>"
+                          "<Texture>TextureAtlas/CutIn/Ending_6</Texture>") +
+                          Mark(1) + Cmd(424) + Mark(2)));
+    const std::string picture = "UI Root/Illust_story/Picture";
+    const auto isShown = [&](const std::string& path) {
+        const engine::Object* const object = story.app.stage().Find(path);
+        return object && object->IsActive();
+    };
+    ASSERT_TRUE(story.app.StepUntil([&] { return isShown(picture); }, 50));
+    story.app.Step(50);
+    EXPECT_EQ(story.Marks(), "");
+    ASSERT_TRUE(story.app.StepUntil([&] { return story.Marks() == "1"; }, 50));
+    story.app.Step(10);
+    EXPECT_TRUE(isShown("UI Root/Illust_story/BaseFormClose"));
+    ASSERT_TRUE(story.app.StepUntil([&] { return story.Marks() == "12"; }, 50));
+    story.app.Step(2);
+    EXPECT_FALSE(story.app.stage().Find("UI Root/Illust_story"));
+}
+
 // Each tile that a large unit stands on counts, and all of them for one unit.
 TEST(EventCommands, AskWhereUnitsStand) {
     Story story;

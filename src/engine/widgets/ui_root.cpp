@@ -13,6 +13,7 @@ void UIRoot::Describe(ComponentClass& type) { type.Field("designSize", &UIRoot::
 void UIRoot::OnCreated() {
     object().GetOrAdd<Panel>();
     if (object().layer().IsEmpty()) object().SetLayer("UI");
+    Camera::Reserve(object().layer());
     if (camera()) return;
     Camera* const made = object().CreateChild("Camera")->Add<Camera>();
     made->depth = 10;

@@ -8,6 +8,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
+#include "engine/template_machine.h"
 #include "engine/tint.h"
 #include "engine/tween.h"
 #include "script/commands/dialogue.h"
@@ -175,13 +176,18 @@ ObjectRef OpenIllustration() {
     std::erase_if(illustrations, [](const ObjectRef& each) { return !each; });
     return illustrations.empty() ? ObjectRef() : illustrations.back();
 }
-// Until it has moved into its place. What never rests isn't waited for.
-engine::Routine UntilShown(ObjectRef picture) {
+// What never comes to rest isn't waited for.
+engine::Routine WaitWhile(std::function<bool()> isMoving) {
     constexpr double longest = 5;
     const double& now = engine::Application::instance().time().sinceStart;
     const double end = now + longest;
-    co_await engine::While([=, &now] {
-        return picture && now < end && engine::Tween::Count({*picture, "", true}) > 0;
+    co_await engine::While([=, &now] { return now < end && isMoving(); });
+}
+// Its template tells when it has moved into its place.
+engine::Routine UntilShown(ObjectRef picture) {
+    return WaitWhile([picture] {
+        const auto* const machine = picture ? picture->Get<engine::TemplateMachine>() : nullptr;
+        return machine && machine->Has("isFinished") && !machine->Get<bool>("isFinished");
     });
 }
 engine::Routine ShowPicture(ObjectRef scene, std::string name, std::string texture) {
@@ -256,7 +262,7 @@ struct EventCmd424 final : EventCmdBase {
             for (int i = 0; i < scene->childCount(); ++i) scene->Child(i)->SetActive(false);
             if (closing && !runningScript.isFastForwardProcess) {
                 closing->SetActive(true);
-                co_await UntilShown(closing);
+                co_await WaitWhile([closing] { return closing && closing->IsActive(); });
             }
             if (scene) scene->Destroy();
             illustrations.pop_back();

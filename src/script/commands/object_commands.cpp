@@ -81,9 +81,10 @@ struct ObjectCmd : RecordedCmd {
         else if (creationIndex == 0)
             m_object = &CreateObject(state);
         if (m_object && !isChange && m_object->unitData) EnterTurn(*m_object->unitData);
-        // Scorched earth below it shows another stage.
-        BattleMapObject* const earth =
-            isChange ? GeoMan::instance().GetMapObjectByGridPos(scorchedEarth, position) : nullptr;
+        // Fire on the same place shows another stage.
+        BattleMapObject* const earth = isChange && m_feedsFire
+                                           ? GeoMan::instance().GetMapObjectByGridPos(scorchedEarth, position)
+                                           : nullptr;
         if (earth && earth->currentState() < gone) {
             before.earth = earth;
             before.earthState = earth->ChangeStatusByEvent(earth->currentState() + 10);
@@ -98,7 +99,8 @@ struct ObjectCmd : RecordedCmd {
 
 protected:
     virtual BattleMapObject& CreateObject(int state) = 0;
-    float m_pause = 0.1f;  // seconds, when the script waits
+    float m_pause = 0.1f;      // seconds, when the script waits
+    bool m_feedsFire = false;  // the change of what stands there
 
 private:
     static constexpr int scorchedEarth = 4300519;
@@ -149,6 +151,7 @@ struct EventCmd0x58 final : ObjectCmd {
     std::string name;
     bool useAbsoluteLevel = false;
     int absoluteLevel = 0;
+    EventCmd0x58() { m_feedsFire = true; }
     void _Apply() override {
         if (!IsUnscouted()) ObjectCmd::_Apply();
     }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/camera.h"
 #include "engine/template.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/grid.h"
@@ -248,4 +249,17 @@ TEST_F(Widgets, AnchorsFollowTheScreenAndTheirFrame) {
     app.graphics().SetResolution(960, 720);
     app.Step();
     EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(620, 470)) << "a tablet: as wide, and higher";
+}
+
+// A notice above all screens is no huge thing in the land below them.
+TEST_F(Widgets, OnlyTheCameraOfTheirRootSeesThem) {
+    const Camera& land = *app.stage().Create("Main Camera")->Add<Camera>();
+    Object& overlay = *app.stage().Create("Overlay");
+    overlay.SetLayer("Overlay");
+    const Camera& above = *overlay.Add<UIRoot>()->camera();
+    EXPECT_TRUE(above.Sees("Overlay"));
+    EXPECT_FALSE(above.Sees("UI"));
+    EXPECT_FALSE(land.Sees("Overlay"));
+    EXPECT_FALSE(land.Sees("UI"));
+    EXPECT_TRUE(land.Sees("Land"));
 }
