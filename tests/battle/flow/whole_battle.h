@@ -51,7 +51,11 @@ struct WholeBattle : KnownPlayer {
         MapLoader::instance().Load(mapId);
         BattleWeather::instance().InitWeather();
         troops.place ? troops.place() : PlaceSampleTroops(troops.level);
-        for (UnitData* const unit : TroopMan::instance().allUnitData()) troops.change(*unit);
+        for (UnitData* const unit : TroopMan::instance().allUnitData()) {
+            if (battle.isArenaMode() && unit->unitSide() == Zorvik::UnitSide::OWN)
+                unit->userUnit().uid = ownArenaTroop;  // decides between equals
+            troops.change(*unit);
+        }
         for (const auto& [name, content] : save) EXPECT_TRUE(app.files().Write(name, content));
         TryLuck(1);
         BattleRecorder::Manager::OnBattleStart();
