@@ -85,7 +85,10 @@ void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
 void WorldBattleTitle::SetUserInfo(BattleMode mode) {
     if (!IsMatch(mode)) {
         ShowPlayer("Player", Of(mode, MyUserData::instance()));
-        ShowPlayer("Enemy", Of(mode, OpponentUserData::instance()));
+        Player enemy = Of(mode, OpponentUserData::instance());
+        const auto& match = AnnihilationWarManager::instance().matchInfo.selectedEnemy;
+        if (mode == BattleMode::AnnihilationWar && match && match->isNpc) enemy.uid = 0;  // in no guild
+        ShowPlayer("Enemy", enemy);
     } else if (BattlePlay::BattlePlayData* const match = MultiplayManager::instance().battlePlayData.get();
                match && match->host() && match->opponent()) {
         const bool isHidden = MultiplayManager::instance().isNormalBattle() &&

@@ -74,7 +74,9 @@ TEST(BattleTimer, ShowsBothPlayersOfACompetition) {
     runningMatch.camps = {{7, EnumData::CampLocation::Right}, {8, EnumData::CampLocation::Left}};
     runningMatch.nationNames = {{7, "단하"}, {8, "청류"}};
     runningBattle.currentTurnOwner = Zorvik::UnitSide::OWN;
-    runningBattle.isBattleStart = true;
+    runningBattle.isBattleStart = runningBattle.isOrderedUnitTurn = true;
+    runningBattle.controlStatus = ControlStatus::IDLE;
+    runningBattle.currentTurn = 2;
     CompetitionManager::instance().seasonEndTime = ServerTime::Now() + TimeSpan::FromMinutes(2.5);
     clock.timer->StartTimer(ServerTime::Now() + TimeSpan::FromSeconds(125), true);
     clock.Wait(5);
@@ -83,6 +85,7 @@ TEST(BattleTimer, ShowsBothPlayersOfACompetition) {
         return profile.Find(path)->Get<engine::Label>()->text();
     };
     EXPECT_EQ(text("Time"), "120");
+    EXPECT_EQ(text("Turn"), "3 턴");
     EXPECT_EQ(text("Player/PlayerName"), "청류");
     EXPECT_EQ(text("Enermy/EnermyName"), "단하");
     EXPECT_FALSE(profile.Find("Player/TimeGauge")->IsActiveSelf());

@@ -46,7 +46,7 @@
 #include "ui/widget_util.h"
 #include "ui/widgets/equip_ui.h"
 #include "ui/widgets/favorite_marks.h"
-#include "ui/widgets/rune_ui.h"
+#include "ui/widgets/rune_slot_ui.h"
 #include "ui/widgets/stat_meters.h"
 #include "ui/widgets/unit_common_profile.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
@@ -280,16 +280,18 @@ void BattleDeckRightBox::EquipRecentQuickSlot() {
 
 void BattleDeckRightBox::UpdateUnitRune() {
     const engine::Object* const area = object().Find("Parts/Rune_Info");
-    if (!m_userUnit || !area || !area->IsActive()) return;
-    Util::SetUILabel(area->Find("Change/Label"), {"보패{0}", m_userUnit->runeSlotIndex() + 1});
+    if (!m_userUnit || !area) return;
+    Util::SetUILabel(object().Find("Parts/EquipTabs/BtnRune_Info/Label"),
+                     {"보패{0}", m_userUnit->runeSlotIndex() + 1});
+    if (!area->IsActive()) return;
     const auto& page =
         MyUserData::instance().userRuneSlots->GetPage(m_userUnit->id, m_userUnit->runeSlotIndex());
     int number = 0;
-    for (RuneUI* const rune : area->GetAllInChildren<RuneUI>(true)) {
+    for (RuneSlotUI* const rune : area->GetAllInChildren<RuneSlotUI>(true)) {
         const RuneUtil::Place place{m_userUnit, m_userUnit->runeSlotIndex(), ++number};
-        rune->isNone = !place.rune();
         rune->SetUserRune(page, number);
-        rune->OnClickHandler = {this, [place](RuneUI&) { RuneUtil::OnPlaceTapped(place); }};
+        rune->SetOnClick({this, [place] { RuneUtil::OnPlaceTapped(place); }});
+        rune->SetOnPassiveClick({this, [place] { RuneUtil::OnPassiveTapped(place); }});
     }
 }
 

@@ -28,10 +28,10 @@ static bool IsAffordable(const UserUnit& hero) {
 }
 
 // A brawl's last place is for one of the classes that lead it this week, unless there is one already.
-static bool MustLeadBrawl(const UserUnit& hero) {
+static bool LacksBrawlLeader() {
     constexpr int commander = 6;
-    return Battle().battleMode() == BattleMode::Competition_Brawl && Battle().GetRemainedSlotCount() == 1 &&
-           !Battle().GetPickedUnitID(commander) && !IsPicked(hero);
+    return Battle().battleMode() == BattleMode::Competition_Brawl && Battle().GetRemainedSlotCount() <= 1 &&
+           !Battle().GetPickedUnitID(commander);
 }
 static bool CanLeadBrawl(const UserUnit& hero) {
     return CompetitionManager::instance().IsInBrawlRotationJobType(hero.id);
@@ -85,7 +85,8 @@ LocalizedText DeckRules::WhyNoRoom(const UserUnit& hero) {
 LocalizedText DeckRules::WhyNot(const UserUnit& hero, bool isStoredDeck) {
     for (const auto& refusal : {WhyNotInStory, WhyNotInDefence, WhyNotInMode})
         if (LocalizedText why = refusal(hero); !why.IsEmpty()) return why;
-    if (MustLeadBrawl(hero) && !CanLeadBrawl(hero)) return "해당 장수는 지휘 부대로 선택할 수 없습니다.";
+    if (LacksBrawlLeader() && !IsPicked(hero) && !CanLeadBrawl(hero))
+        return "해당 장수는 지휘 부대로 선택할 수 없습니다.";
     if (isStoredDeck) return {};
     using enum BattleMode;
     const bool hasBudget =
@@ -117,7 +118,7 @@ bool DeckRules::CanPick(const UserUnit& hero) {
         case Competition_Annihilation:
             return hasPlace && IsAffordable(hero);
         case Competition_Brawl:
-            return IsAffordable(hero) && (!MustLeadBrawl(hero) || CanLeadBrawl(hero));
+            return IsAffordable(hero) && (!LacksBrawlLeader() || CanLeadBrawl(hero));
         default:
             return IsAffordable(hero);
     }

@@ -13,7 +13,8 @@ LocalizedText WhyNot(const UserUnit& hero, bool isStoredDeck = false);
 // Every place is taken, and not by this hero.
 LocalizedText WhyNoRoom(const UserUnit& hero);
 
-// The same at a glance, for lists: there is a place and enough cost left, or the hero has its place.
+// The same at a glance, for lists: there is a place and enough cost left, or the hero has its place. While only
+// a leader is missing in a brawl, those who could lead it stand out even from the picked ones.
 bool CanPick(const UserUnit& hero);
 
 // The mode limits what the heroes cost together.

@@ -146,8 +146,10 @@ void LabelCurrentTurn::OnCreated() {
 
 void LabelCurrentTurn::HandleOnTurnCompleted() {
     const int turn = runningBattle.currentTurn;
-    Util::SetUILabel(&object(), turn < 0
-                                    ? LocalizedText()
-                                    : LocalizedText("{0}/{1} {2}", turn + 1, runningBattle.turnLimitation(),
-                                                    LocalizedText("턴").Build()));
+    const std::string unit = LocalizedText("턴").Build();
+    const bool isEndless = runningBattle.isOrderedUnitTurn && !SceneDataPipe::instance().isArenaMode();
+    Util::SetUILabel(&object(), turn < 0    ? LocalizedText()
+                                : isEndless ? LocalizedText("{0} {1}", turn + 1, unit)
+                                            : LocalizedText("{0}/{1} {2}", turn + 1,
+                                                            runningBattle.turnLimitation(), unit));
 }

@@ -49,17 +49,25 @@ float UnitGauge::Share(ResType type) const {
     const UnitData* const unit = this->unit();
     return unit ? unit->userUnit().GetResPercentage(type) : 0;
 }
+float UnitGauge::Shown(ResType type) const {
+    const Bar& bar = BarOf(type);
+    return bar.since < 0 ? Share(type) : engine::Lerp(bar.from, bar.to, std::min(bar.since / runsFor, 1.0f));
+}
 
 void UnitGauge::ShowCurrent(bool shown) { m_isCurrentShown = shown && UserOptions::instance().showTargetHP; }
 
 void UnitGauge::ShowChange(const EffectPointsBase& effect) {
     HideExpectDamage();
-    Bar& bar = effect.resType() == ResType::HP ? m_hp : m_resource;
-    // The unit has its new points by now, so all that it can have follows from them.
-    const float share = Share(effect.resType());
-    const float whole =
-        share > 0 ? static_cast<float>(effect.toValue()) / share : static_cast<float>(effect.fromValue());
-    bar = {.from = whole > 0 ? static_cast<float>(effect.fromValue()) / whole : 0, .to = share, .since = 0};
+    Bar& bar = m_bars[effect.resType() != ResType::HP];
+    const UnitData* const unit = this->unit();
+    const int most = unit ? unit->userUnit().maxRes()[effect.resType()] : 0;
+    const auto share = [most](int points) {
+        return most > 0 ? std::clamp(static_cast<float>(points) / static_cast<float>(most), 0.0f, 1.0f) : 0;
+    };
+    const bool isOneOfMany = bar.since == 0;  // they are fed in at once, and run as one
+    bar = {.from = isOneOfMany ? bar.from : share(effect.fromValue()),
+           .to = share(effect.toValue()),
+           .since = 0};
 }
 
 void UnitGauge::UpdateAll(ControlStatus status) {
@@ -78,26 +86,22 @@ void UnitGauge::UpdateAll(ControlStatus status) {
 void UnitGauge::OnUpdate() {
     const float delta = engine::Application::instance().time().delta;
     m_time += delta;
-    for (Bar* const bar : {&m_hp, &m_resource})
-        if (bar->since >= 0 && (bar->since += delta) > staysFor) bar->since = -1;
+    for (Bar& bar : m_bars)
+        if (bar.since >= 0 && (bar.since += delta) > staysFor) bar.since = -1;
 }
 
 // ---- How it is drawn
 
-void UnitGauge::DrawBar(engine::Canvas& canvas, float y, float height, float share, const Bar& bar,
+void UnitGauge::DrawBar(engine::Canvas& canvas, float y, float height, ResType type,
                         const engine::Color& color) const {
     constexpr float left = -0.4f, width = 0.8f, rim = 0.02f;
     const auto part = [&](float from, float to) {
         return engine::Rect{left + width * from, y, width * (to - from), height};
     };
     canvas.Fill({left - rim, y - rim, width + 2 * rim, height + 2 * rim}, {0.06f, 0.05f, 0.04f, 0.85f});
-    if (bar.since >= 0) {
-        const float now = engine::Lerp(bar.from, bar.to, std::min(bar.since / runsFor, 1.0f));
-        canvas.Fill(part(0, std::min(now, bar.to)), color);
-        canvas.Fill(part(std::min(now, bar.to), std::max(now, bar.to)), {1, 0.95f, 0.75f});
-    } else {
-        canvas.Fill(part(0, share), color);
-    }
+    const float now = Shown(type), to = BarOf(type).since < 0 ? now : BarOf(type).to;
+    canvas.Fill(part(0, std::min(now, to)), color);
+    if (now != to) canvas.Fill(part(std::min(now, to), std::max(now, to)), {1, 0.95f, 0.75f});
 }
 
 float UnitGauge::ExpectedLoss(ResType type) const {
@@ -119,15 +123,14 @@ void UnitGauge::Draw(engine::Canvas& canvas) {
     const auto resource = static_cast<ResType>(unit->userUnit().resourceType());
     const float lost = ExpectedLoss(ResType::HP), lostResource = ExpectedLoss(resource);
     const bool isExpected = lost != 0 || lostResource != 0;
-    if (!isExpected && !m_isCurrentShown && m_hp.since < 0 && m_resource.since < 0) return;
+    if (!isExpected && !m_isCurrentShown && BarOf(ResType::HP).since < 0 && BarOf(resource).since < 0) return;
     const bool isOurs = unit->unitSide() == UnitSide::OWN || unit->unitSide() == UnitSide::ALLY;
-    const float hp = Share(ResType::HP);
-    DrawBar(canvas, y, height, hp, m_hp,
+    DrawBar(canvas, y, height, ResType::HP,
             isOurs ? engine::Color{0.45f, 0.85f, 0.3f} : engine::Color{0.9f, 0.35f, 0.25f});
-    if (lost != 0) DrawExpected(canvas, y, height, hp, lost);
+    if (lost != 0) DrawExpected(canvas, y, height, Share(ResType::HP), lost);
     // The player also sees what else the own heroes have when they are struck.
-    const bool isOwnChange = m_hp.since >= 0 && unit->unitSide() == UnitSide::OWN;
-    if (m_resource.since < 0 && lostResource == 0 && !isOwnChange) return;
-    DrawBar(canvas, below, lowHeight, Share(resource), m_resource, {0.3f, 0.6f, 1});
+    const bool isOwnChange = BarOf(ResType::HP).since >= 0 && unit->unitSide() == UnitSide::OWN;
+    if (BarOf(resource).since < 0 && lostResource == 0 && !isOwnChange) return;
+    DrawBar(canvas, below, lowHeight, resource, {0.3f, 0.6f, 1});
     if (lostResource != 0) DrawExpected(canvas, below, lowHeight, Share(resource), lostResource);
 }

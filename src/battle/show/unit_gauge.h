@@ -16,6 +16,7 @@ public:
     void HideExpectDamage();
     void ShowChange(const EffectPointsBase& effect);  // runs from the old value to the new one, and goes
     void ShowCurrent(bool shown);
+    float Shown(EnumData::UnitResType type) const;  // how full its bar looks at the moment
 
     void OnCreated() override;
     void OnUpdate() override;
@@ -32,13 +33,13 @@ private:
         float since = -1;        // seconds; below 0: it doesn't change
     };
     float Share(ResType type) const;
-    void DrawBar(engine::Canvas& canvas, float y, float height, float share, const Bar& bar,
-                 const engine::Color& color) const;
+    const Bar& BarOf(ResType type) const { return m_bars[type != ResType::HP]; }
+    void DrawBar(engine::Canvas& canvas, float y, float height, ResType type, const engine::Color& color) const;
     void DrawExpected(engine::Canvas& canvas, float y, float height, float share, float lost) const;
     float ExpectedLoss(ResType type) const;
 
     UnitData* unit() const;
-    Bar m_hp, m_resource;
+    std::array<Bar, 2> m_bars;  // of its hit points, and of the others
     std::vector<ExpectDmg> m_expected;
     float m_time = 0;
     bool m_isCurrentShown = false;

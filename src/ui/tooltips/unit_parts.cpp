@@ -95,9 +95,10 @@ bool TooltipParts::LeaderEffectHead(engine::Object& part, const TooltipSubject& 
     if (mayorIcon) mayorIcon->object().SetActive(!isLords);
     if (lordIcon && isLords) lordIcon->SetLordEffect(subject.userUnit, false);
     if (mayorIcon && !isLords) mayorIcon->SetMayorEffect(subject.userUnit, subject.userTown, false);
-    if (const LordEffect* const effect = PermanentData::instance().lordEffects[subject.id]) {
-        ShowEffect(part, *effect, {"{0}%", Util::GetLordEffectValue(*hero)});
-        return true;
+    if (isLords) {
+        const LordEffect* const effect = PermanentData::instance().lordEffects[subject.id];
+        if (effect) ShowEffect(part, *effect, {"{0}%", Util::GetLordEffectValue(*hero)});
+        return effect != nullptr;
     }
     const MayorEffect* const effect = PermanentData::instance().mayorEffects[subject.id];
     if (!effect) return false;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/deck/battle_deck.h"
+#include "battle/deck/deck_rules.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "engine/widgets/label.h"
@@ -19,6 +20,7 @@
 #include "support/test_application.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
+#include "ui/widgets/rune_slot_ui.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
 
@@ -101,6 +103,37 @@ TEST_F(DeckRequests, ABrawlIsSeenBeforeItBegins) {
     EXPECT_THAT(ours, ElementsAre(1, 16, 17, 33));
     EXPECT_TRUE(tiles.Child(6)->Find("Back")->IsActiveSelf());
     CompetitionManager::instance().SetCompetitionId(0);
+}
+
+TEST_F(DeckRequests, RunesAreSeenWithWhatTheyDo) {
+    Open(BattleMode::Siege);
+    const std::string tabs = "BattleDeck_RightBox/Parts/EquipTabs/BtnRune_Info";
+    Press(tabs.c_str());
+    app.Step(20);
+    app.SavePicture("deck_runes");
+    EXPECT_EQ(deck->object().Find(tabs + "/Label")->Get<engine::Label>()->text(), "보패2");
+    app.Tap(deck->object().GetInChildren<RunePassiveUI>()->object());
+    EXPECT_TRUE(app.StepUntil([this] { return app.stage().Find("UI Root/Tooltip_passive_new"); }));
+}
+
+TEST_F(DeckRequests, WhileABrawlLacksItsLeaderOnlyLeadersStandOut) {
+    CompetitionManager& competition = CompetitionManager::instance();
+    competition.SetCompetitionId(14010002);
+    competition.brawlRotationIdx = 1;  // not every class leads
+    Open(BattleMode::Competition_Brawl);
+    battle.AutoAssignDeck(true, EnumData::SortType::BAT);
+    const auto picked = [this] {
+        std::vector<const UserUnit*> heroes;
+        for (const int unitId : Picked()) heroes.push_back(mine.units->GetUserUnitFromID(unitId).get());
+        return heroes;
+    };
+    EXPECT_TRUE(std::ranges::all_of(picked(), [](auto* hero) { return DeckRules::CanPick(*hero); }));
+    battle.UnpickUnit(battle.pickedUnitSrls[6].srl);
+    ASSERT_EQ(picked().size(), 6u);
+    for (const UserUnit* const hero : picked())
+        EXPECT_EQ(DeckRules::CanPick(*hero), competition.IsInBrawlRotationJobType(hero->id));
+    competition.brawlRotationIdx = 0;
+    competition.SetCompetitionId(0);
 }
 
 TEST_F(DeckRequests, RepresentativesAreKept) {

@@ -5,6 +5,7 @@
 #include "battle/effects/effect_condition.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
+#include "battle/show/unit_gauge.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "engine/text_mesh.h"
@@ -77,6 +78,20 @@ TEST_F(ShownEffects, AHealIsOverWithItsNumber) {
     app.SavePicture("effect_heal");
     EXPECT_TRUE(app.StepUntil([&] { return !show.IsRunning(); }, 100));
     EXPECT_EQ(Numbers(), "");
+}
+
+// Several blows are shown when all of them have happened; the bar runs through them as through one.
+TEST_F(ShownEffects, TheBarRunsFromWhereItStood) {
+    const auto share = [this] { return bandit.userUnit().GetResPercentage(UnitResType::HP); };
+    const float before = share();
+    const std::array blows{std::make_shared<EffectHP>(nullptr, lord, bandit, -7),
+                           std::make_shared<EffectHP>(nullptr, lord, bandit, -5)};
+    for (const auto& blow : blows) blow->Apply();
+    auto* const gauge = bandit.figure->object().GetInChildren<UnitGauge>(true);
+    for (const auto& blow : blows) gauge->ShowChange(*blow);
+    EXPECT_FLOAT_EQ(gauge->Shown(UnitResType::HP), before);
+    app.Step(60);
+    EXPECT_FLOAT_EQ(gauge->Shown(UnitResType::HP), share());
 }
 
 TEST_F(ShownEffects, ConditionsFlashUpWhileTheBattleHurries) {
