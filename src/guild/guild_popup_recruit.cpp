@@ -150,8 +150,8 @@ void GuildUIRecruitListItem::UpdateData(const std::shared_ptr<GuildData>& guild)
     for (int type = 0; type < 3; ++type)
         Util::SetObjectVisible(object().Find(terms[type]), type == ToInt(info.acceptType));
     const bool isApplied = HasAppliedTo(*guild);
-    Util::SetObjectVisible(object().Find("Request"), !isApplied);
-    Util::SetObjectVisible(object().Find("Cancel"), isApplied);
+    Util::SetObjectVisible(object().Find("Buttons/Request"), !isApplied);
+    Util::SetObjectVisible(object().Find("Buttons/Cancel"), isApplied);
     Util::SetUILabel(object().Find("Owner"), "");
     StopAllRoutines();
     StartRoutine(ShowOwner(guild));

@@ -99,7 +99,7 @@ TEST_F(GuildScreens, LeadNewcomersToAGuild) {
     ASSERT_TRUE(app.WaitUntil([&] { return rows().size() == 2; }));
     app.WaitUntil([&] { return !rows()[1]->object().Find("Owner")->Get<engine::Label>()->text().empty(); });
     app.SavePicture("guild_list");
-    app.Tap(*rows()[0]->object().Find("Detail"));
+    app.Tap(*rows()[0]->object().Find("Buttons/Detail"));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/GuildInfoPopup") != nullptr; }));
     app.Step(20);
     app.SavePicture("guild_info");
@@ -114,7 +114,7 @@ TEST_F(GuildScreens, LeadNewcomersToAGuild) {
     // Asks a commander who takes his time, and thinks better of it.
     app.Tap(list + "AcceptTypes/review");
     ASSERT_TRUE(app.WaitUntil([&] { return rows().size() == 3; }));
-    app.Tap(*rows()[0]->object().Find("Request"));
+    app.Tap(*rows()[0]->object().Find("Buttons/Request"));
     app.Step(20);
     app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isApplicant(); }));
@@ -123,17 +123,18 @@ TEST_F(GuildScreens, LeadNewcomersToAGuild) {
     GuildPopupRecruitList::Show();
     app.Step(10);
     ASSERT_TRUE(app.WaitUntil([&] { return rows().size() == 3; }));
-    EXPECT_TRUE(rows()[0]->object().Find("Cancel")->IsActive()) << "the guild that was asked stands first";
+    EXPECT_TRUE(rows()[0]->object().Find("Buttons/Cancel")->IsActive())
+        << "the guild that was asked stands first";
     app.SavePicture("guild_list_applied");
     const auto isTold = std::make_shared<bool>();
     MyGuildData::instance().deserializeMeCallback.Add([isTold] { *isTold = true; });
     GuildManager::RequestMe();
     ASSERT_TRUE(app.WaitUntil([&] { return *isTold; })) << "what is known already closes no list";
     app.Step(20);
-    app.Tap(*rows()[0]->object().Find("Cancel"));
+    app.Tap(*rows()[0]->object().Find("Buttons/Cancel"));
     EXPECT_TRUE(app.WaitUntil([] { return !GuildManager::isApplicant(); }));
     app.Step(5);
-    EXPECT_TRUE(rows()[0]->object().Find("Request")->IsActive());
+    EXPECT_TRUE(rows()[0]->object().Find("Buttons/Request")->IsActive());
 }
 
 TEST_F(GuildScreens, TellOfAPlayersGuild) {
