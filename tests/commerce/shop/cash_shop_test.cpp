@@ -10,6 +10,7 @@
 #include "engine/settings.h"
 #include "net/platform.h"
 #include "net/server_time.h"
+#include "player/goods/user_subscriptions.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
@@ -91,6 +92,22 @@ TEST_F(CashShopTest, SellsForMoneyAndForGold) {
     app.Tap("Info/Buttons/Btn_02");
     app.Step(20);
     app.SavePicture("cash_shop_balance");
+}
+
+TEST_F(CashShopTest, SubscriptionsRunFromTheirPurchase) {
+    OpenShop();
+    SelectTab("BtnSeasonTicket");
+    app.Tap(*Cell("31일 활력 구독권")->object().Find("Button"));
+    auto* const confirm = WaitFor<PanelPopUpCashShopConfirm>();
+    app.SavePicture("cash_shop_subscribe");
+    app.Tap(*confirm->object().Find("Buy"));
+    WaitFor<PanelPopup2Buttons>()->ClosePanel();  // it brings nothing else
+    const auto isRunning = [&] {
+        return player.subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31);
+    };
+    EXPECT_TRUE(app.WaitUntil([&] { return isRunning() && Util::GetInputState(); }));
+    app.Step(40);
+    app.SavePicture("cash_shop_subscribed");
 }
 
 TEST_F(CashShopTest, ASaleThatEndsChangesTheScreen) {
