@@ -275,8 +275,15 @@ TEST_F(InstancesTest, HeroesClearThemAlone) {
     ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_InstanceExpedition"); }));
     app.Step(60);
     app.SavePicture("instances_expedition_out");
-    EXPECT_EQ(MyUserData::instance().instanceExpedition->GetExpeditionStateType(),
-              EnumData::ExpeditionStateType::Expedition);
+    const auto state = [] { return MyUserData::instance().instanceExpedition->GetExpeditionStateType(); };
+    EXPECT_EQ(state(), EnumData::ExpeditionStateType::Expedition);
+    Press("Popup_InstanceExpedition/BtnConfirm");
+    Answer("2btn/btn_yes");
+    EXPECT_TRUE(app.WaitUntil([&] { return state() == EnumData::ExpeditionStateType::Enable; }));
+    app.Step(60);
+    Press("Popup_InstanceExpedition/BtnConfirm");
+    March(4);
+    ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_InstanceExpedition"); }));
     Ask("/test/endExpedition", {});
     app.Step(90);
     app.Tap("Popup_InstanceExpedition/BtnConfirm");
