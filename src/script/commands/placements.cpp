@@ -396,7 +396,7 @@ UnitData* EventCmd633::Place() {
     if (!info || !PermanentData::instance().units[raid->unitId]) return nullptr;
     UnitData& boss = MapLoader::instance().UnitSpawn(
         {.unitId = raid->unitId,
-         .nick = nick.empty() ? std::string(raid->name) : nick,
+         .nick = nick,
          .unitSide = UnitSide::ENEMY,
          .deployPos = position,
          .direction = direction,
@@ -483,7 +483,7 @@ UnitData* EventCmd641::Place() {
     if (Battle().battleMode() != BattleMode::WorldBoss || !unit || !map) return nullptr;
     UnitData& placed =
         MapLoader::instance().UnitSpawn({.unitId = unit->id,
-                                         .nick = nick.empty() ? std::string(unit->name) : nick,
+                                         .nick = nick,
                                          .unitSide = UnitSide::ENEMY,
                                          .deployPos = pos,
                                          .direction = direct,
