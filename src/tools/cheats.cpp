@@ -1,5 +1,7 @@
 #include "tools/cheats.h"
 
+#include "battle/field/ignition.h"
+#include "battle/rules/attack_result.h"
 #include "battle/units/troop_man.h"
 #include "engine/text.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -21,6 +23,10 @@ bool ZorvikCheatTool::Run(std::string_view typed) {
         const auto points = text::Parse<int>(value);
         if (!points) return false;
         UserSpellCheat{.type = name == "MaxCost" ? Cheat_MaxCost : Cheat_InitCost, .Value = *points}.Apply();
+    } else if (name == "IgnitionTest") {
+        Battle::Ignition::isTested = !Battle::Ignition::isTested;
+    } else if (name == "AttackLog") {
+        AttackProcess::isLogged = !AttackProcess::isLogged;
     } else if (name == "TurnTime") {
         match.EmitCheatChangeTurnTime(std::string(value));
     } else if (name == "UnitDesync") {

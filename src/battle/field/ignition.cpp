@@ -51,12 +51,15 @@ int Ignition::GetTileIgnitionRate(IntVector2 gridPos) {
     return tile ? tile->ignitionRate : 0;
 }
 float Ignition::GetIgnitionRate(IntVector2 gridPos) {
+    if (isTested) return 1;
     return BattleWeather::GetFireRates().ignition * static_cast<float>(GetTileIgnitionRate(gridPos)) * 0.01f;
 }
 float Ignition::GetSpreadRate(IntVector2 gridPos) {
+    if (isTested) return 1;
     return BattleWeather::GetFireRates().spread * static_cast<float>(GetTileIgnitionRate(gridPos)) * 0.01f;
 }
 float Ignition::GetExtinguishRate(IntVector2 gridPos) {
+    if (isTested) return 0.5f;
     float helped = 0;
     if (const UnitData* const unit = TroopMan::instance().FindUnitOnGrid(gridPos)) {
         const int resistance = unit->userUnit().job()->fireResist;
@@ -111,6 +114,10 @@ void Ignition::Watch() {
     engine::Event<>& turns = ControlFlow::instance().OnTurnCycleCompleted;
     turns.Remove(&SpreadAll);
     turns.Add(&SpreadAll);
+}
+
+void Ignition::TestIgnitionSpread() {
+    if (isTested) SpreadAll();
 }
 
 void Ignition::Spread(const BattleMapObject& fire) {

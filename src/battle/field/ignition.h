@@ -28,6 +28,10 @@ void ApplyExtinguish(int mapObjectId, IntVector2 gridPos);
 
 // A fire that spreads takes part in every turn from then on.
 void Watch();
+// For developers: while it is on, any tile catches fire, fires die half the time, and they spread after each
+// action, too.
+inline bool isTested = false;
+void TestIgnitionSpread();
 // One turn of it: it may die, and light the tiles around it even so.
 void Spread(const BattleMapObject& fire);
 

@@ -1,6 +1,7 @@
 // The computer leads units: those of other sides, and the player's while the player leaves them to it.
 
 #include "battle/ai/ai_manager.h"
+#include "battle/field/ignition.h"
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
@@ -82,6 +83,7 @@ void ControlFlow::StartAI() {
             AvailableTurnSide();
         }
         UIComponents::instance().UpdateButtonStates();
+        Battle::Ignition::TestIgnitionSpread();
     }
 }
 

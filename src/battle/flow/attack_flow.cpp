@@ -149,6 +149,7 @@ engine::Routine AttackFlow::Strike(UnitData* attacker, UnitData* target, AttackT
     BattleRecorder::Manager::RecordTurnTowards(*attacker, *target);
     const auto process = UnitCommonFunc::CaculateAttackProcess(*attacker, *target, type, m_startType,
                                                                m_target->IsSameUnit(*target));
+    if (AttackProcess::isLogged) engine::Log(engine::LogLevel::debug, process->ToString());
     const auto* const chain = attacker->Get<SpAction585>();
     const bool isAimed = !chain || chain->isMainTargetAttack;
     if (!target->Has(NONE_COUNTER_ATK) || type != counterAttack)

@@ -265,6 +265,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         AvailableTurnSide();
     }
     UIComponents::instance().UpdateButtonStates();
+    Battle::Ignition::TestIgnitionSpread();
 }
 
 void ControlFlow::OnRevertTurn() {

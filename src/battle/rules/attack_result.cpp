@@ -2,6 +2,7 @@
 
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
+#include "core/texts/format.h"
 
 static bool Draw(float rate) { return rate > static_cast<float>(RandomGenerater::Next(0, 100, false)); }
 
@@ -60,3 +61,19 @@ static int Sum(const std::deque<Attack>& attacks, int Attack::*count) {
 }
 int AttackProcess::attackSuccessCount() const { return Sum(attackResults, &Attack::attackSuccessCount); }
 int AttackProcess::criticalOccuredCount() const { return Sum(attackResults, &Attack::criticalOccuredCount); }
+
+std::string AttackProcess::ToString() const {
+    const UnitData* const target = baseTargetUnitData();
+    std::string text =
+        Format("{0} -> {1} ({2}), doubleAttack: {3}", trigterUnitData.ToString(),
+               target ? target->ToString() : "", EnumName(attackType), attackResults.size() > 1);
+    for (const Attack& blow : attackResults) {
+        if (blow.resultPerUnit.empty()) continue;
+        const AttackBase::TargetResult& first = blow.resultPerUnit.begin()->second;
+        const ResultPerUnit& result = first.listResultPerUnit.front();
+        text += Format("\n\tattack {0} - dmg(raw): {1}, hitRate: {2}, hit: {3}, crit: {4}", blow.attackIdx,
+                       first.rawDamage, result.attackSuccessRate(), result.isAttackSucceeded(),
+                       result.isCriticalOccured());
+    }
+    return text;
+}

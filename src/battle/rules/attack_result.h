@@ -109,6 +109,9 @@ public:
     int attackSuccessCount() const;
     int criticalOccuredCount() const;
 
+    std::string ToString() const;         // a line for each blow, for the log …
+    static inline bool isLogged = false;  // … into which it goes while developers want that
+
 private:
     float m_secondAtkSuccessRate = 0;
     bool m_isSecondAtkSucceeded = false;

@@ -63,6 +63,20 @@ TEST(Ignition, Burns) {
     EXPECT_EQ(unit.userUnit().res()[EnumData::UnitResType::HP], most - most * 15 / 100);
 }
 
+TEST(Ignition, DevelopersSeeItSpreadAtOnce) {
+    FireBattle battle;
+    battle.SetField({"333", "333"});
+    Ignition::Ignite(Ignition::spreadingFire, {0, 0});
+    RandomGenerater::SetRandomList(std::vector{12000});
+    Ignition::TestIgnitionSpread();
+    EXPECT_EQ(battle.Fires(), "(0, 0)");
+    Ignition::isTested = true;
+    Ignition::TestIgnitionSpread();
+    Ignition::isTested = false;
+    RandomGenerater::ClearList();
+    EXPECT_EQ(battle.Fires(), "(1, 0)(0, 1)(1, 1)") << "even on rock";
+}
+
 TEST(Ignition, SpreadsAndDies) {
     FireBattle battle;
     battle.SetField({"111", "111"});

@@ -43,4 +43,11 @@ TEST(AttackResult, SumsUpDamageToThoseItReached) {
     UnitData* const all[] = {&a, &b, &c};
     attack.ClearTargetsDamage(all);
     EXPECT_EQ(attack.GetTargetDamage(c), 0);
+
+    AttackProcess process(a, {&c}, EnumData::AttackType::normalAttack);
+    process.attackResults.push_back(attack);
+    process.attackResults[0].AddHPDamage(c, 30);
+    EXPECT_TRUE(
+        process.ToString().ends_with("\n\tattack 0 - dmg(raw): 30, hitRate: 0, hit: False, crit: False"))
+        << process.ToString();
 }
