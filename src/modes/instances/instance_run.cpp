@@ -19,6 +19,7 @@
 #include "player/units/user_unit.h"
 #include "player/user_info.h"
 #include "player/user_options.h"
+#include "script/event_scenario.h"
 #include "ui/celebrations/rank_up_effect.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
@@ -57,6 +58,7 @@ void InstanceRun::End(const LocalizedText& why) {
     Battle().autoInstanceProcessType = Type::Normal;
     Battle().willExpBoost = false;
     runningScript.isAutoProcess = m_wasAutoProcess;
+    if (runningScript.isRunningMain) EventScenario::instance().SetFastForward(false);
     if (ControlFlow::hasInstance() && runningBattle.isBattleStart) ControlFlow::instance().TurnOffAI();
     InstanceRunCover::Close();
     if (!why.IsEmpty()) {
@@ -114,6 +116,8 @@ engine::Routine InstanceRun::Fight() const {
             continue;
         }
         InstanceRunCover::Show();
+        if (runningScript.isRunningMain && !runningScript.isFastForwardProcess)
+            EventScenario::instance().SetFastForward(true);  // nobody reads it
         const bool isWaiting = runningBattle.isUserMode() && !runningScript.isRunning &&
                                runningBattle.controlStatus == ControlStatus::IDLE;
         if (!isWaiting) continue;
