@@ -409,7 +409,8 @@ engine::Routine BattleDeck::SetCompetitionDeck() {
     if (!IsAllowed(WhyTooExpensive())) co_return;
     if (runningMatch.isFriendlyBattle) {
         std::vector<std::uint64_t> srls;
-        for (const auto& [place, pick] : Battle().pickedUnitSrls) srls.push_back(pick.srl);
+        for (int place = 0; place < PickedCount(); ++place)  // the first ones can't be banned
+            if (const auto srl = Battle().GetPickedUnitSrl(place)) srls.push_back(*srl);
         competition.SetFriendlyMatchPickUnits(srls);
         co_return ClosePanel();
     }

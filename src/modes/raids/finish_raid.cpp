@@ -1,5 +1,6 @@
 #include "modes/raids/finish_raid.h"
 
+#include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/record/battle_save.h"
 #include "core/battle/scene_data_pipe.h"
@@ -158,5 +159,6 @@ void FinishRaid::RestartBattle() {
     Battle().raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,
                                info->RaidId};
     BattleRecorder::Manager::history.Reset();
+    ControlFlow::instance().Clear();  // what was paid for ended with the last battle
     RaidManager::instance().StartRoutine(RaidManager::instance().StartBattle());
 }

@@ -120,8 +120,12 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
     for (int i = 0; i < lobby.competition.pickCount(); ++i)
         app.Tap(cards.at(static_cast<std::size_t>(i))->object());
+    for (const std::size_t changed : {0, 1, 0, 1}) app.Tap(cards.at(changed)->object());
+    const auto safest = SceneDataPipe::instance().GetPickedUnitID(0);
     ASSERT_TRUE(lobby.Tap("Battle_Deck/BtnConfirm"));
-    EXPECT_EQ(std::ssize(lobby.competition.friendlyMatchUnitGroup->unitList), lobby.competition.pickCount());
+    const auto& chosen = lobby.competition.friendlyMatchUnitGroup->unitList;
+    ASSERT_EQ(std::ssize(chosen), lobby.competition.pickCount());
+    EXPECT_EQ(chosen[0]->unitId, safest) << "as they stand in the deck, whoever was chosen last";
 
     // The host chooses the map, or leaves it to chance, and the terms. Each map has a deck of its own.
     const int mapId = lobby.room()->battleId;
