@@ -52,6 +52,7 @@ public:
     float ascent() const { return m_ascent; }    // of a line above …
     float descent() const { return m_descent; }  // … and below the letters' feet
     float Advance(char32_t letter);
+    bool Has(char32_t letter) { return Find(letter).index != 0; }
     // The outline's width makes it a bigger, filled shape that lies behind the letter.
     const Glyph& Draw(char32_t letter, int pixels, float outline);
 

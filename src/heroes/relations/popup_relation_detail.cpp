@@ -68,6 +68,9 @@ void PopupRelationDetail::UpdateUI() {
         .Show(object().Find("Btn_RelationPay/Icon"));
     Util::SetObjectVisible(object().Find("BtnGoScenario"), state == Progress::CompleteAble);
     Util::SetObjectVisible(object().Find("BtnRestart"), state == Progress::Completed);
+    Util::SetObjectVisible(object().Find("Hint"), state != Progress::Locked &&
+                                                      state != Progress::CompleteAble &&
+                                                      state != Progress::Completed);
     UpdateMissionUI();
 }
 

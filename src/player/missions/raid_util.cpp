@@ -54,8 +54,10 @@ std::string GetRaidTitle(RaidType raidType, RaidUseType useType, std::string_vie
     return title;
 }
 std::shared_ptr<engine::Texture> GetRaidFaceTexture(RaidType raidType) {
-    const Raid* const raid = RaidOf(raidType);
-    return raid ? SpritesLib::GetFaceTextureByUnitId(raid->unitId) : nullptr;
+    if (const Raid* const raid = RaidOf(raidType)) return SpritesLib::GetFaceTextureByUnitId(raid->unitId);
+    constexpr const char* sleeping[] = {"AzureDragon", "VermilionBird", "WhiteTiger", "BlackTortoise"};
+    const auto place = static_cast<std::size_t>(ToInt(raidType)) - 1;
+    return place < std::size(sleeping) ? SpritesLib::GetFaceWithName(sleeping[place]) : nullptr;
 }
 std::string_view GetRaidDifficultyString(int difficulty) {
     static constexpr std::string_view names[] = {"하급", "중급", "상급", "최상급"};

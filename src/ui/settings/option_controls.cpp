@@ -255,7 +255,7 @@ void ChooseChannel(int number) {
 
 constexpr const char* frameRates[] = {"끄기", "60fps", "30fps"};
 constexpr const char* unitColors[] = {"Type 1", "Type 2"};
-constexpr engine::Color colorsOfUnits[] = {{0.8f, 0, 1}, {1, 1, 0}};
+constexpr engine::Color colorsOfUnits[] = {{0.88f, 0.6f, 1}, {1, 1, 0}};
 constexpr const char* openRanges[] = {"전체 공개", "연합원 공개", "비공개"};
 constexpr const char* dialogSpeeds[] = {"표준", "한번에"};
 

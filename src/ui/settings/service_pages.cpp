@@ -10,6 +10,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_staff_roll.h"
 #include "ui/popups/popup_text_input.h"
+#include "ui/profile/popup_privacy_setting.h"
 #include "ui/settings/popup_locale_setting.h"
 #include "ui/widget_util.h"
 
@@ -17,6 +18,7 @@ COMPONENT(ServicePages)
 
 void ServicePages::Describe(engine::ComponentClass& type) {
     type.Operation("SetLocale", &ServicePages::SetLocale);
+    type.Operation("ShowPrivacy", &ServicePages::ShowPrivacy);
     type.Operation("ShowHelp", &ServicePages::ShowHelp);
     type.Operation("ShowQNA", &ServicePages::ShowQNA);
     type.Operation("ShowCoupon", &ServicePages::ShowCoupon);
@@ -32,6 +34,7 @@ void ServicePages::UpdateUI() {
 }
 
 void ServicePages::SetLocale() { PopupLocaleSetting::Show(); }
+void ServicePages::ShowPrivacy() { PopupPrivacySetting::Show(); }
 
 void ServicePages::ShowHelp() { PluginManager::ShowBasePlate(PluginManager::GetGroupCodeByNationOS); }
 void ServicePages::ShowQNA() {

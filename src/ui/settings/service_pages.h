@@ -10,6 +10,7 @@ public:
 
 private:
     void SetLocale();
+    void ShowPrivacy();
     void ShowHelp();
     void ShowQNA();
     void ShowCoupon();

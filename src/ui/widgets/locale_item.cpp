@@ -1,5 +1,9 @@
 #include "ui/widgets/locale_item.h"
 
+#include "core/texts/languages.h"
+#include "engine/font.h"
+#include "engine/text.h"
+
 COMPONENT(LocaleItem)
 COMPONENT(FilterButton)
 
@@ -9,8 +13,17 @@ void LocaleItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnClick", &LocaleItem::OnClick);
 }
 
+// Not every device has the letters of every language.
+static bool CanBeRead(std::string_view name, const std::string& font) {
+    engine::Font& letters = engine::Fonts::Current().Find(font);
+    while (!name.empty())
+        if (!letters.Has(text::TakeCodePoint(name))) return false;
+    return true;
+}
+
 void LocaleItem::SetData(std::string_view text, EnumData::Locale locale, ClickCallback onClick) {
-    if (m_label) m_label->SetText(text);
+    if (m_label)
+        m_label->SetText(CanBeRead(text, m_label->style.font) ? text : Util::GetFullLanguageName(locale));
     m_locale = locale;
     m_onClick = std::move(onClick);
 }

@@ -16,6 +16,7 @@
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/menu/panel_town_list.h"
 #include "world/menu/panel_world_map_main.h"
 
 COMPONENT(PanelAreaInfo)
@@ -105,6 +106,7 @@ void PanelAreaInfo::EnableReconBtn(bool isEnable) {
 }
 
 void PanelAreaInfo::ShowPanel() {
+    PanelTownList::Close();  // it takes the same room
     PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
     PanelWorldMapMain::Toggle(false);
     setVisible(true);

@@ -57,6 +57,7 @@ void PanelTownList::TogglePanel(bool isVisible) {
 
 // It comes back with the map after another scene.
 void PanelTownList::ShowPanelImpl() {
+    PanelAreaInfo::ClosePopup();
     WorldMapControlFlow::instance().isOpenTownList = true;
     const UserTowns& towns = *MyUserData::instance().towns;
     if (const auto& acting = towns[WorldMapControlFlow::instance().controlTownId];

@@ -228,7 +228,13 @@ TEST_F(SettingsTest, TakeTheNextKeysForAnAction) {
 }
 
 TEST_F(SettingsTest, LeadElsewhere) {
-    Open("BtnEtc");
+    Open("BtnInfo");
+    app.SavePicture("settings_privacy");
+    Press("Setting/Info/Profile/Privacy");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_PrivacySetting") != nullptr; }));
+    app.Step(20);
+    Press("Popup_PrivacySetting/Close");
+    Press("Setting/Tabs/BtnEtc");
     app.SavePicture("settings_other");
     Press("Setting/Etc/Credit");
     app.Step(300);
