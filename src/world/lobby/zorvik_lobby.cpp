@@ -69,7 +69,14 @@ void Controller::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnMap", &Controller::OnBtnMap);
 }
 
+void Controller::Await() {
+    m_isAwaited = true;
+    m_unit7->SetActive(true);
+    UpdateLobbyUnits();
+}
+
 void Controller::UpdateLobby() {
+    m_isAwaited = false;
     bool& isOpenTownList = WorldMapControlFlow::instance().isOpenTownList;
     const bool comesBack = isOpenTownList;
     PanelTownList::Close();

@@ -15,9 +15,10 @@ public:
 
     // The world map always opens with it: the heroes are being chosen, or a replay comes back here.
     static inline bool forcedLobby = false;
-    bool isLobbyOn() const { return m_unit7 && m_unit7->IsActive() && !forcedLobby; }
+    bool isLobbyOn() const { return m_unit7 && m_unit7->IsActive() && !forcedLobby && !m_isAwaited; }
     bool isTransiting() const { return m_isTransiting; }
 
+    void Await();  // shows it while the map still asks for news
     void UpdateLobby();
     void CloseLobby();  // then the map takes its first step
 
@@ -34,7 +35,7 @@ private:
 
     engine::Ref<engine::Object> m_unit7;  // all that is seen of it
     engine::Ref<engine::Object> m_hero;   // whose children are the heroes, in their order
-    bool m_isTransiting = false;
+    bool m_isTransiting = false, m_isAwaited = false;
     bool m_hasDefaults = false;  // nobody has to be chosen any more
 };
 

@@ -87,6 +87,7 @@ void WorldMapController::OnStarted() {
     }
     AllocateBattleField();
 
+    if (OpensWithLobby()) m_lobby->Await();
     ZorvikLoadIndicator::instance().DestroyLoadingUI({this, [this] { StartRoutine(DoPostProcess()); }});
     SceneDataPipe& battle = SceneDataPipe::instance();
     if (battle.autoInstanceProcessType == EnumData::AutoInstanceType::Normal)

@@ -93,6 +93,7 @@ public:
     void OnDestroyed() override;
 
 private:
+    bool OpensWithLobby() const;
     engine::Routine DoPostProcess();
     engine::Routine GetWorldMapInfo();
     static int WonTown();

@@ -63,6 +63,10 @@ static bool IsReturn() {
            (last == "BattleMap" && TutorialUtil::DidCompleteTutorialBattle());
 }
 
+bool WorldMapController::OpensWithLobby() const {
+    return m_lobby && (ZorvikLobby::Controller::forcedLobby || !IsReturn());
+}
+
 engine::Routine WorldMapController::DoPostProcess() {
     PluginManager::SetPlacementPending(true);  // offers wait until the player has seen the rest
     QueueOffers();
@@ -79,10 +83,7 @@ engine::Routine WorldMapController::DoPostProcess() {
         MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::LINK_ACCOUNT,
                                                                  0, 1);
 
-    const bool hasLobby = m_lobby != nullptr;
-    SetWorldMapStep(hasLobby && (ZorvikLobby::Controller::forcedLobby || !IsReturn())
-                        ? WorldMapStep::Lobby
-                        : WorldMapStep::GetWorldMapInfo);
+    SetWorldMapStep(OpensWithLobby() ? WorldMapStep::Lobby : WorldMapStep::GetWorldMapInfo);
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = true;
     co_await engine::Until(PanelWorldMapMain::GetActive);
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::WorldMap);

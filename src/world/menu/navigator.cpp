@@ -67,8 +67,8 @@ void Navigator::SetCurrentPage(std::string_view pageName) {
     m_title->SetKey(m_currentPage->pageName);
     m_prevPage->SetKey(Neighbour(-1)->pageName);
     m_nextPage->SetKey(Neighbour(1)->pageName);
-    for (const UILabelLocalized* const name : {m_prevPage.get(), m_nextPage.get()})
-        name->object().parent()->SetActive(m_pages.size() > 1);
+    m_nextPage->object().parent()->SetActive(m_pages.size() > 1);
+    m_prevPage->object().parent()->SetActive(m_pages.size() > 2);  // else both lead to the same
     ShowPanelImpl();
 }
 

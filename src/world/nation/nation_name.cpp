@@ -71,6 +71,8 @@ engine::Routine NationName::Register() {
     popup->SetConfirm("등록");
     popup->IgnoreTappingOutSide = true;
     popup->ShowPanel();
+    Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Popup/NightOverTheLand"),
+                        popup->object().Find("popupBG"));
     while (co_await WaitForAnswer(popup) == PopupAnswer::confirm && popup) {
         const std::string name = TypedName(*popup);
         if (IsValidName(name) && co_await Send(name, "국명이 설정되었습니다.") && popup) popup->ClosePanel();

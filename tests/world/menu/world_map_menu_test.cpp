@@ -151,10 +151,11 @@ TEST_F(WorldMapMenuTest, TurnsPagesAndLeavesSomeOut) {
     app.Step(30);
     const auto* const menu = app.Get("WorldMapMenuNavigator").Get<Navigator>();
     EXPECT_EQ(menu->currentPage()->pageName, "관리") << "the first that is left";
-    Press("WorldMapMenuNavigator/Prev");
-    EXPECT_EQ(menu->currentPage()->pageName, "상점") << "the last comes before the first";
-    Press("WorldMapMenuNavigator/Prev");
-    EXPECT_EQ(menu->currentPage()->pageName, "관리");
+    EXPECT_FALSE(IsSeen("WorldMapMenuNavigator/Prev")) << "both would lead to the same page";
+    Press("WorldMapMenuNavigator/Next");
+    EXPECT_EQ(menu->currentPage()->pageName, "상점");
+    Press("WorldMapMenuNavigator/Next");
+    EXPECT_EQ(menu->currentPage()->pageName, "관리") << "the first comes after the last";
 }
 
 TEST_F(WorldMapMenuTest, TellsOfSalesForSomeDays) {
