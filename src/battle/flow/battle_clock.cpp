@@ -57,7 +57,7 @@ ControlFlow::Deadline ControlFlow::GetDeadline() const {
         case BattleMode::Competition_Brawl:
             return {GetExpireTimeOfUnitTurn(), 5};
         case BattleMode::AnnihilationWar:
-            return {in(20), 180};
+            return {in(ClientConst::annihilationWarExpireTime), ClientConst::annihilationWarAlarmTime};
         case BattleMode::BattleField:
             return {in(ClientConst::BattleFieldExpireTime), ClientConst::BattleFieldAlarmTime};
         case BattleMode::GuildSiegeWar:

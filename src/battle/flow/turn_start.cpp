@@ -20,6 +20,7 @@
 #include "core/battle/random_generater.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/looks/vibrations_lib.h"
 #include "data/condition_util.h"
 #include "data/permanent_data.h"
@@ -230,8 +231,9 @@ static TerrainChange GetTerrainChange(const UnitData& unit) {
     const Tile* const tile = PermanentData::instance().tiles[unit.GetTileId()];
     if (!tile) return {};
     const auto level = static_cast<float>(unit.userUnit().level());
-    return {RoundToInt((level / 5 * 0.05f + 1) * static_cast<float>(tile->hp)),
-            RoundToInt((level / 7 * 0.05f + 1) * static_cast<float>(tile->mp))};
+    using namespace ClientConst;
+    return {RoundToInt((level / tileUnitLvHp * tileAddHp + 1) * static_cast<float>(tile->hp)),
+            RoundToInt((level / tileUnitLvMp * tileAddMp + 1) * static_cast<float>(tile->mp))};
 }
 
 engine::Routine ControlFlow::TerrainPenalty(UnitData* unit) {
@@ -258,7 +260,8 @@ engine::Routine ControlFlow::Bonus(UnitData* unit) {
     if (terrain.mp > 0 && missing(UnitResType::MP) > 0)
         co_await Carry(std::make_shared<EffectMP>(*unit, *unit, terrain.mp));
     if (hero.resourceType() == ToInt(UnitResType::EP) && missing(UnitResType::EP) > 0)
-        co_await Carry(std::make_shared<EffectEP>(*unit, *unit, std::min(10, missing(UnitResType::EP))));
+        co_await Carry(std::make_shared<EffectEP>(
+            *unit, *unit, std::min(ClientConst::turnAddEp, missing(UnitResType::EP))));
 }
 
 engine::Routine ControlFlow::DoSpActionTurnStart() {

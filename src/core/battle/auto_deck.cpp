@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
@@ -54,12 +55,11 @@ Units SceneDataPipe::GetUnits() const {
     const ThousandBattle* const stage = m_battleMode == BattleMode::ThousandBattle
                                             ? ThousandBattleManager::instance().currentStage()
                                             : nullptr;
-    constexpr int lowestForExpeditions = 20;
     Units allowed;
     for (const auto& unit : units) {
-        const bool isTooWeak =
-            (stage && unit->jobLevel() < stage->needUpgrade) ||
-            (m_battleMode == BattleMode::InstanceExpeditionDeck && unit->level() < lowestForExpeditions);
+        const bool isTooWeak = (stage && unit->jobLevel() < stage->needUpgrade) ||
+                               (m_battleMode == BattleMode::InstanceExpeditionDeck &&
+                                unit->level() < ClientConst::InstanceExpeditionLimitLevel);
         if (!isTooWeak) allowed.push_back(unit.get());
     }
     return allowed;

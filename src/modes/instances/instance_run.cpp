@@ -3,6 +3,7 @@
 #include "battle/flow/control_flow.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/vibrations_lib.h"
 #include "core/zorvik_load_indicator.h"
@@ -151,7 +152,7 @@ const Instance* InstanceRun::ChooseNext(LocalizedText& why) const {
 }
 
 engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
-    constexpr int mostRepeats = 30;
+    constexpr int mostRepeats = ClientConst::MaxConsecutivePlay;
     LocalizedText why;
     const Instance* const next = ChooseNext(why);
     if (!next) co_return why;

@@ -82,7 +82,7 @@ void PopupInstanceRun::SetUp(AutoInstanceType runType, const Instance& first) {
                                    state ? LocalizedText(state->name).Build() : "")
                    : LocalizedText("군량이 부족하거나 전투에서 패배하거나\n장수 최대 레벨 도달 시 까지 최대 "
                                    "{0}회 반복해서 출진합니다.",
-                                   30));
+                                   ClientConst::MaxConsecutivePlay));
     for (std::size_t i = 0; i < std::size(options); ++i) {
         engine::Toggle& toggle = SwitchOf(*this, options[i].name);
         toggle.SetValue(options[i].IsPaid());
