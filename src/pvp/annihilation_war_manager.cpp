@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "core/texts/format.h"
 #include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
@@ -155,9 +156,10 @@ static bool IsMeant(const UserUnit& unit, PvpPositionType line, BattleFormationE
             return style == EnumData::unitType::Almighty || style == EnumData::unitType::civilOfficial;
         case JobStyleMilitaryOfficialOrAlmighty:
             return style == EnumData::unitType::Almighty || style == EnumData::unitType::militaryOfficial;
-        default:
+        case All:
             return true;
     }
+    throw std::invalid_argument(Format("[GetBattleFormationTargetUnits] {0} is missing!", ToInt(target)));
 }
 
 void AnnihilationWarManager::ApplyPassives(

@@ -75,7 +75,8 @@ void PanelAnnihilationWarMatch::UpdateUI() {
                      {"{0} 점 \"{1} 등급\"", season ? Util::Commify(season->point) : "1,000",
                       tier ? LocalizedText(tier->name).Build() : ""});
     AnnihilationWarScreens::ShowTier(object(), tier);
-    Util::SetUILabel(object().Find("Streak"), {"{0} 연승 중", season ? season->streakWinCnt : 1});
+    Util::SetUILabel(object().Find("Streak"),
+                     {"{0} 연승 중", season ? Util::Commify(season->streakWinCnt) : "1"});
     Util::SetUILabel(object().Find("Refresh/Icon/Label"), Util::Commify(War().matchInfo.refreshGold));
     const engine::Object* const cards = object().Find("Enemies");
     for (int i = 0; cards && i < cards->childCount(); ++i) {

@@ -83,9 +83,21 @@ LocalizedText PlacesOf(const RankingReward& reward) {
     if (reward.minVal != 0) return {"{0}% 초과 ~ {1}% 이하", reward.minVal - 1, reward.maxVal};
     return {"{0}위 ~ {1}% 이하", LastRankedPlace(reward.leagueId) + 1, reward.maxVal};
 }
+static constexpr engine::Color usual{0.957f, 0.918f, 0.824f};
+// The first places of a league outshine the others.
+static engine::Color ColorOf(const RankingReward& reward) {
+    constexpr engine::Color gold{1, 0.816f, 0.336f}, silver{0.82f, 0.87f, 0.93f};
+    if (reward.rankRangeType != 0) return usual;
+    const auto isBetter = [&](const RankingReward& other) {
+        return other.leagueId == reward.leagueId && other.rankRangeType == 0 && other.minVal < reward.minVal;
+    };
+    const auto better = std::ranges::count_if(PermanentData::instance().rankingRewards, isBetter);
+    return better == 0 ? gold : better == 1 ? silver : usual;
+}
 // A place's or a tier's.
-static void ShowReward(const engine::Object& row, const LocalizedText& whose, const auto& reward) {
-    Util::SetUILabel(row.Find("Places"), whose);
+static void ShowReward(const engine::Object& row, const LocalizedText& whose, const auto& reward,
+                       engine::Color color = usual) {
+    Util::SetUILabel(row.Find("Places"), color, whose);
     Util::AddRewardUI(row.Find("Rewards"),
                       RewardInfo::GetRewardInfos(reward.reward0, EnumData::RewardType{reward.type0}),
                       {.scale = 0.8f, .depth = 4});
@@ -112,7 +124,7 @@ void PopupAnnihilationWarRewardList::ShowPanelImpl() {
     const RankingReward* const own = Stats().GetSeasonRankReward();
     for (const RankingReward* const reward : rewards)
         if (const auto* const row = AddRow(object(), PrefabsLib::annihilationWarRankingRewardListItem())) {
-            ShowReward(*row, PlacesOf(*reward), *reward);
+            ShowReward(*row, PlacesOf(*reward), *reward, ColorOf(*reward));
             Util::SetObjectVisible(row->Find("Select"), reward == own);
         }
     Arrange(object());

@@ -20,14 +20,16 @@ void PvpMapInfoListItem::UpdateUI(BattleMode battleMode, int warId, bool isSelec
     const CompetitionMap* const map = isOfCompetition ? tables.competitionMaps[warId] : nullptr;
     const AnnihilationWar* const war =
         battleMode == BattleMode::AnnihilationWar ? tables.annihilationWars[warId] : nullptr;
-    Util::SetUITexture(object().Find("Picture"),
-                       SpritesLib::GetAnnihilationWarBattleMapTexture(map   ? map->battleMapImage
-                                                                      : war ? war->battleMapImage
-                                                                            : "PVPMapThumbnail_Random"));
+    ShowPicture(map ? map->battleMapImage : war ? war->battleMapImage : Text("PVPMapThumbnail_Random"));
+    for (const char* const label : {"Name", "Mode"}) Util::SetObjectVisible(object().Find(label), true);
     Util::SetUILabel(object().Find("Name"), map ? map->name : war ? war->name : Text("무작위"));
     Util::SetUILabel(object().Find("Mode"), map ? map->displayMode : Text());
     Util::SetObjectVisible(object().Find("Random"), !map && !war);
     Util::SetObjectVisible(object().Find("Select"), isSelected);
+}
+
+void PvpMapInfoListItem::ShowPicture(std::string_view name) const {
+    Util::SetUITexture(object().Find("Picture"), SpritesLib::GetAnnihilationWarBattleMapTexture(name));
 }
 
 void PvpMapInfoListItem::ShowRandomMap(int warId, engine::Callback<void()> onEnd) {
@@ -41,13 +43,18 @@ engine::Routine PvpMapInfoListItem::Draw(int warId, engine::Callback<void()> onE
     if (!chosen) co_return onEnd();
     const auto now = [] { return engine::Application::instance().time().sinceStart; };
     const double begin = now();
+    for (const char* const label : {"Name", "Mode", "Random"})
+        Util::SetObjectVisible(object().Find(label), false);
     auto passing = maps.begin();
-    for (float delay = 0.05f; now() - begin < seconds; delay += 0.01f) {
-        UpdateUI(BattleMode{passing->battleMode}, passing->id, false);
+    float delay = 0.05f;
+    for (; now() - begin < seconds; delay += 0.01f) {
+        ShowPicture(passing->battleMapImage);
         if (++passing == maps.end()) passing = maps.begin();
         engine::SoundManager::PlaySE(SoundsLib::m_audioclip_tooltip());
         co_await engine::RealSeconds(delay);
     }
+    ShowPicture(chosen->battleMapImage);
+    co_await engine::RealSeconds(delay);
     UpdateUI(BattleMode{chosen->battleMode}, warId, false);
     PanelPopupCenterText::Show({"[{0}] 전장이 결정되었습니다.", LocalizedText(chosen->name).Build()}, 2);
     onEnd();

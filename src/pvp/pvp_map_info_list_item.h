@@ -13,6 +13,7 @@ public:
     void ShowRandomMap(int warId, engine::Callback<void()> onEnd);
 
 private:
+    void ShowPicture(std::string_view name) const;
     engine::Routine Draw(int warId, engine::Callback<void()> onEnd);
     engine::RoutineHandle m_draw;
 };

@@ -17,6 +17,7 @@
 #include "pvp/pvp_map_info_list_item.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/unit_grade_frame_controller.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(PvpUnitStatisticsPopup)
@@ -104,14 +105,16 @@ void PvpUnitStatisticsPopup::OnClickFilter() {
     UpdateUI();
 }
 
-// The classes that do well there.
+// The classes that do well there. In a brawl they change with the week.
 static Ints RecommendedJobs(BattleMode mode, int warId) {
     const PermanentData& tables = PermanentData::instance();
-    const AnnihilationWar* const war =
-        mode == BattleMode::AnnihilationWar ? tables.annihilationWars[warId] : nullptr;
-    const CompetitionMap* const map =
-        mode == BattleMode::AnnihilationWar ? nullptr : tables.competitionMaps[warId];
-    return war ? war->jobtype : map ? map->jobtype : Ints();
+    if (mode == BattleMode::AnnihilationWar) {
+        const AnnihilationWar* const war = tables.annihilationWars[warId];
+        return war ? war->jobtype : Ints();
+    }
+    const CompetitionMap* const map = tables.competitionMaps[warId];
+    const bool isBrawl = map && BattleMode{map->battleMode} != BattleMode::Competition_Annihilation;
+    return map && !isBrawl ? map->jobtype : Ints();
 }
 
 void PvpUnitStatisticsPopup::ShowMaps() {
@@ -170,6 +173,8 @@ void PvpUnitStatisticListItem::UpdateData(const RankedUnit& entry) {
     const Unit* const unit = PermanentData::instance().units[m_unitId];
     Util::SetUILabel(object().Find("Rank"), {"{0}위", entry.ranking});
     Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(m_unitId, 0));
+    if (auto* const frame = object().GetInChildren<UnitGradeFrameController>(true))
+        frame->UpdateProfileFrame(m_unitId);
     Util::SetUILabel(object().Find("Name"), unit ? unit->name : Text());
     Util::SetUILabel(object().Find("Percent"), {"{0}%", entry.unit.percent});
     if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Bar"))

@@ -22,6 +22,7 @@
 #include "data/tables/jobs.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
+#include "heroes/details/panel_unit_tree_info.h"
 #include "player/contests/arena_own_data.h"
 #include "player/contests/user_arena_units.h"
 #include "player/contests/user_arenas.h"
@@ -417,10 +418,12 @@ void ArenaBattleController::UpdateDetail() {
     Util::SetUILabel(detail->Find("Tile/Value"), Util::GetTileAttrColor(defence), {"{0}%", defence});
 }
 
-// Whoever isn't on the map yet has nothing more to tell.
 void ArenaBattleController::OnUnitInfoButton() {
     const ArrangeUnitInfo* const hero = selected();
-    if (hero && hero->gridPos && hero->unit) UnitAbilityPopup::Show(*hero->unit);
+    if (hero && hero->gridPos && hero->unit)
+        UnitAbilityPopup::Show(*hero->unit);
+    else if (hero)  // not on the map yet
+        PanelUnitTreeInfo::ShowPopup(hero->userUnit);
 }
 
 // ---- Into the battle

@@ -56,6 +56,9 @@ void PopupArenaSynergyInfo::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Top/Name"),
                      m_synergy ? LocalizedText(m_synergy->name) : "출전 장수의 시너지");
     Util::SetUILabel(object().Find("Top/Desc"), m_synergy ? LocalizedText(m_synergy->desc) : LocalizedText());
+    engine::Object* const face = object().Find("Top/Face");
+    Util::SetObjectVisible(face, m_synergy);
+    if (m_synergy) Util::SetUITexture(face, SpritesLib::GetFaceTextureByFaceId(m_synergy->face));
     if (auto* const sign = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&object(), "Top/Type"))
         sign->SetSynergyType(m_synergy ? m_synergy->id : 0);
     Heroes heroes;

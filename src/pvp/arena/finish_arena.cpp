@@ -37,6 +37,7 @@ void FinishArena::UpdatePanelUI() {
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     const ArenaLevel* const row = level ? level->GetPd() : nullptr;
     if (!row) return;
+    if (isWin()) BattleMissions::instance().UpdateKillAllMission();  // before its reward is shown
     Util::SetUITexture(object().Find("Stage/Face"),
                        SpritesLib::GetFaceTextureByUnitId(ArenaUtil::GetEnemyFaceUnitId(level->level)));
     Util::SetObjectVisible(object().Find("Stage/Clear"), isWin());
@@ -87,7 +88,6 @@ void FinishArena::SetButtonsEnable(bool isEnable) const {
 
 void FinishArena::ShowFinish() {
     FinishBase::ShowFinish();
-    if (isWin()) BattleMissions::instance().UpdateKillAllMission();
     StartRoutine(SendArenaBattleEnd());
 }
 

@@ -47,15 +47,17 @@ static bool IsSilver(int goods) {
     const GoodsType type{goods};
     return type == GoodsType::Silver || type == GoodsType::FreeSilver || type == GoodsType::ChargedSilver;
 }
-// What the missions of a level have brought.
-static int SilverOf(const UserArenaLevel& level, const ArenaLevel& row) {
-    int silver = 0;
+// What the missions of a level have brought; none when they bring other things than goods.
+static std::optional<int> SilverOf(const UserArenaLevel& level, const ArenaLevel& row) {
+    std::optional<int> silver;
     for (int i = 0; i < row.rewardMission.size() && i < static_cast<int>(level.missions.size()); ++i) {
         const Reward* const reward =
             level.missions[static_cast<std::size_t>(i)] ? Tables().rewards[row.rewardMission[i]] : nullptr;
         const SetGood* const set = reward ? Tables().setGoods[reward->setGood] : nullptr;
-        for (int j = 0; set && j < set->good.size(); ++j)
-            if (IsSilver(set->good[j])) silver += set->min.Get(j, 0);
+        if (!set) continue;
+        silver = silver.value_or(0);
+        for (int j = 0; j < set->good.size(); ++j)
+            if (IsSilver(set->good[j])) *silver += set->min.Get(j, 0);
     }
     return silver;
 }
@@ -74,7 +76,8 @@ void PopupArenaResult::UpdateUI() {
     if (!run) return;
     const int last = UserArenaLevels::maxLevel(), cleared = std::max(0, run->clearLevel());
     const engine::Object* const list = object().Find("List");
-    int stamps = 0, silver = 0;
+    int stamps = 0;
+    std::optional<int> silver;
     const ArenaLevel* lastCleared = nullptr;
     for (int number = 1; number <= last; ++number) {
         const auto& level = (*Mine().userArenaLevels)[number];
@@ -84,7 +87,7 @@ void PopupArenaResult::UpdateUI() {
         if (row && data) ShowLevel(*row, *level, *data);
         if (!data || !level->clear) continue;
         stamps += level->stamp();
-        silver += SilverOf(*level, *data);
+        if (const auto ofLevel = SilverOf(*level, *data)) silver = silver.value_or(0) + *ofLevel;
         lastCleared = data;
     }
     m_isComplete = run->state == EnumData::ArenaState::Complete;
@@ -94,8 +97,8 @@ void PopupArenaResult::UpdateUI() {
     Util::SetObjectVisible(object().Find("RewardInfo/ClearStamp1"), m_isComplete && !m_isPerfect);
     Util::SetObjectVisible(object().Find("RewardInfo/ClearStamp2"), m_isPerfect);
     Util::SetObjectVisible(object().Find("RewardInfo/None"), cleared < 1);
-    Util::SetObjectVisible(object().Find("RewardInfo/Silver"), silver > 0);
-    Util::SetUILabel(object().Find("RewardInfo/Silver/Count"), Util::Commify(silver));
+    Util::SetObjectVisible(object().Find("RewardInfo/Silver"), silver.has_value());
+    Util::SetUILabel(object().Find("RewardInfo/Silver/Count"), Util::Commify(silver.value_or(0)));
     ArenaUtil::UpdateRewardTimeBoxUI(object().Find("RewardInfo/Box"), !lastCleared ? 0
                                                                       : m_isPerfect
                                                                           ? lastCleared->rewardPerfect

@@ -11,6 +11,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/recon/recon_controller.h"
 
 COMPONENT(BattleFieldController)
 
@@ -153,7 +154,8 @@ engine::Routine BattleFieldController::OfferWorldMap() {
         "현재 진입 가능한 다른 격전지가 없습니다.\n현재 격전지에 참여하거나 대기열에 진입해야 합니다.");
     popup->SetYes("전략 지도로");
     popup->ShowPanel();
-    if (co_await WaitForYes(popup)) WorldMapControlFlow::ChangeScene("WorldMap", false);
+    if (!co_await WaitForYes(popup)) co_return;
+    if (ReconController* const scene = ReconController::instance()) scene->GoWorldmap();
 }
 
 // Tells whether there is somebody to fight against.

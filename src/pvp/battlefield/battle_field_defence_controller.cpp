@@ -8,6 +8,7 @@
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
+#include "data/tables/battle_maps.h"
 #include "data/tables/jobs.h"
 #include "player/my_user_data.h"
 #include "player/units/user_soldiers.h"
@@ -56,7 +57,10 @@ void BattleFieldDefenceController::OnUnitsChanged() {
 }
 
 int BattleFieldDefenceController::battleMap() const { return Field() ? Field()->battleMap : 0; }
-LocalizedText BattleFieldDefenceController::title() const { return Field() ? Field()->npcName : Text(); }
+LocalizedText BattleFieldDefenceController::title() const {
+    const BattleMap* const ground = PermanentData::instance().battleMaps[battleMap()];
+    return ground ? ground->name : Text();
+}
 
 std::vector<UnitData*> BattleFieldDefenceController::Arrange(const EventScenes& script) {
     std::vector<UnitData*> soldiers;
@@ -430,6 +434,7 @@ LocalizedText BattleFieldDefenceController::GetChangeEquippedItemDefenseUnit(boo
                         "{0} 방어 배치 부대가 착용하고 있는 보물을 {1} 방어 배치 부대가 착용하고 "
                         "있습니다.\n보물 착용 상태를 변경하도록 하겠습니까?",
                         other->npcName, Field() ? Field()->npcName : Text()};
+                isChanged = true;
             } else if (wearer ? !wearer->HasSameItems(*defender)
                               : defender->weaponTreasure + defender->armorTreasure + defender->kitTreasure) {
                 isChanged = true;

@@ -14,25 +14,36 @@
 
 COMPONENT(PopupBattleOccupied)
 
+static constexpr const char* animation = "occupation";
+
 void PopupBattleOccupied::OnStarted() {
     if (SceneDataPipe::instance().battleMode() != EnumData::BattleMode::BattleField)
         return object().Destroy();  // lest the battle's buttons show it
-    Show(0);
     MyUserData::instance().saveflags->registerCallback.Add({this, &PopupBattleOccupied::CheckFlag});
     CheckFlag();
+}
+
+// Of the turns that it takes.
+static float ShareOf(int turns) {
+    const BattleField* const field =
+        PermanentData::instance().battleFields[WorldMapControlFlow::instance().controlBattleFieldId];
+    return field && field->seizeTurn > 0 ? static_cast<float>(turns) / static_cast<float>(field->seizeTurn)
+                                         : 0;
+}
+void PopupBattleOccupied::OnEnabled() {
+    engine::Tween::StopByName(object(), animation);
+    Show(ShareOf(m_toValue));
 }
 
 void PopupBattleOccupied::CheckFlag() {
     const int value =
         MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::BattleFieldOccupiedSaveflagId);
-    const BattleField* const field =
-        PermanentData::instance().battleFields[WorldMapControlFlow::instance().controlBattleFieldId];
-    if (!field || field->seizeTurn <= 0 || std::exchange(m_toValue, value) == value) return;
+    if (std::exchange(m_toValue, value) == value) return;
     const auto* const bar = object().GetInChildren<engine::ProgressBar>(true);
-    engine::Tween::StopByName(object(), "occupation");
+    engine::Tween::StopByName(object(), animation);
     engine::Tween::ValueTo(
-        object(), bar ? bar->value() : 0, static_cast<float>(value) / static_cast<float>(field->seizeTurn),
-        {.name = "occupation", .time = 1.5f, .onUpdate = {this, [this](float share) { Show(share); }}});
+        object(), bar ? bar->value() : 0, ShareOf(value),
+        {.name = animation, .time = 1.5f, .onUpdate = {this, [this](float share) { Show(share); }}});
 }
 
 void PopupBattleOccupied::Show(float share) const {

@@ -8,6 +8,7 @@ class PopupBattleOccupied : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}
     void OnStarted() override;
+    void OnEnabled() override;  // there at once, however it has changed meanwhile
 
 private:
     void CheckFlag();

@@ -61,6 +61,10 @@ void PopupProvoke::ShowList() {
 void PopupProvoke::Select(const AutoText& text) {
     m_selectedId = text.id;
     Util::SetUILabel(object().Find("BtnSort/Label"), text.txt);
+    const engine::Object* const rows = object().Find("List/Scroll View/Grid");
+    for (int i = 0; rows && i < rows->childCount(); ++i)
+        Util::SetObjectVisible(rows->Child(i)->Find("Select"),
+                               rows->Child(i)->name() == std::to_string(text.id));
 }
 
 void PopupProvoke::SendProvkeMsg() {

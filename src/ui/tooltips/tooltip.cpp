@@ -9,6 +9,7 @@
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/scroll_view.h"
 #include "player/contests/user_arena_units.h"
+#include "player/my_user_data.h"
 #include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/tooltips/tooltip_parts.h"
@@ -75,11 +76,18 @@ void TooltipContentsGenerator::UpdateArenaPassiveTooltip(const ArenaPassiveList&
 void TooltipContentsGenerator::UpdateArenaPassiveTooltip(std::shared_ptr<UserArenaPassive> passive) {
     const ArenaPassiveList* const entry = PermanentData::instance().arenaPassiveLists[passive->passiveId];
     if (!entry) return;
-    UpdateArenaPassiveTooltip(
-        *entry, {},
-        entry->value < 0 ? EnumData::ArenaPassiveType::Handicap : EnumData::ArenaPassiveType::None);
-    m_subject.arenaPassive = std::move(passive);
-    Fill();
+    const UserArenaUnits& heroes = *MyUserData::instance().userArenaUnits;
+    const auto& wearer = heroes[heroes.GetEquippedUnitPassive(passive->srl)];
+    const auto place =
+        wearer ? std::ranges::find(wearer->passives, passive->srl) - wearer->passives.begin() : 0;
+    UpdateTooltip({.type = Type::ArenaPassive,
+                   .id = entry->passive,
+                   .passive = Util::InUse(*entry),
+                   .arenaPassive = std::move(passive),
+                   .arenaUnit = wearer,
+                   .arenaPlace = static_cast<int>(place),
+                   .arenaPassiveType = entry->value < 0 ? EnumData::ArenaPassiveType::Handicap
+                                                        : EnumData::ArenaPassiveType::None});
 }
 void TooltipContentsGenerator::UpdateLordEffect(std::shared_ptr<UserUnit> userUnit, bool canUse) {
     const int id = userUnit->unitInfo()->lordSkill;

@@ -168,6 +168,12 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     const std::string panel = "ArenaBattleController/Panel/";
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(panel + "BtnStart") != nullptr; }));
     app.Step(60);
+    app.Tap(panel + "Faces/0");
+    app.Step(30);
+    ASSERT_TRUE(Tap(panel + "Detail"));
+    app.Step(30);
+    app.SavePicture("arena_hero_to_place");
+    ASSERT_TRUE(Tap("HeroInfo/Close"));
     app.Tap(panel + "BtnAutoArrange");
     app.Step(30);
     app.Tap(panel + "Faces/1");
@@ -238,6 +244,14 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
         EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("ArenaPassiveEquipPopup"); }));
         EXPECT_NE(unit->passives[4], 0u);
         app.Step(30);
+        // … and make way for something else.
+        ASSERT_TRUE(Tap("PanelArenaLobby/BtnUnits"));
+        app.Tap("Popup_ArenaUnitInfo/List/Scroll View/Grid/" + std::to_string(unit->srl) + "/Passive/4");
+        app.Step(30);
+        app.SavePicture("arena_passive_worn");
+        ASSERT_TRUE(Tap("PassiveButtons/BtnChange"));
+        ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Close"));
+        ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Close"));
         BuyAndPromote();
     }
     ASSERT_TRUE(app.WaitUntil([&] {  // it asks twice, and a tap can get lost
