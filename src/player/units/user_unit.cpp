@@ -155,8 +155,8 @@ void UserUnit::BelongTo(std::weak_ptr<UserData> player) {
 }
 bool UserUnit::isMyUnit() const {
     if (!MyUserData::hasInstance() || !(*MyUserData::instance().units)[srl]) return false;
-    // Other players number theirs alike.
-    const auto player = m_owner.lock();
+    // Other players number theirs alike, and so do those whom the game makes up.
+    const UserData* const player = owner();
     return !player || player->info->uid == MyUserData::instance().info->uid;
 }
 std::string UserUnit::localizedName() const { return Localization::Get(m_unitInfo->name); }
