@@ -33,10 +33,10 @@ void BattleData::Read(const JsonObject& json) {
 UserInfo& BattleData::opponent() const {
     return UserDataSet::instance().RegisterUserInfo(didIAttack() ? def : atk);
 }
-std::string BattleData::message() const {
+LocalizedText BattleData::message() const {
     const auto id = text::Parse<int>(m_message);
     const AutoText* const prepared = id ? PermanentData::instance().autoTexts[*id] : nullptr;
-    return prepared ? std::string(prepared->txt) : m_message;
+    return prepared ? LocalizedText(prepared->txt) : LocalizedText("{0}", text::AsWritten(m_message));
 }
 
 // ---- Between two changes of hands

@@ -3,6 +3,7 @@
 
 #include "core/dictionary.h"
 #include "core/json.h"
+#include "core/texts/localized_text.h"
 #include "engine/callback.h"
 
 class UserInfo;
@@ -24,7 +25,7 @@ struct BattleData {
     bool didIAttack() const { return battleResult <= BattleResultType::AttackFailed; }
     bool didIWon() const { return didIAttack() == win; }
     UserInfo& opponent() const;
-    std::string message() const;  // the winner's own words, or the key of a prepared text
+    LocalizedText message() const;  // the winner's own words, or a prepared text
 
 private:
     std::string m_message;

@@ -10,6 +10,7 @@
 #include "data/tables/soldiers.h"
 #include "data/tables/units.h"
 #include "net/server_time.h"
+#include "player/contests/arena_own_data.h"
 #include "player/goods/user_runes.h"
 #include "player/goods/user_subscriptions.h"
 #include "player/land/tech_effect_judgment.h"
@@ -155,9 +156,10 @@ void UserUnit::BelongTo(std::weak_ptr<UserData> player) {
 }
 bool UserUnit::isMyUnit() const {
     if (!MyUserData::hasInstance() || !(*MyUserData::instance().units)[srl]) return false;
-    // Other players number theirs alike, and so do those whom the game makes up.
-    const UserData* const player = owner();
-    return !player || player->info->uid == MyUserData::instance().info->uid;
+    // Other players number theirs alike, and so does a run through the arena.
+    const auto player = m_owner.lock();
+    return uid != ArenaOwnData::ARENA_UID &&
+           (!player || player->info->uid == MyUserData::instance().info->uid);
 }
 std::string UserUnit::localizedName() const { return Localization::Get(m_unitInfo->name); }
 std::string UserUnit::ToString() const {

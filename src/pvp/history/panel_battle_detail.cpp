@@ -103,7 +103,7 @@ void PanelBattleDetail::ShowOpponent() const {
     Util::SetObjectVisible(object().Find("Opponent/Loot"), !isLost);
     Util::SetUILabel(object().Find("Opponent/Loot/Food/Sprite/Label"), Util::Commify(battle.food));
     Util::SetUILabel(object().Find("Opponent/Loot/Silver/Sprite/Label"), Util::Commify(battle.silver));
-    Util::SetUILabel(object().Find("Opponent/Message"), isLost ? battle.message() : std::string());
+    Util::SetUILabel(object().Find("Opponent/Message"), isLost ? battle.message() : LocalizedText());
 
     const UserTowns& towns = *MyUserData::instance().towns;
     const auto& town = towns[battle.townID];

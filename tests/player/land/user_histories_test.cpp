@@ -27,7 +27,7 @@ TEST(UserHistories, BeginAnewWhereTheTownChangesHands) {
 
     BattleList& lost = ofTown->battleLists[1];
     EXPECT_EQ(lost.battles[0].battleResult, BattleResultType::DefenceFailed);
-    EXPECT_EQ(std::pair(lost.battles[1].message(), lost.battles[0].message()),
+    EXPECT_EQ(std::pair(lost.battles[1].message().Build(), lost.battles[0].message().Build()),
               std::pair(std::string("항복하라"), std::string("13")));
     EXPECT_EQ(std::pair(lost.winCount(), lost.loseCount()), std::pair(1, 1));
     JsonWriter unclaimed;
