@@ -139,7 +139,8 @@ void PanelPopupUpgradeBuildingAll::ChooseLevel(TownBuildingType building, int le
 
 engine::Routine PanelPopupUpgradeBuildingAll::Upgrade() {
     const TownUpgradePlan::Cost total = m_plan->GetTotalCost();
-    if (total.food == 0 || total.silver == 0) co_return;
+    if (total.food == 0 || total.silver == 0)
+        co_return PanelPopupCenterText::Show("먼저 건물의 목표 단계를 올려 주세요.", 1.6f);
     std::string list;
     std::vector<std::string> names;
     std::vector<int> levels;
