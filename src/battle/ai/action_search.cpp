@@ -295,8 +295,7 @@ void ActionSearch::ListUpSkill(int skillId, const Accepts& accepts) {
     if (type == TargetType::NONE || type == TargetType::ME) {
         if (type == TargetType::NONE || isWorth(*m_unit)) AddWithAllTiles(ActionType::Skill, skillId, m_unit);
     } else if (skillId == ToInt(Skills::BIRD_FIRE_RETURN) && m_parts.skill->cRVTeleport != -255) {
-        const auto isWanted = [&](const UnitData& target) { return isTarget(const_cast<UnitData&>(target)); };
-        const auto gridPos = SkillBirdFireReturn::GetTeleportGridPos(*m_unit, isWanted, true);
+        const auto gridPos = SkillBirdFireReturn::GetTeleportGridPos(*m_unit, isTarget, true);
         const TileNode* const node = gridPos ? m_context.GetTileNode(*gridPos) : nullptr;
         if (!node) return;
         Action& action = Add(ActionType::Skill, skillId, nullptr);

@@ -237,8 +237,7 @@ static TerrainChange GetTerrainChange(const UnitData& unit) {
 }
 
 engine::Routine ControlFlow::TerrainPenalty(UnitData* unit) {
-    // Nobody is asked whom a condition has just felled; everybody else is, on any ground, since that can
-    // draw.
+    // Whom a condition has just felled isn't asked. Anybody else is, on any ground, since that can draw.
     if (unit->isDead() || IgnoresTile(*unit)) co_return;
     const TerrainChange change = GetTerrainChange(*unit);
     if (change.hp < 0) co_await Carry(Change(*unit, change.hp, EffectHP::DamageType::normal));

@@ -90,12 +90,12 @@ std::optional<IntVector2> SkillBirdFireReturn::IsAreaFireTile(int effectRangeTyp
     return std::nullopt;
 }
 std::optional<IntVector2> SkillBirdFireReturn::GetTeleportGridPos(
-    const UnitData& caster, const std::function<bool(const UnitData&)>& isWanted, bool isSimulate) {
+    const UnitData& caster, const std::function<bool(UnitData&)>& isWanted, bool isSimulate) {
     constexpr int skillId = ToInt(EnumData::Skills::BIRD_FIRE_RETURN);
     const int effectRangeType = UserUnit::GetSkillEffectRangeType(skillId);
     const auto reach = UnitMetaData::GetAttackAreaShape(caster.GetSkillAttackRangeType(skillId));
     std::vector<IntVector2> tiles;
-    for (const UnitData* const unit : TroopMan::instance().allUnitData())
+    for (UnitData* const unit : TroopMan::instance().allUnitData())
         if (unit->isAlive() && (!isWanted || isWanted(*unit)))
             if (const auto tile = IsAreaFireTile(effectRangeType, caster.gridPos(), *unit, reach))
                 tiles.push_back(*tile);

@@ -20,7 +20,7 @@ inline constexpr int FIRE_RETURN_AI_BAN_SCORE = -2500;  // right after the bird 
 
 // Draws one of those within its reach when there are any. Whom it goes to can be limited.
 std::optional<IntVector2> GetTeleportGridPos(const UnitData& caster,
-                                             const std::function<bool(const UnitData&)>& isWanted = nullptr,
+                                             const std::function<bool(UnitData&)>& isWanted = nullptr,
                                              bool isSimulate = false);
 // The first beside that unit.
 std::optional<IntVector2> IsAreaFireTile(int effectRangeType, IntVector2 casterTile, const UnitData& target,

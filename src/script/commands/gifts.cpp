@@ -27,7 +27,8 @@ namespace {
 
 UserSaveFlags& Flags() { return *MyUserData::instance().saveflags; }
 
-// In a battle one of those things that the server lets the player find there; in a story the server gives it.
+// In a battle one of those things that the server lets the player find there; in a story the server gives it,
+// unless it is about a relation.
 struct EventCmd0x3D final : RecordedCmd {
     COMMAND(EventCmd0x3D, 804, "ItemGet", rewardType, rewardId, saveFlagID, changeView, unitID)
     int rewardType = 0, rewardId = 0;

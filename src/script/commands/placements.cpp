@@ -112,7 +112,7 @@ static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, co
     unit.direction = place.direction;
     unit.hiddenByEvent = place.hiddenByEvent;
     unit.bfIndex = place.bfIndex;
-    if (camp == EnumData::CampLocation::Right) unit.aiType = place.aiType;
+    if (camp == EnumData::CampLocation::Right) unit.aiType = place.aiType;  // scripts name none on the left
     UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
     if (unit.unitSide == UnitSide::OWN) LeadWithSense(placed);
     if (Battle().battleMode() == BattleMode::Competition_Brawl) BrawlTags::Prepare(placed);

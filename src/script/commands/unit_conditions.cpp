@@ -276,17 +276,16 @@ struct EventCmd730 final : EventCondition {
     bool Holds() override {
         constexpr int skill = ToInt(EnumData::Skills::BIRD_FIRE_RETURN);
         UnitData* const unit = triggerUnitInfo.GetUnit();
-        return unit &&
-               SkillBirdFireReturn::GetTeleportGridPos(
-                   *unit,
-                   [unit](const UnitData& other) {
-                       return UnitCommonFunc::IsHostile(unit->unitSide(), other.unitSide()) &&
-                              SkillUtil::IsAvailableSkillTarget(other, skill) &&
-                              unit->CanUseSkillOnTile(skill, other.GetTileId()) &&
-                              nAI::Score::WillAllowUseSkill(*unit, const_cast<UnitData&>(other), skill);
-                   },
-                   true)
-                   .has_value();
+        return unit && SkillBirdFireReturn::GetTeleportGridPos(
+                           *unit,
+                           [unit](UnitData& other) {
+                               return UnitCommonFunc::IsHostile(unit->unitSide(), other.unitSide()) &&
+                                      SkillUtil::IsAvailableSkillTarget(other, skill) &&
+                                      unit->CanUseSkillOnTile(skill, other.GetTileId()) &&
+                                      nAI::Score::WillAllowUseSkill(*unit, other, skill);
+                           },
+                           true)
+                           .has_value();
     }
 };
 
