@@ -99,8 +99,8 @@ struct SpAction518 final : SpActionBase {
 };
 struct SpAction536 final : SpActionBase {  // the more, the more enemies stand around it
     void OnCalculateBy2Unit2Value(UnitData&, UnitData& self, AttackBase& attack, int damage, bool) override {
-        const UserUnit& hero = self.userUnit();
-        if (hero.res()[UnitResType::HP] - damage >= hero.maxRes()[UnitResType::HP]) return;  // overcharged
+        const UserUnit& hero = self.userUnit();  // which can have more than its maximum, and keeps that
+        if (hero.res()[UnitResType::HP] - damage >= hero.maxRes()[UnitResType::HP]) return;
         const int enemies =
             UnitCommonFunc::CountUnitOn9ZOC(self, UnitCommonFunc::GetOppositGroup(self.unitSide()));
         const int amount = Part(damage, enemies * spActionValue());
