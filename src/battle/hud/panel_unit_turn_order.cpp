@@ -207,7 +207,7 @@ void PanelUnitTurnOrder::UpdateUI() {
         Util::SetObjectVisible(card->Find("Color"), isAlive);
         Util::SetObjectVisible(card->Find("Focus"), isActing);
         Util::SetObjectVisible(card->Find("RetreateIcon"), !isAlive);
-        Util::SetObjectVisible(card->Find("LeaderIcon"), isBrawl && !BrawlTags::CanBeChanged(*unit));
+        Util::SetObjectVisible(card->Find("LeaderIcon"), isBrawl && BrawlTags::IsLeader(*unit));
         Util::SetUILabel(card->Find("Desc"),
                          !isAlive   ? fallen
                          : isActing ? acting

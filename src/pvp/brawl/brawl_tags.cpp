@@ -33,10 +33,13 @@ static bool IsWaiting(const BattleUnit& unit) {
 
 BattleUser* BrawlTags::host() { return Record() ? Record()->host() : nullptr; }
 
-bool BrawlTags::CanBeChanged(const UnitData& unit) {
+bool BrawlTags::IsLeader(const UnitData& unit) {
     const BattleUser* const user = UserOf(unit);
-    return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl && user &&
-           !(user->supportUnitId == unit.unitId() && unit.userUnit().isNonAggressionUnit());
+    return user && user->supportUnitId == unit.unitId();
+}
+bool BrawlTags::CanBeChanged(const UnitData& unit) {
+    return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl &&
+           UserOf(unit) && !(IsLeader(unit) && unit.userUnit().isNonAggressionUnit());
 }
 bool BrawlTags::IsTagActive() {
     return taggingUnitData() == nullptr || taggingUnitData() != Turns().unitTurnOwner();

@@ -22,7 +22,8 @@ public:
     // ---- What the player chooses
 
     static BattlePlay::BattleUser* host();           // none outside of matches
-    static bool CanBeChanged(const UnitData& unit);  // it isn't the one that stands by
+    static bool IsLeader(const UnitData& unit);      // it stands by until the last turns
+    static bool CanBeChanged(const UnitData& unit);  // it fights
     static bool IsTagActive();                       // the unit in turn has not come for another just now
     void UnitTagAction(int waitingUnitId);           // for the unit whose turn it is
     // It has come back from the match. Answers what is wrong with it, or none.

@@ -92,6 +92,7 @@ TEST(BrawlTags, OneStandsByUntilTheFourthTurn) {
         battle.tags.CheckReleaseNonAggression();
         EXPECT_EQ(support.userUnit().isNonAggressionUnit(), turn < 3) << turn;
         EXPECT_EQ(BrawlTags::CanBeChanged(support), turn == 3);
+        EXPECT_TRUE(BrawlTags::IsLeader(support));
     }
     // From then on three are enough.
     Brawl::Fell(*battle.own[0]);
