@@ -8,6 +8,7 @@
 #include "heroes/lists/hero_list_item.h"
 #include "modes/played_mode.h"
 #include "player/missions/user_save_flags.h"
+#include "support/logged_in_player.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/recon/recon_controller.h"
@@ -178,4 +179,17 @@ TEST_F(BattleFieldDefence, ALostAttackWasThatDaysOnlyOne) {
     ASSERT_TRUE(TapUntilIn("WorldMap", "BottomMenu/BtnClose"));
     EXPECT_FALSE((*player.battleFields)[fieldId]);
     EXPECT_FALSE(player.battleFieldAttackGroups->IsAttackField(fieldId));
+}
+
+TEST(BattleFieldDefenders, AskBeforeATreasureOfOneIsKeptWithAnother) {
+    LoggedInPlayer player;
+    player.Take(R"({"user":{"user_id":7},"items":{"upserted":[{"srl":13,"item_id":3020001}]},
+        "units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001},
+                             {"srl":2,"user_id":7,"unit_id":1100004,"weapon_tr":13}]},
+        "battleFields":{"upserted":[{"pd_id":5500006}]},"battleFieldDefenseGroups":{"upserted":[{"srl":1,
+            "field_id":5500006,"area_id":0,"units":"[{\"u\":1100001,\"w\":13},{\"p\":1,\"u\":1100004}]"}]}})");
+    WorldMapControlFlow::instance().controlBattleFieldId = 5500006;
+    BattleFieldDefenceController defence;
+    defence.PickInitialUnits();
+    EXPECT_FALSE(defence.GetChangeEquippedItemDefenseUnit(false).IsEmpty());
 }
