@@ -201,6 +201,7 @@ void Explorer::Explore(int taps) {
     Sight here = Look();
     Route route;
     Remember(here, route);
+    int backKeys = 0;  // in a row
     while (taps-- > 0) {
         View& view = Remember(here, route);
         route = view.route;
@@ -210,6 +211,7 @@ void Explorer::Explore(int taps) {
         if (!view.untried.empty() && DepthOf(view.route) <= depth) {
             const std::string path = view.untried.back();
             view.untried.pop_back();
+            backKeys = 0;
             const LogCapture log;
             Tap(*here.buttons.at(path));
             const bool rests = Settle();
@@ -236,14 +238,17 @@ void Explorer::Explore(int taps) {
             here = Look();
         }
         if (!IsAskedWhetherToQuit()) {
-            if (here.id != left.id) {
+            // Some screens ask whether to leave them, and the key says no to that.
+            const bool isCircle = ++backKeys > 20;
+            if (here.id != left.id && !isCircle) {
                 route.push_back(backKey);
                 continue;
             }
             const BackButtonManager* const keys = BackButtonManager::instance();
-            if (!keys || !keys->showLockMessage)  // a scene may lock it
+            if (!isCircle && (!keys || !keys->showLockMessage))  // a scene may lock it
                 Complain(here, "the back key doesn't leave " + here.name);
         }
+        backKeys = 0;
         View* next = nullptr;
         for (auto& [id, each] : m_views) {
             std::erase_if(each.untried, [&](const auto& path) { return m_tried.contains(each.name + path); });

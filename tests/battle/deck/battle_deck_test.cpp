@@ -6,6 +6,7 @@
 #include "battle/deck/battle_deck_left_box.h"
 #include "battle/deck/battle_deck_right_box.h"
 #include "battle/units/troop_man.h"
+#include "core/back_button.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/tutorial_util.h"
@@ -126,6 +127,7 @@ TEST_F(Deck, SendsExactlyThosePickedIntoBattle) {
 }
 
 TEST_F(Deck, IsSortedAndNarrowed) {
+    player.app.stage().Create("BackButtonManager")->Add<BackButtonManager>();
     Open();
     const auto first = [&] { return Listed(1); };  // after the favourite
     player.app.Tap(Part("LeftBox/Sort"));
@@ -136,6 +138,12 @@ TEST_F(Deck, IsSortedAndNarrowed) {
     player.app.Step(5);
     EXPECT_NE(first(), strongest);
     EXPECT_FALSE(Part("LeftBox/HeroDeckListSort").IsActive());
+    player.app.Tap(Part("LeftBox/Sort"));
+    player.app.Step(5);
+    player.app.PressKey(engine::Key::Escape);
+    player.app.Step(5);
+    EXPECT_FALSE(Part("LeftBox/HeroDeckListSort").IsActive()) << "the back key closes the list first";
+    EXPECT_TRUE(deck->object().IsActive());
 
     player.app.Tap(Part("LeftBox/Filter"));
     player.app.Step(20);
