@@ -7,14 +7,14 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/resources.h"
-#include "server/accounts.h"
-#include "server/attendance.h"
 #include "server/call.h"
-#include "server/guild.h"
-#include "server/guild_war.h"
-#include "server/matches.h"
+#include "server/commerce/attendance.h"
+#include "server/contests/matches.h"
+#include "server/guild/guild.h"
+#include "server/guild/guild_war.h"
+#include "server/land/towns.h"
+#include "server/people/accounts.h"
 #include "server/socket_call.h"
-#include "server/towns.h"
 
 using namespace engine;
 

@@ -8,7 +8,7 @@
 #include "data/tables/jobs.h"
 #include "data/tables/rewards.h"
 #include "data/tables/units.h"
-#include "server/time_boxes.h"
+#include "server/commerce/time_boxes.h"
 
 using EnumData::GoodsType;
 

@@ -7,7 +7,7 @@
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
 #include "sample_data.h"
-#include "server/guild.h"
+#include "server/guild/guild.h"
 #include "support/test_application.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"

@@ -12,7 +12,7 @@
 #include "player/my_user_data.h"
 #include "player/user_options.h"
 #include "server/goods.h"
-#include "server/guild.h"
+#include "server/guild/guild.h"
 #include "ui/construction.h"
 #include "world/entered_world_map.h"
 

@@ -1,4 +1,4 @@
-#include "server/guild.h"
+#include "server/guild/guild.h"
 
 #include <gmock/gmock.h>
 

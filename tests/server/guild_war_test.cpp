@@ -7,7 +7,7 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
-#include "server/guild_war.h"
+#include "server/guild/guild_war.h"
 #include "support/test_application.h"
 
 namespace GuildWar {
@@ -45,11 +45,10 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     // Whoever fights pays once, and for one town.
     const auto join = [&](int townId) {
         std::optional<std::string> refusal;
-        HttpRequest::Send("/guildWar/battleWorldJoin",
-                          {{"season_detail_key", 1},
-                           {"p_battleworld_id", 15490002},
-                           {"p_guildwar_town_id", townId}},
-                          [&](const Reply& reply) { refusal = reply.success() ? "" : reply.errorType(); });
+        HttpRequest::Send(
+            "/guildWar/battleWorldJoin",
+            {{"season_detail_key", 1}, {"p_battleworld_id", 15490002}, {"p_guildwar_town_id", townId}},
+            [&](const Reply& reply) { refusal = reply.success() ? "" : reply.errorType(); });
         EXPECT_TRUE(app.WaitUntil([&] { return refusal.has_value(); }));
         return refusal.value_or("no answer");
     };

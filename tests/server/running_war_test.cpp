@@ -1,4 +1,4 @@
-#include "server/running_war.h"
+#include "server/guild/running_war.h"
 
 #include "engine/resources.h"
 #include "guildwar/entities/data_tables.h"

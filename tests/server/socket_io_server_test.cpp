@@ -4,8 +4,8 @@
 
 #include "net/socket_io_client.h"
 #include "sample_data.h"
-#include "server/accounts.h"
 #include "server/call.h"
+#include "server/people/accounts.h"
 #include "server/socket_call.h"
 #include "support/test_application.h"
 

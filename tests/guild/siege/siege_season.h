@@ -5,7 +5,7 @@
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
-#include "server/guild_siege.h"
+#include "server/guild/guild_siege.h"
 #include "support/test_application.h"
 
 // To just after the beginning of a WarSequence, of this season or the next.

@@ -16,7 +16,7 @@
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
-#include "server/matches.h"
+#include "server/contests/matches.h"
 #include "support/second_client.h"
 #include "world/map/world_map_control_flow.h"
 

@@ -15,8 +15,8 @@
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
-#include "server/accounts.h"
-#include "server/matches.h"
+#include "server/contests/matches.h"
+#include "server/people/accounts.h"
 #include "support/lord_at_home.h"
 
 using Multiplay::Step;

@@ -26,7 +26,7 @@
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
 #include "server/call.h"
-#include "server/matches.h"
+#include "server/contests/matches.h"
 #include "support/lord_at_home.h"
 #include "support/second_client.h"
 

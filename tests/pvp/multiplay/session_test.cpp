@@ -6,8 +6,8 @@
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
-#include "server/accounts.h"
-#include "server/matches.h"
+#include "server/contests/matches.h"
+#include "server/people/accounts.h"
 #include "support/lord_at_home.h"
 
 using engine::LogCapture;

@@ -11,7 +11,7 @@
 #include "player/user_follow_users.h"
 #include "player/user_options.h"
 #include "sample_data.h"
-#include "server/matches.h"
+#include "server/contests/matches.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
 #include "ui/popups/panel_popup_2buttons.h"

@@ -6,7 +6,7 @@
 #include "data/tables/towns.h"
 #include "engine/widgets/label.h"
 #include "player/land/user_states.h"
-#include "server/towns.h"
+#include "server/land/towns.h"
 #include "world/entered_world_map.h"
 
 namespace {

@@ -1,0 +1,147 @@
+// Gifts for days on which players come, on the local game server.
+#include "server/commerce/attendance.h"
+
+#include "core/client_const.h"
+#include "core/texts/languages.h"
+#include "data/permanent_data.h"
+#include "data/tables/rewards.h"
+#include "player/goods/daily_gifts.h"
+#include "server/goods.h"
+#include "server/land/towns.h"
+
+namespace {
+
+using EnumData::AttendType;
+
+std::string TextOf(DateTime day) { return day.ToString("yyyyMMdd"); }
+std::string TextOf(const json::object& user, const char* member) { return JsonObject(user).Get(member, ""); }
+
+const DailyGift* FindGift(std::int64_t type, std::int64_t day, int eventId = 0) {
+    return PermanentData::instance().dailyGifts.First([=](const DailyGift& gift) {
+        return gift.giftType == type && gift.day == day && gift.eventdailygift == eventId;
+    });
+}
+void GiveGift(Call& call, const DailyGift* gift) {
+    if (!gift) return;
+    const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
+    json::object rewards;
+    GiveReward(call, EnumData::RewardType{gift->type[country]}, gift->reward[country], rewards);
+}
+
+// ---- Days in a row: a missed one stops the count until the player has decided
+
+void ReachMilestones(Call& call) {
+    const std::int64_t days = NumberOf(call.player.user(), "consecutive_attend_seq");
+    ServerRecords& histories = call.player["dailyGiftHistorys"];
+    for (const DailyGift& gift : PermanentData::instance().dailyGifts)
+        if (gift.giftType == ToInt(AttendType::Consecutive) && gift.day <= days &&
+            !histories.First("daily_gift_id", gift.id))
+            histories.Add(
+                {{"daily_gift_id", gift.id}, {"state", ToInt(EnumData::DailyGiftState::Achievemnt)}});
+}
+void SetDaysInARow(Call& call, std::int64_t days) {
+    json::object& user = call.player.ChangeUser();
+    user["consecutive_attend_seq"] = days;
+    user["consecutive_attend_date"] = TextOf(call.world.Now());
+    ReachMilestones(call);
+}
+// Days that were missed; today is there.
+int MissedDays(Call& call) {
+    const auto last = DateTime::ParseExact(TextOf(call.player.user(), "consecutive_attend_date"), "yyyyMMdd");
+    return last ? std::max(0, static_cast<int>((call.world.Now().date() - *last).totalDays()) - 1) : 0;
+}
+
+void ContinueDays(Call& call) {
+    const int missed = MissedDays(call);
+    Require(missed > 0, "no day was missed");
+    Pay(call.player, EnumData::GoodsType::Gold, missed * ClientConst::attendanceContinueCostPerDay);
+    SetDaysInARow(call, NumberOf(call.player.user(), "consecutive_attend_seq") + missed + 1);
+}
+void RestartDays(Call& call) {
+    Require(MissedDays(call) > 0, "no day was missed");
+    SetDaysInARow(call, 1);
+}
+
+void GetMilestone(Call& call) {
+    const DailyGift* const gift =
+        PermanentData::instance().dailyGifts[call.arguments.Get("daily_gift_id", 0)];
+    ServerRecords& histories = call.player["dailyGiftHistorys"];
+    const json::object* const reached = gift ? histories.First("daily_gift_id", gift->id) : nullptr;
+    Require(reached && NumberOf(*reached, "state") == ToInt(EnumData::DailyGiftState::Achievemnt),
+            "nothing to receive");
+    histories.Change(histories.KeyOf(*reached))["state"] = ToInt(EnumData::DailyGiftState::Recieved);
+    GiveGift(call, gift);
+}
+
+// ---- Calendars
+
+// The next day of one that begins anew after its last.
+void TakeNextDay(Call& call, const char* sequence, std::int64_t type) {
+    json::object& user = call.player.ChangeUser();
+    const std::int64_t next = NumberOf(user, sequence) + 1;
+    user[sequence] = FindGift(type, next) ? next : 1;
+    GiveGift(call, FindGift(type, NumberOf(user, sequence)));
+}
+
+void GetAttendReward(Call& call) {
+    json::object& user = call.player.ChangeUser();
+    const std::string today = TextOf(call.world.Now());
+    Require(TextOf(user, "last_attend_date") != today, "already received");
+    user["last_attend_date"] = today;
+    TakeNextDay(call, "attend_seq", NumberOf(user, "attend_type", ToInt(AttendType::NormalAttend)));
+    GiveGift(call, FindGift(ToInt(AttendType::Continuous),
+                            (NumberOf(CountsOfToday(call), "consequent") - 1) % 7 + 1));
+    if (MissedDays(call) == 0) SetDaysInARow(call, NumberOf(user, "consecutive_attend_seq") + 1);
+
+    const auto special = static_cast<EnumData::SpecialAttendType>(NumberOf(user, "special_attend_type"));
+    const std::int64_t type = ToInt(Util::GetAttendTypeBySpecialAttendType(special));
+    const std::int64_t next = NumberOf(user, "special_attend_seq") + 1;
+    if (FindGift(type, next))
+        TakeNextDay(call, "special_attend_seq", type);
+    else
+        user["special_attend_type"] = 0;  // it has ended
+}
+
+void ChangeUserType(Call& call) {
+    json::object& user = call.player.ChangeUser();
+    user["attend_type"] = ToInt(AttendType::ReturnAttend);
+    user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Return);
+    user["attend_seq"] = user["special_attend_seq"] = 0;
+}
+
+void GetEventAttendReward(Call& call) {
+    json::object& user = call.player.ChangeUser();
+    const DateTime now = call.world.Now();
+    Require(TextOf(user, "event_attend_date") != TextOf(now), "already received");
+    const EventDailyGift* const event =
+        PermanentData::instance().eventDailyGifts.First([&](const EventDailyGift& row) {
+            const auto begin = DateTime::Parse(row.startdate), end = DateTime::Parse(row.enddate);
+            return begin && end && *begin < now && now < *end;
+        });
+    Require(event, "no event");
+    const std::int64_t day =
+        NumberOf(user, "event_attend_id") == event->id ? NumberOf(user, "event_attend_seq") + 1 : 1;
+    const DailyGift* const gift = FindGift(ToInt(AttendType::EventAttend), day, event->id);
+    Require(gift, "all were received");
+    user["event_attend_id"] = event->id;
+    user["event_attend_seq"] = day;
+    user["event_attend_date"] = TextOf(now);
+    GiveGift(call, gift);
+}
+
+const Serves attendance({{"/user/getAttendReward", GetAttendReward},
+                         {"/user/changeUserType", ChangeUserType},
+                         {"/user/continueConsecutiveAttend", ContinueDays},
+                         {"/user/restartConsecutiveAttend", RestartDays},
+                         {"/user/getConsecutiveAttendReward", GetMilestone},
+                         {"/user/getEventAttendReward", GetEventAttendReward}});
+
+}  // namespace
+
+void BeginAttendance(World& world, Holder& player) {
+    if (player.user().contains("last_attend_date")) return;
+    json::object& user = player.ChangeUser();
+    const std::string today = TextOf(world.Now());
+    user["last_attend_date"] = user["consecutive_attend_date"] = user["event_attend_date"] = today;
+    user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Newbie);
+}

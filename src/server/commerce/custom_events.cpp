@@ -1,0 +1,251 @@
+// Events on the local game server: customEvents.json beside its answers says which there are. How far players
+// are follows from what is known of them, so nothing has to be counted.
+#include "data/level_util.h"
+#include "server/call.h"
+#include "server/goods.h"
+#include "server/people/mail.h"
+
+namespace {
+
+enum UnitType {
+    Attend = 1,
+    Victory = 2,
+    Levelup = 4,
+    Contribution = 12,
+    Ranking = 13,
+    BingoOpen = 14,
+    BingoComplete = 15
+};
+enum EventType { Normal, WorldWide, Bingo };
+using Key = ServerRecords::Key;
+
+const json::object& Row(const World& world, const char* name, const char* key, std::int64_t id) {
+    for (const json::value& row : world.EventRows(name))
+        if (NumberOf(row.as_object(), key) == id) return row.as_object();
+    throw Refusal("no such part of an event");
+}
+
+// ---- How far somebody is
+
+std::int64_t CountOf(Holder& player, std::int64_t type) {
+    constexpr Key victories = 4900001;  // the achievement that counts them
+    const json::object* const achievement = player["achievements"].Find(victories);
+    switch (type) {
+        case Attend:
+            return player["dailyCounts"].size();
+        case Victory:
+            return achievement ? NumberOf(*achievement, "record_value") : 0;
+        case Levelup:
+            return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+        default:
+            return 0;
+    }
+}
+// Lords whom nobody plays do their part, too.
+std::int64_t ContributionOf(Holder& player) {
+    if (player["dailyCounts"].size() == 0) return 20 * CountOf(player, Levelup);
+    return 100 * CountOf(player, Attend) + 50 * CountOf(player, Victory);
+}
+std::int64_t ContributionOfAll(World& world) {
+    std::int64_t sum = 0;
+    for (auto& [uid, holder] : world.holders())
+        if (uid >= World::firstPlayer) sum += ContributionOf(holder);
+    return sum;
+}
+
+json::object UserRecord(Call& call, const json::object& unit) {
+    const std::int64_t type = NumberOf(unit, "type_id"), id = NumberOf(unit, "id");
+    json::object record{
+        {"event_unit_id", id},
+        {"record_value", type == Contribution ? ContributionOf(call.player) : CountOf(call.player, type)}};
+    json::array taken;
+    for (const auto& [srl, log] : call.player["_eventRewards"]) {
+        if (NumberOf(log, "unit") != id) continue;
+        if (const std::int64_t reward = NumberOf(log, "reward"))
+            taken.push_back(reward);
+        else
+            record["reward_date"] = log.at("date");
+    }
+    record["reward_result"] = {{"rewardSrl", std::move(taken)}};
+    return record;
+}
+json::object LogsOf(Call& call) {
+    json::array logs;
+    for (const auto& [srl, log] : call.player["_eventRewards"])
+        if (const std::int64_t reward = NumberOf(log, "reward"))
+            logs.push_back({{"event_reward_srl", reward}});
+    return {{"upserted", std::move(logs)}};
+}
+
+// ---- Bingo: coming each day brings sand, which opens cells
+
+json::object& BoardOf(Call& call, std::int64_t eventId) {
+    ServerRecords& boards = call.player["_bingo"];
+    json::object& board = boards.ChangeOrAdd(static_cast<Key>(eventId));
+    board["event_ingame_id"] = eventId;
+    constexpr std::int64_t sandADay = 50;
+    board["bingo_point"] = sandADay * CountOf(call.player, Attend) - NumberOf(board, "spent");
+    return board;
+}
+int LinesOf(std::int64_t board) {
+    const auto isOpen = [board](int first, int step) {
+        for (int i = 0; i < 5; ++i)
+            if ((board >> (first + i * step) & 1) == 0) return 0;
+        return 1;
+    };
+    constexpr std::int64_t special = 0xE000000;
+    int lines = isOpen(0, 6) + isOpen(4, 4) + ((board & special) == special);
+    for (int i = 0; i < 5; ++i) lines += isOpen(5 * i, 1) + isOpen(i, 5);
+    return lines;
+}
+
+// ---- What clients ask
+
+json::array EventsOf(Call& call) {
+    json::array events;
+    for (const json::value& event : call.world.EventRows("events")) events.push_back(event);
+    return events;
+}
+void GetAvailableEvent(Call& call) {
+    call.packet["eventIngames"] = EventsOf(call);
+    call.packet["eventShops"] = json::array();
+}
+
+json::array WithRewards(Call& call, const char* name) {
+    json::array rows;
+    for (const json::value& each : call.world.EventRows(name)) {
+        json::object row = each.as_object();
+        if (const auto reward = static_cast<int>(NumberOf(row, "reward")))
+            row["rewards"] = DrawReward(call.world, call.player, EnumData::RewardType::Normal, reward);
+        rows.push_back(std::move(row));
+    }
+    return rows;
+}
+void GetEventInfo(Call& call) {
+    json::array users, boards;
+    for (const json::value& unit : call.world.EventRows("units"))
+        users.push_back(UserRecord(call, unit.as_object()));
+    for (const json::value& event : call.world.EventRows("events"))
+        if (NumberOf(event.as_object(), "type") == Bingo)
+            boards.push_back(BoardOf(call, NumberOf(event.as_object(), "id")));
+    call.packet = {{"eventIngames", {{"upserted", EventsOf(call)}}},
+                   {"eventUnits", {{"upserted", WithRewards(call, "units")}}},
+                   {"eventUsers", {{"upserted", std::move(users)}}},
+                   {"eventRewards", {{"upserted", WithRewards(call, "rewards")}}},
+                   {"eventRewardLogs", LogsOf(call)},
+                   {"eventBingoUsers", {{"upserted", std::move(boards)}}}};
+}
+
+void Take(Call& call, const json::object& unit, std::int64_t reward, std::int64_t rewardId) {
+    ServerRecords& logs = call.player["_eventRewards"];
+    const std::int64_t unitId = NumberOf(unit, "id");
+    for (const auto& [srl, log] : logs)
+        Require(NumberOf(log, "unit") != unitId || NumberOf(log, "reward") != reward, "already received");
+    logs.Add(
+        {{"unit", unitId}, {"reward", reward}, {"date", call.world.Now().ToString("yyyy-MM-dd HH:mm:ss")}});
+    constexpr int ofEvents = 6;
+    SendMail(call.world, call.player,
+             {{"type", ofEvents},
+              {"title", "이벤트 보상"},
+              {"message", "이벤트에 함께해 주셔서 고맙습니다."},
+              {"rewards", DrawReward(call.world, call.player, EnumData::RewardType::Normal,
+                                     static_cast<int>(rewardId))}});
+    call.packet["eventUsers"] = {{"upserted", {UserRecord(call, unit)}}};
+    call.packet["eventRewardLogs"] = LogsOf(call);
+}
+
+void GiveUnitReward(Call& call) {
+    const json::object& unit =
+        Row(call.world, "units", "id", call.arguments.Get("eventUnitId", std::int64_t{0}));
+    Require(CountOf(call.player, NumberOf(unit, "type_id")) >= NumberOf(unit, "goal") &&
+                NumberOf(unit, "reward") != 0,
+            "not done");
+    Take(call, unit, 0, NumberOf(unit, "reward"));
+}
+void GiveStepReward(Call& call) {
+    const json::object& reward =
+        Row(call.world, "rewards", "srl", call.arguments.Get("eventRewardId", std::int64_t{0}));
+    const json::object& unit = Row(call.world, "units", "id", NumberOf(reward, "event_unit_id"));
+    const std::int64_t type = NumberOf(unit, "type_id");
+    const std::int64_t value = type == BingoComplete
+                                   ? NumberOf(BoardOf(call, NumberOf(unit, "event_id")), "bingo_line")
+                               : type != Contribution              ? -1
+                               : NumberOf(unit, "check_val1") == 1 ? ContributionOfAll(call.world)
+                                                                   : ContributionOf(call.player);
+    Require(value >= NumberOf(reward, "goal_min"), "not reached");
+    Take(call, unit, NumberOf(reward, "srl"), NumberOf(reward, "reward"));
+}
+
+void GetWorldEventPoint(Call& call) { call.reply["recordValue"] = ContributionOfAll(call.world); }
+
+void GetEventRank(Call& call) {
+    struct Place {
+        std::int64_t points;
+        std::uint64_t uid;
+    };
+    std::vector<Place> places;
+    for (auto& [uid, holder] : call.world.holders())
+        if (uid >= World::firstPlayer) places.push_back({ContributionOf(holder), uid});
+    std::ranges::sort(places, [](const Place& a, const Place& b) {
+        return std::pair(-a.points, a.uid) < std::pair(-b.points, b.uid);
+    });
+    json::array ranks;
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        json::object rank{{"rank", i},
+                          {"id", places[i].uid},
+                          {"point", places[i].points},
+                          {"nickName", NationNameOf(call.world.Of(places[i].uid))}};
+        if (places[i].uid == call.player.uid) {
+            call.reply["myRank"] = rank;
+            call.reply["myRankPct"] = 100.0 * static_cast<double>(i + 1) / static_cast<double>(places.size());
+        }
+        if (ranks.size() < 10) ranks.push_back(std::move(rank));
+    }
+    call.reply["ranklist"] = std::move(ranks);
+}
+
+// At random it may hit a cell that is open already; for more sand it never does.
+void OpenBingo(Call& call) {
+    const json::object& unit =
+        Row(call.world, "units", "id", call.arguments.Get("eventUnitId", std::int64_t{0}));
+    const bool isSure = call.arguments.Get("openType", 0) == 1;
+    Require(NumberOf(unit, "type_id") == BingoOpen, "no board");
+    const std::int64_t price = NumberOf(unit, isSure ? "check_val2" : "check_val1");
+    json::object& board = BoardOf(call, NumberOf(unit, "event_id"));
+    Require(NumberOf(board, "bingo_point") >= price, "not enough");
+    constexpr int cells = 28, specialCells = 0xE000000;
+    const std::int64_t before = NumberOf(board, "bingo_board");
+    std::vector<int> offered;
+    for (int cell = 0; cell < cells; ++cell)
+        if (!isSure || (before >> cell & 1) == 0) offered.push_back(cell);
+    Require(!offered.empty(), "all are open");
+    const int opened =
+        offered[static_cast<std::size_t>(call.world.Draw(0, static_cast<int>(offered.size()) - 1))];
+    const std::int64_t after = before | std::int64_t{1} << opened;
+    board["bingo_board"] = after;
+    board["bingo_line"] = LinesOf(after);
+    board["spent"] = NumberOf(board, "spent") + price;
+
+    json::object basic, special;
+    GiveReward(call, EnumData::RewardType::Normal, static_cast<int>(NumberOf(unit, "reward")), basic);
+    constexpr int ofAllSpecial = 6500005;
+    if ((after & specialCells) == specialCells && (before & specialCells) != specialCells)
+        GiveReward(call, EnumData::RewardType::Normal, ofAllSpecial, special);
+    call.packet = {{"eventBingoUsers", {{"upserted", {BoardOf(call, NumberOf(unit, "event_id"))}}}},
+                   {"openIdx", opened},
+                   {"basicRewards", std::move(basic)},
+                   {"openRewards", json::object()},
+                   {"specialRewards", std::move(special)}};
+}
+
+const Serves customEvents({{"/customEvent/getAvailableEvent", GetAvailableEvent},
+                           {"/customEvent/getEventInfo", GetEventInfo},
+                           {"/customEvent/giveReward", GiveUnitReward},
+                           {"/customEvent/giveEventReward", GiveStepReward},
+                           {"/customEvent/giveWorldEventReward", GiveStepReward},
+                           {"/customEvent/giveBingoCompleteReward", GiveStepReward},
+                           {"/customEvent/getWorldEventPoint", GetWorldEventPoint},
+                           {"/customEvent/getEventRank", GetEventRank},
+                           {"/customEvent/openBingo", OpenBingo}});
+
+}  // namespace

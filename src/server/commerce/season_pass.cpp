@@ -1,0 +1,82 @@
+// The pass of each month on the local game server. Daily missions train for it.
+#include "core/texts/languages.h"
+#include "data/permanent_data.h"
+#include "data/tables/seasons.h"
+#include "data/tables/shops.h"
+#include "server/commerce/shops.h"
+#include "server/goods.h"
+#include "server/land/missions.h"
+
+namespace {
+
+constexpr int productId = 9700041;
+
+json::object& PassOfMonth(Call& call) {
+    const std::string month = call.world.Now().ToString("yyyyMM");
+    ServerRecords& passes = call.player["userSeasonPasses"];
+    for (const auto& [srl, pass] : passes)
+        if (JsonObject(pass).Get("yyyymm", "") == month) return passes.Change(srl);
+    return passes.Add(
+        {{"yyyymm", month}, {"exp", 0}, {"normal_level", 0}, {"elite_level", 0}, {"purchased", 0}});
+}
+const SeasonPass& SeasonOf(Call& call) {
+    const DateTime now = call.world.Now();
+    const SeasonPass* const season = PermanentData::instance().seasonPasses.First([&](const SeasonPass& row) {
+        const auto start = DateTime::Parse(row.startDate), end = DateTime::Parse(row.endDate);
+        return start && end && *start <= now && now <= *end;
+    });
+    Require(season && season->maxExp > 0, "seasonOver");
+    return *season;
+}
+const CashShop& Product() {
+    const CashShop* const product = PermanentData::instance().cashShops[productId];
+    Require(product, "invalid");
+    return *product;
+}
+bool IsPurchased(Call& call) { return !CanBuy(call, Product()); }
+
+void GetInfo(Call& call) {
+    call.packet = {{"cashshopItemInfo", DescribeProduct(call, Product())},
+                   {"cashshopItemPurchased", IsPurchased(call)},
+                   {"purchaseLastDay", 1}};
+    PassOfMonth(call)["purchased"] = IsPurchased(call) ? 1 : 0;
+}
+void GetTicketInfo(Call& call) {
+    Require(!IsPurchased(call), "alreadyPurchased");
+    call.packet["cashshopId"] = productId;
+}
+
+// One reward comes with those before it: what is taken is kept as a level.
+void GetReward(Call& call) {
+    const SeasonPass& season = SeasonOf(call);
+    json::object& pass = PassOfMonth(call);
+    const int level = std::min(static_cast<int>(NumberOf(pass, "exp")) / season.maxExp, season.maxLevel);
+    const SeasonPassReward* const chosen =
+        PermanentData::instance().seasonPassRewards[call.arguments.Get("reward_id", 0)];
+    Require(!call.arguments.Find("reward_id") || (chosen && chosen->seasonPassID == season.id), "invalid");
+    Require(!chosen || chosen->rewardVal <= level, "notEnoughLevel");
+    Require(!chosen || chosen->costType == 1 || IsPurchased(call), "notPurchaseTicket");
+    json::object given;
+    for (const auto& [costType, member] : {std::pair(1, "normal_level"), {2, "elite_level"}}) {
+        if ((chosen && chosen->costType != costType) || (costType == 2 && !IsPurchased(call))) continue;
+        const int upTo = chosen ? chosen->rewardVal : level;
+        for (const SeasonPassReward& reward : PermanentData::instance().seasonPassRewards)
+            if (reward.seasonPassID == season.id && reward.costType == costType && reward.rewardVal <= upTo &&
+                reward.rewardVal > NumberOf(pass, member))
+                GiveReward(call, EnumData::RewardType::Normal, reward.rewardID, given);
+        pass[member] = std::max<std::int64_t>(NumberOf(pass, member), upTo);
+    }
+    Require(!given.empty(), "alreadyClear");
+    call.packet["given"] = std::move(given);
+}
+
+const Serves seasonPass({{"/seasonpass/getInfo", GetInfo},
+                         {"/seasonpass/getTicketInfo", GetTicketInfo},
+                         {"/seasonpass/getReward", GetReward}});
+
+}  // namespace
+
+void TrainForSeasonPass(Call& call, int exp) {
+    json::object& pass = PassOfMonth(call);
+    pass["exp"] = NumberOf(pass, "exp") + exp;
+}

@@ -1,0 +1,160 @@
+#include "server/commerce/time_boxes.h"
+
+#include "commerce/time_boxes/time_box_util.h"
+#include "core/enums/shops.h"
+#include "data/item_kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/seasons.h"
+#include "data/tables/time_boxes.h"
+#include "player/goods/user_time_boxes.h"
+#include "server/goods.h"
+
+using EnumData::GoodsType;
+using EnumData::TimeBoxStatus;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+int StatusOf(const json::object& box) {
+    return static_cast<int>(NumberOf(box, "box_status", ToInt(TimeBoxStatus::Decide)));
+}
+
+bool IsFree(const ServerRecords& boxes, int slot) {
+    const json::object* const box = boxes.First("slot_index", slot);
+    return box ? StatusOf(*box) == ToInt(TimeBoxStatus::Decide) : !UserTimeBoxes::IsPurchaseSlot(slot);
+}
+json::object& BoxIn(Call& call, const char* argument) {
+    ServerRecords& boxes = call.player["timeBoxes"];
+    const json::object* const box = boxes.First("slot_index", call.arguments.Get(argument, 0));
+    Require(box && StatusOf(*box) != ToInt(TimeBoxStatus::Decide), "timeBoxStatusError");
+    return boxes.Change(boxes.KeyOf(*box));
+}
+
+int AmountOf(World& world, const TimeBoxRatio& row, int tier) {
+    const int least = std::max(1, row.min.Nearest(tier - 1));
+    return world.Draw(least, std::max(least, row.max.Nearest(tier - 1)));
+}
+json::object Choice(World& world, const TimeBoxRatio& row, int tier) {
+    json::object choice{{"cardTier", row.cardTier}};
+    if (row.goodsType != 0) {
+        choice["goodsType"] = row.goodsType;
+        choice["goodsValue"] = AmountOf(world, row, tier);
+        return choice;
+    }
+    std::vector<int> ids{row.itemId};
+    if (row.itemId == 0) {
+        ids.clear();
+        for (const Item& item : Tables().items)
+            if (Util::IsTreasure(EnumData::ItemSlotType{item.slot}) &&
+                (row.slot == 0 || item.slot == row.slot) &&
+                (row.treasureType == 0 || item.tresureType == row.treasureType) && item.tier == row.itemtier)
+                ids.push_back(item.id);
+        Require(!ids.empty(), "nothing to draw");
+    }
+    choice["itemId"] = ids[static_cast<std::size_t>(world.Draw(0, static_cast<int>(ids.size()) - 1))];
+    choice["itemAmount"] = AmountOf(world, row, tier);
+    return choice;
+}
+// Two different ones, when the box has as many.
+json::array DrawChoices(World& world, int boxId, int tier) {
+    auto rows = Tables().timeBoxRatios.Where(
+        [&](const TimeBoxRatio& row) { return row.boxId == boxId && row.itemRatio.size() > 0; });
+    json::array choices;
+    while (choices.size() < 2 && !rows.empty()) {
+        int sum = 0;
+        for (const TimeBoxRatio* const row : rows) sum += row->itemRatio[0];
+        int left = world.Draw(1, std::max(1, sum));
+        auto drawn = rows.begin();
+        while (drawn + 1 != rows.end() && (left -= (*drawn)->itemRatio[0]) > 0) ++drawn;
+        choices.push_back(Choice(world, **drawn, tier));
+        rows.erase(drawn);
+    }
+    return choices;
+}
+
+void OpenTimeBox(Call& call) {
+    json::object& box = BoxIn(call, "open_box_index");
+    Require(StatusOf(box) == ToInt(TimeBoxStatus::Get), "timeBoxStatusError");
+    const TimeSpan left = JsonObject(box).Get("unlock_date", DateTime::MinValue) - call.world.Now();
+    if (left > TimeSpan()) Pay(call.player, GoodsType::Gold, TimeBoxUtil::GetOpenBoxImmediateCost(left));
+    const auto boxId = static_cast<int>(NumberOf(box, "box_id"));
+    const TimeBox* const row = Tables().timeBoxes[boxId];
+    Require(row, "no such box");
+    json::object fixed;
+    for (int i = 0; i < std::min(row->fixedRewardType.size(), row->fixedRewardId.size()); ++i)
+        GiveReward(call, EnumData::RewardType{row->fixedRewardType[i]}, row->fixedRewardId[i], fixed);
+    box["fixed_reward"] = std::move(fixed);
+    box["decide_list"] = DrawChoices(call.world, boxId, Number(box, "box_tier"));
+    box["box_status"] = ToInt(TimeBoxStatus::Open);
+}
+
+void DropTimeBox(Call& call) {
+    json::object& box = BoxIn(call, "box_index");
+    const TimeBox* const row = Tables().timeBoxes[static_cast<int>(NumberOf(box, "box_id"))];
+    Require(row && row->drop == 1 && StatusOf(box) == ToInt(TimeBoxStatus::Get), "timeBoxStatusError");
+    box["box_status"] = ToInt(TimeBoxStatus::Decide);
+}
+
+void AddTimeBoxSlot(Call& call) {
+    const int slot = call.arguments.Get("add_box_index", 0);
+    Require(UserTimeBoxes::IsPurchaseSlot(slot) && !call.player["timeBoxes"].First("slot_index", slot),
+            "Invalid params");
+    Pay(call.player, GoodsType::Gold, TimeBoxUtil::GetSlotCost(slot));
+    call.player["timeBoxes"].Add({{"slot_index", slot}, {"box_status", ToInt(TimeBoxStatus::Decide)}});
+}
+
+void DecideTimeBox(Call& call) {
+    json::object& box = BoxIn(call, "open_box_index");
+    Require(StatusOf(box) == ToInt(TimeBoxStatus::Open), "timeBoxStatusError");
+    TimeBoxDecide wanted;
+    wanted.Read(JsonObject(json::parse(call.arguments.Get("decide", "{}"))));
+    const JsonObject told(box);
+    const bool isOffered = std::ranges::any_of(told.Array("decide_list"), [&](const JsonObject& each) {
+        TimeBoxDecide offered;
+        offered.Read(each);
+        return offered == wanted;
+    });
+    Require(isOffered, "Invalid params");
+    if (wanted.IsGoodsReward()) {
+        Give(call.player, wanted.goodsType, wanted.goodsValue);
+    } else {
+        const auto [id, amount] = CountItems(call.player, wanted.itemId) > 0
+                                      ? PermanentDataUtil::GetSeasonReplacement(
+                                            static_cast<int>(NumberOf(box, "season_id")), wanted.itemId)
+                                      : std::pair(0, 0);
+        GiveItems(call.player, id > 0 ? id : wanted.itemId, id > 0 ? amount : wanted.itemAmount);
+        if (id > 0) call.packet["replaceItem"] = json::object{{"itemId", id}, {"itemAmount", amount}};
+    }
+    box["box_status"] = ToInt(TimeBoxStatus::Decide);
+}
+
+const Serves timeBoxes({{"/timebox/openTimeBox", OpenTimeBox},
+                        {"/timebox/dropTimeBox", DropTimeBox},
+                        {"/timebox/addTimeBoxSlot", AddTimeBoxSlot},
+                        {"/timebox/decideTimeBox", DecideTimeBox}});
+
+}  // namespace
+
+void GiveTimeBox(Call& call, int boxId, int tier) {
+    const TimeBox* const row = Tables().timeBoxes[boxId];
+    if (!row) return;
+    ServerRecords& boxes = call.player["timeBoxes"];
+    const bool isArena = row->infoType == ToInt(EnumData::TimeBoxInfoType::Arena);
+    const std::vector<int> slots = isArena ? std::vector{300, 301} : std::vector{1, 2, 3, 4};
+    const auto free = std::ranges::find_if(slots, [&](int slot) { return IsFree(boxes, slot); });
+    if (isArena && free == slots.end()) return;  // the player has given it up
+    int slot = free != slots.end() ? *free : 200;
+    while (!IsFree(boxes, slot)) ++slot;
+    const json::object* const before = boxes.First("slot_index", slot);
+    json::object& box = before ? boxes.Change(boxes.KeyOf(*before)) : boxes.Add({{"slot_index", slot}});
+    const Season* const season = PermanentDataUtil::GetSeason(call.world.Now());
+    box["box_id"] = boxId;
+    box["box_tier"] = tier;
+    box["season_id"] = season ? season->id : 0;
+    box["box_status"] = ToInt(TimeBoxStatus::Get);
+    box["unlock_date"] = (call.world.Now() + call.world.Shorten(TimeSpan::FromSeconds(row->openTime)))
+                             .ToString("yyyy-MM-dd HH:mm:ss");
+    box["fixed_reward"] = json::object();
+    box["decide_list"] = json::array();
+}

@@ -1,0 +1,455 @@
+// The annihilation war on the local game server: computer players and whoever has stored a deck are
+// opponents.
+#include "core/client_const.h"
+#include "core/texts/format.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_formations.h"
+#include "data/tables/competitions.h"
+#include "data/tables/rankings.h"
+#include "data/war_score.h"
+#include "server/contests/seasons.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+#include "server/land/towns.h"
+
+using EnumData::GoodsType;
+using Key = ServerRecords::Key;
+
+namespace {
+
+constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60, firstPoints = 1000;
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+std::int64_t WarOfWeek() {
+    Require(Tables().annihilationWars.begin() != Tables().annihilationWars.end(), "disabled");
+    return Tables().annihilationWars.begin()->id;
+}
+// The player's standing of this season.
+json::object& SeasonOf(Call& call) {
+    const std::string limitDay = EndOfWeek(call.world.Now()).ToString("yyyyMMddHH");
+    for (const auto& [key, info] : call.player["pvpInfo"])
+        if (JsonObject(info).Get("limit_day", "") == limitDay) return call.player["pvpInfo"].Change(key);
+    const int level = LevelOf(call.player["units"].begin()->second);
+    const League* league = nullptr;
+    for (const League& each : Tables().leagues)
+        if (each.minRank <= level && level <= each.maxRank) league = &each;
+    for (const char* const part : {"pvpStatSeason", "pvpStatSeasonBattlemap"})
+        while (call.player[part].size() > 0) call.player[part].Remove(call.player[part].begin()->first);
+    return call.player["pvpInfo"].Add({{"limit_day", limitDay},
+                                       {"league_id", league ? league->id : 1},
+                                       {"point", firstPoints},
+                                       {"max_point", firstPoints},
+                                       {"streak_win_cnt", 0}});
+}
+
+// Players take part once they have stored a deck.
+bool CanBeFought(Holder& holder) {
+    const bool isNpc = holder.uid < World::firstPlayer;
+    return holder.uid != 0 && holder["units"].size() > 0 && (isNpc || holder["pvpDecks"].First("war_id", 0));
+}
+// Whoever hasn't fought this week stands where his heroes put him.
+int PointsOf(World& world, Holder& holder) {
+    const std::string limitDay = EndOfWeek(world.Now()).ToString("yyyyMMddHH");
+    for (const auto& [key, info] : holder["pvpInfo"])
+        if (JsonObject(info).Get("limit_day", "") == limitDay) return Number(info, "point");
+    return firstPoints + 5 * LevelOf(holder["units"].begin()->second);
+}
+// Among all who take part, from 0.
+int PlaceOf(World& world, Holder& player) {
+    const int points = PointsOf(world, player);
+    return static_cast<int>(std::ranges::count_if(world.holders(), [&](auto& each) {
+        return CanBeFought(each.second) && PointsOf(world, each.second) > points;
+    }));
+}
+int CountParticipants(World& world) {
+    return static_cast<int>(
+        std::ranges::count_if(world.holders(), [](auto& each) { return CanBeFought(each.second); }));
+}
+
+// ---- The season before
+
+const json::object* SeasonBefore(Holder& player, const std::string& limitDay) {
+    const json::object* latest = nullptr;
+    for (const auto& [key, info] : player["pvpInfo"]) {
+        const std::string day = JsonObject(info).Get("limit_day", "");
+        if (day < limitDay && (!latest || day > JsonObject(*latest).Get("limit_day", ""))) latest = &info;
+    }
+    return latest;
+}
+// From 0, and among how many.
+std::pair<int, int> PlaceThen(World& world, const json::object& season) {
+    const std::string day = JsonObject(season).Get("limit_day", "");
+    int place = 0, participants = 0;
+    for (auto& [uid, holder] : world.holders())
+        for (const auto& [key, info] : holder["pvpInfo"])
+            if (JsonObject(info).Get("limit_day", "") == day && NumberOf(info, "battles") > 0) {
+                ++participants;
+                if (NumberOf(info, "point") > NumberOf(season, "point")) ++place;
+            }
+    return {place, participants};
+}
+struct SeasonEnd {
+    const json::object& info;
+    int place, participants;  // from 0
+    const Tier* tier;
+    const RankingReward* reward;
+};
+// None for who didn't take part, or has got the rewards.
+std::optional<SeasonEnd> UnrewardedSeason(Call& call) {
+    const json::object& season = SeasonOf(call);
+    const json::object* const before = SeasonBefore(call.player, JsonObject(season).Get("limit_day", ""));
+    if (!before || NumberOf(season, "reward_recieved") > 0 || NumberOf(*before, "battles") < 1)
+        return std::nullopt;
+    const auto [place, participants] = PlaceThen(call.world, *before);
+    const int league = Number(*before, "league_id");
+    const auto rewards =
+        Tables().rankingRewards.Where([league](const RankingReward& row) { return row.leagueId == league; });
+    return SeasonEnd{
+        *before, place, participants,
+        Util::GetLeagueTierByPoint(league, EnumData::TierType::Annihilation, Number(*before, "point")),
+        Util::GetSeasonRankReward(rewards, true, place + 1, participants)};
+}
+void TellSeasonBefore(Call& call) {
+    const auto ended = UnrewardedSeason(call);
+    if (!ended || !ended->tier || !ended->reward) return;
+    const Tier& tier = *ended->tier;
+    const RankingReward& reward = *ended->reward;
+    call.packet["prevSeasonRank"] = ended->place;
+    call.packet["prevSeasonPvpInfo"] = ended->info;
+    call.packet["rewardByTier"] = {{"id", tier.id},
+                                   {"name", std::string(tier.name)},
+                                   {"type", tier.type},
+                                   {"leagueId", tier.leagueId},
+                                   {"minPoint", tier.minPoint},
+                                   {"maxPoint", tier.maxPoint},
+                                   {"reward0", tier.reward0},
+                                   {"type0", tier.type0}};
+    call.packet["rewardByRank"] = {{"id", reward.id},
+                                   {"rankRangeType", reward.rankRangeType},
+                                   {"leagueId", reward.leagueId},
+                                   {"minVal", reward.minVal},
+                                   {"maxVal", reward.maxVal},
+                                   {"reward0", reward.reward0},
+                                   {"type0", reward.type0}};
+}
+void ProvideReward(Call& call) {
+    const auto ended = UnrewardedSeason(call);
+    Require(ended && ended->tier && ended->reward, "no reward");
+    json::object byTier, byRank;
+    GiveReward(call, EnumData::RewardType{ended->tier->type0}, ended->tier->reward0, byTier);
+    GiveReward(call, EnumData::RewardType{ended->reward->type0}, ended->reward->reward0, byRank);
+    call.packet["providedRewardByTier"] = std::move(byTier);
+    call.packet["providedRewardByRank"] = std::move(byRank);
+    SeasonOf(call)["reward_recieved"] = 1;
+}
+
+void TellStanding(Call& call) {
+    SeasonOf(call);
+    TellSeasonBefore(call);
+    call.packet["rank"] = PlaceOf(call.world, call.player);
+    call.packet["participantCnt"] = CountParticipants(call.world);
+}
+
+void GetInfo(Call& call) {
+    call.reply["warOfWeek"] = WarOfWeek();
+    call.reply["endTime"] = DateOf(EndOfWeek(call.world.Now()));
+    call.reply["refreshGold"] = refreshGold;
+    call.reply["ticketFee"] = ticketFee;
+    call.reply["ticketCooltime"] = ticketMinutes;
+}
+
+// ---- Formations
+
+const BattleFormation& FormationIn(Call& call) {
+    const BattleFormation* const row = Tables().battleFormations[call.arguments.Get("formation_id", 0)];
+    Require(row, "no such formation");
+    return *row;
+}
+json::object* RecordOf(Holder& player, std::string_view formation) {
+    for (const auto& [key, each] : player["battleFormations"])
+        if (JsonObject(each).Get("formation_name", "") == formation)
+            return &player["battleFormations"].Change(key);
+    return nullptr;
+}
+void PurchaseFormation(Call& call) {
+    const BattleFormation& row = FormationIn(call);
+    Require(!RecordOf(call.player, row.name), "already bought");
+    Pay(call.player, GoodsType{row.goodType}, row.cost);
+    call.player["battleFormations"].Add({{"formation_name", std::string(row.name)}, {"lv", 0}});
+}
+// Those that cost nothing become records once they are used.
+void SetFormation(Call& call) {
+    const std::string name = call.arguments.Get("formation_name", "");
+    const BattleFormation* const row = Tables().battleFormations.First(&BattleFormation::name, name);
+    Require(row && (row->cost == 0 || RecordOf(call.player, name)), "not your formation");
+    if (!RecordOf(call.player, name))
+        call.player["battleFormations"].Add({{"formation_name", name}, {"lv", 0}});
+}
+void PracticeFormation(Call& call) {
+    const BattleFormation& row = FormationIn(call);
+    json::object* const formation = RecordOf(call.player, row.name);
+    Require(formation, "not your formation");
+    const auto levels = PermanentDataUtil::GetBattleFormationFuncs(row.id);
+    const int level = Number(*formation, "lv"), target = call.arguments.Get("target_level", 0);
+    Require(target > level && target < static_cast<int>(levels.size()), "invalid level");
+    for (int i = level + 1; i <= target; ++i) {
+        const BattleFormationFunc& needed = *levels[static_cast<std::size_t>(i)];
+        Require(ResearchOf(call.player, needed.techId) >= needed.needLv, "not researched");
+    }
+    for (const auto& [type, amount] : PermanentDataUtil::GetBattleFormationCosts(row.id, level, target))
+        Pay(call.player, type, amount);
+    (*formation)["lv"] = target;
+}
+
+// ---- Decks
+
+json::value UnitsOfDeck(Call& call, std::ptrdiff_t most) {
+    json::value units = call.arguments.Nested("unit_list");
+    Require(units.is_array() && std::ssize(units.get_array()) <= most, "invalid units");
+    for (const json::value& unit : units.get_array()) {
+        const int id = JsonObject(unit).Get("u", 0);
+        Require(id == 0 || call.player["units"].First("unit_id", id), "invalid units");
+    }
+    return units;
+}
+
+void SetUnitGroup(Call& call) {
+    json::object& group = call.player["unitGroups"].Change(call.arguments.Get("group_srl", Key{0}));
+    group["unit_list"] = UnitsOfDeck(call, std::ssize(JsonObject(group).Array("unit_list")));
+}
+
+void SetDeck(Call& call) {
+    const std::string name = call.arguments.Get("formation_name", "");
+    const BattleFormation* const row =
+        Tables().battleFormations.First([&](const BattleFormation& each) { return each.name == name; });
+    Require(row, "no such formation");
+    const json::object* formation = nullptr;
+    for (const auto& [key, each] : call.player["battleFormations"])
+        if (JsonObject(each).Get("formation_name", "") == name) formation = &each;
+    Require(formation || row->cost == 0, "not your formation");
+    if (!formation) formation = &call.player["battleFormations"].Add({{"formation_name", name}, {"lv", 0}});
+    // Of those for a competition, the opponent bans some.
+    const CompetitionMode* const mode =
+        PermanentDataUtil::GetCompetitionModeByBattleMapId(call.arguments.Get("war_id", 0));
+    const json::value units = UnitsOfDeck(call, mode ? mode->countUnit : row->formationIdx.size());
+    const auto change = [&](const char* kind, const char* argument) -> json::object& {
+        const Key srl = call.arguments.Get(argument, Key{0});
+        return srl != 0 ? call.player[kind].Change(srl) : call.player[kind].Add({});
+    };
+    json::object& group = change("unitGroups", "group_srl");
+    group["unit_list"] = units;
+    json::object& deck = change("pvpDecks", "deck_srl");
+    deck["war_id"] = call.arguments.Get("war_id", 0);
+    deck["formation_srl"] = call.player["battleFormations"].KeyOf(*formation);
+    deck["group_srl"] = call.player["unitGroups"].KeyOf(group);
+}
+
+// Computer players send their first heroes, on the first formation.
+json::array UnitsOf(Holder& holder) {
+    constexpr std::size_t most = 5;
+    if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
+        return holder["unitGroups"][static_cast<Key>(NumberOf(*deck, "group_srl"))]
+            .at("unit_list")
+            .as_array();
+    json::array units;
+    for (const auto& [srl, unit] : holder["units"])
+        if (units.size() < most)
+            units.push_back({{"u", unit.at("unit_id")},
+                             {"w", NumberOf(unit, "weapon_tr")},
+                             {"a", NumberOf(unit, "armor_tr")},
+                             {"k", NumberOf(unit, "kit_tr")},
+                             {"h", false},
+                             {"idx", 0}});
+    return units;
+}
+const std::string FormationOf(Holder& holder) {
+    if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
+        return JsonObject(holder["battleFormations"][static_cast<Key>(NumberOf(*deck, "formation_srl"))])
+            .Get("formation_name", "");
+    return std::string(Tables().battleFormations.begin()->name);
+}
+
+// ---- Who is sent
+
+void TellStatistics(Call& call) {
+    constexpr std::size_t best = 10;
+    std::vector<Holder*> players;
+    for (auto& [uid, holder] : call.world.holders())
+        if (CanBeFought(holder)) players.push_back(&holder);
+    std::ranges::stable_sort(players, std::greater(),
+                             [&](Holder* player) { return PointsOf(call.world, *player); });
+    json::array wars;
+    for (const AnnihilationWar& war : Tables().annihilationWars) wars.push_back(war.id);
+    call.packet["PvpWarIDs"] = std::move(wars);
+    call.packet["PvpStatisticWarID"] = call.arguments.Get("war_id", 0);
+    std::vector<json::array> decks;
+    for (Holder* const player : players) decks.push_back(UnitsOf(*player));
+    call.packet["PvpStatistics"] = CountHeroes(decks);
+    decks.resize(std::min(decks.size(), best));
+    call.packet["PvpTopStatistics"] = CountHeroes(decks);
+}
+
+// ---- Opponents
+
+json::object Describe(World& world, Holder& holder) {
+    json::array shown = UnitsOf(holder), units, treasures;
+    for (const json::value& unit : shown)
+        if (const json::object* const record = holder["units"].First("unit_id", JsonObject(unit).Get("u", 0)))
+            units.push_back(*record);
+    for (const json::value& unit : shown)
+        for (const char* const place : {"w", "a", "k"})
+            if (const json::object* const item = holder["items"].Find(JsonObject(unit).Get(place, Key{0})))
+                treasures.push_back(*item);
+    const json::object* const before = SeasonBefore(holder, EndOfWeek(world.Now()).ToString("yyyyMMddHH"));
+    const bool isNpc = holder.uid < World::firstPlayer;
+    const int level = units.empty() ? 1 : LevelOf(units[0].as_object());
+    return {{"id", holder.uid},
+            {"rank", PlaceOf(world, holder) + 1},
+            {"prevRank", before && NumberOf(*before, "battles") > 0 ? PlaceThen(world, *before).first : -1},
+            {"tier", level < 30   ? 1
+                     : level < 70 ? 2
+                                  : 3},
+            {"point", PointsOf(world, holder)},
+            {"mmr", firstPoints + 5 * level},
+            {"isNPC", isNpc},
+            {"nation_name", NationNameOf(holder)},
+            {"formation_name", FormationOf(holder)},
+            {"units", std::move(units)},
+            {"items", std::move(treasures)},
+            {"unit_list", std::move(shown)}};
+}
+
+// Three of them, the nearest in strength; others than before when there are enough.
+void FindOpponents(Call& call) {
+    constexpr std::size_t most = 3;
+    if (call.arguments.Get("ticket", 0) > 0) {
+        Require(GoodsOf(call.player, GoodsType::AnnihilationTicket) > 0, "no tickets");
+        Pay(call.player, GoodsType::AnnihilationTicket, 1);
+    } else {
+        Pay(call.player, GoodsType::Gold, refreshGold);
+    }
+    std::vector<std::uint64_t> before;
+    call.arguments.Read("prevOpponents", before);
+    std::vector<Holder*> others;
+    for (auto& [uid, holder] : call.world.holders())
+        if (uid != call.player.uid && CanBeFought(holder)) others.push_back(&holder);
+    const int own = LevelOf(call.player["units"].begin()->second);
+    std::ranges::stable_sort(others, {}, [&](Holder* other) {
+        return std::pair(std::ranges::find(before, other->uid) != before.end(),
+                         std::abs(LevelOf((*other)["units"].begin()->second) - own));
+    });
+    Require(!others.empty(), "cannotFindOpponent");
+    json::array opponents;
+    for (std::size_t i = 0; i < std::min(most, others.size()); ++i)
+        opponents.push_back(Describe(call.world, *others[i]));
+    call.reply["mmr"] = firstPoints + 5 * own;
+    call.reply["selectedWarId"] = WarOfWeek();
+    call.reply["opponents"] = std::move(opponents);
+}
+void ChargeTicket(Call& call) {
+    const int held = GoodsOf(call.player, GoodsType::AnnihilationTicket);
+    if (held >= ClientConst::AWTicket_MaxCount) {
+        call.reply["requestError"] = {{"errorType", "ticket exceed"}};
+        return;
+    }
+    Pay(call.player, GoodsType::Gold, ticketFee);
+    Give(call.player, GoodsType::AnnihilationTicket, ClientConst::AWTicket_MaxCount);
+    call.reply["costType"] = ToInt(GoodsType::Gold);
+    call.reply["cost"] = ticketFee;
+    call.reply["addAnnihilationTickets"] = ClientConst::AWTicket_MaxCount;
+}
+
+// What others may know, with the deck as records.
+void GetNpcOpponent(Call& call) {
+    Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", Key{0}));
+    Require(opponent && opponent->uid != 0, "invalidOpponentId");
+    json::object all = opponent->All(), shown;
+    for (const char* const part : {"user", "units", "items", "techs"})
+        if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
+    shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationNameOf(*opponent)}};
+    const auto one = [](json::object record) {
+        record["srl"] = 1;
+        return json::object{{"upserted", json::array{std::move(record)}}};
+    };
+    shown["battleFormations"] = one({{"formation_name", FormationOf(*opponent)}, {"lv", 0}});
+    shown["unitGroups"] = one({{"unit_list", UnitsOf(*opponent)}});
+    shown["pvpDecks"] = one({{"formation_srl", 1}, {"group_srl", 1}, {"war_id", 0}});
+    call.packet["opponentData"] = std::move(shown);
+}
+
+// ---- The battle
+
+void Start(Call& call) {
+    const int opponent = call.arguments.Get("opponentId", 0);
+    Holder* const other = call.world.Find(static_cast<Key>(opponent));
+    Require(other && other != &call.player && CanBeFought(*other), "invalidOpponentId");
+    BeginBattle(call, "annihilation", opponent);
+}
+// Battles of all times and of the season, on all fields and on each. A list is told whole.
+void CountBattle(Call& call, bool isWin) {
+    for (const char* const part :
+         {"pvpStat", "pvpStatSeason", "pvpStatBattlemap", "pvpStatSeasonBattlemap"}) {
+        const int field =
+            std::string_view(part).ends_with("Battlemap") ? call.arguments.Get("battlemap_id", 0) : 0;
+        ServerRecords& stats = call.player[part];
+        json::object* stat = nullptr;
+        for (const auto& [key, each] : stats) {
+            json::object& told = stats.Change(key);
+            if (Number(told, "battlemap_id") == field) stat = &told;
+        }
+        if (!stat) stat = &stats.Add({{"battlemap_id", field}});
+        const char* const count = isWin ? "attack_win" : "attack_lose";
+        (*stat)[count] = NumberOf(*stat, count) + 1;
+    }
+}
+void End(Call& call) {
+    const int opponent = call.arguments.Get("opponentId", 0);
+    CloseBattle(call, "annihilation", opponent);
+    const bool isWin = call.arguments.Get("isWin", false);
+    json::object& season = SeasonOf(call);
+    const int before = PlaceOf(call.world, call.player), points = Number(season, "point"),
+              streak = Number(season, "streak_win_cnt");
+    const int ahead = PointsOf(call.world, call.world.Of(static_cast<Key>(opponent))) - points;
+    const WarScore score =
+        isWin ? WarScore::OfVictory(static_cast<Key>(opponent) < World::firstPlayer, ahead, streak)
+              : WarScore{.base = -10};
+    const int total = std::max(0, points + score.sum());
+    season["streak_win_cnt"] = isWin ? streak + 1 : 0;
+    season["point"] = total;
+    season["battles"] = NumberOf(season, "battles") + 1;
+    CountBattle(call, isWin);
+    season["max_point"] = std::max(Number(season, "max_point"), total);
+    json::object rewards;
+    if (isWin) {
+        Give(call.player, GoodsType::Silver, 2000);
+        rewards["goods"] = json::array{{{"goodsType", ToInt(GoodsType::Silver)}, {"amount", 2000}}};
+    }
+    GiveUserExp(call.player, 20);
+    call.reply["addUserExp"] = 20;
+    call.packet["rewardSet"] = std::move(rewards);
+    call.packet["participantCnt"] = CountParticipants(call.world);
+    call.packet["previousRank"] = before;
+    call.packet["currentRank"] = PlaceOf(call.world, call.player);
+    call.packet["totalPoint"] = total;
+    call.packet["basePoint"] = score.base;
+    call.packet["relativePoint"] = score.relative;
+    call.packet["streakWinPoint"] = score.streak;
+}
+
+const Serves annihilationWar({{"/pvp/getAnnihilationWarInfo", GetInfo},
+                              {"/pvp/setPvpFormationGroupDeck", SetDeck},
+                              {"/pvp/setUnitGroup", SetUnitGroup},
+                              {"/pvp/purchaseBattleFormation", PurchaseFormation},
+                              {"/pvp/setBattleFormation", SetFormation},
+                              {"/pvp/practiceBattleFormation", PracticeFormation},
+                              {"/pvp/getPvpInfo", TellStanding},
+                              {"/pvp/getPvpDetailInfo", TellStanding},
+                              {"/pvp/provideReward", ProvideReward},
+                              {"/pvp/getPvpUnitStatistics", TellStatistics},
+                              {"/pvp/findOpponents", FindOpponents},
+                              {"/user/chargeAnnihilationTicket", ChargeTicket},
+                              {"/user/getPVPNPCOpponentData", GetNpcOpponent},
+                              {"/pvp/start", Start},
+                              {"/pvp/end", End}});
+
+}  // namespace

@@ -1,0 +1,465 @@
+// Runs through the arena on the local game server: who meets whom, what is offered in between, and what a run
+// earns in the end.
+#include "server/contests/arena.h"
+
+#include "core/client_const.h"
+#include "core/enums/modes.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/missions.h"
+#include "data/tables/units.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+
+using EnumData::ArenaState;
+using EnumData::GoodsType;
+using Key = ServerRecords::Key;
+
+namespace {
+
+constexpr int ticket = 3100291, ticketMission = 4970058, choices = 3;
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+
+// ---- The run
+
+const json::object* FindRun(Holder& player) {
+    for (const auto& [srl, run] : player["userArenas"])
+        if (Number(run, "received_reward") == 0) return &run;
+    return nullptr;
+}
+}  // namespace
+
+json::object& ServerArena::RunOf(Call& call) {
+    const json::object* const run = FindRun(call.player);
+    Require(run, "alreadyClosed");
+    return call.player["userArenas"].Change(call.player["userArenas"].KeyOf(*run));
+}
+const ArenaLevel& ServerArena::RowOf(std::int64_t level) {
+    const ArenaLevel* const row =
+        Tables().arenaLevels.First(&ArenaLevel::level, static_cast<int>(std::max(level, std::int64_t{1})));
+    Require(row, "invalidLevels");
+    return *row;
+}
+using ServerArena::RowOf;
+using ServerArena::RunOf;
+
+namespace {
+
+bool IsOpen(const json::object& run) { return Number(run, "state") == ToInt(ArenaState::Open); }
+json::object& LevelAt(Call& call, std::int64_t level) {
+    return call.player["userArenaLevels"].Change(static_cast<Key>(level));
+}
+// That which the request is about: the one that the run has come to.
+json::object& CurrentLevel(Call& call) {
+    const json::object& run = RunOf(call);
+    json::object& level = LevelAt(call, NumberOf(run, "cur_level"));
+    Require(IsOpen(run), "alreadyClosed");
+    Require(call.arguments.Get("level_srl", Key{0}) == static_cast<Key>(NumberOf(level, "srl")),
+            "invalidLevels");
+    return level;
+}
+json::array ListIn(const json::object& record, std::string_view member) {
+    const json::value list = JsonObject(record).Nested(member);
+    return list.is_array() ? list.get_array() : json::array();
+}
+
+// ---- What is drawn
+
+template <class T>
+const T& Any(World& world, const std::vector<const T*>& rows, const char* errorType) {
+    Require(!rows.empty(), errorType);
+    return *rows[static_cast<std::size_t>(world.Draw(0, static_cast<int>(rows.size()) - 1))];
+}
+const ArenaPreset& PresetOfGrade(int grade) {
+    const ArenaPreset* const preset =
+        Tables().arenaPresets.First(&ArenaPreset::group, std::clamp(grade, 1, 3));
+    Require(preset, "invalidPreset");
+    return *preset;
+}
+// Somebody of that grade whom nobody has yet.
+int DrawUnit(World& world, const ArenaPreset& preset, std::set<int>& known) {
+    std::vector<const Unit*> units;
+    // A grade that is used up is followed by the next.
+    for (int row = preset.getUnit; units.empty() && Tables().arenaGetUnits[row]; ++row)
+        for (const int id : Tables().arenaGetUnits[row]->unit)
+            if (const Unit* const unit = Tables().units[id]; unit && !known.contains(id))
+                units.push_back(unit);
+    const int id = Any(world, units, "invalidPreset").id;
+    known.insert(id);
+    return id;
+}
+json::object HeroOf(int unitId, const ArenaPreset& preset, json::array passives = {}) {
+    return {{"s", preset.id}, {"u", unitId}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", std::move(passives)}};
+}
+std::set<int> UnitsOf(Holder& player) {
+    std::set<int> units;
+    for (const auto& [srl, unit] : player["userArenaUnits"]) units.insert(Number(unit, "unit_id"));
+    return units;
+}
+// Nobody is offered twice, since a hero can't fight beside himself.
+json::array OfferHeroes(Call& call, int grade, std::set<int>& known) {
+    const ArenaPreset& preset = PresetOfGrade(grade);
+    json::array offer;
+    const auto passives = Tables().arenaGetPassives.Where([](const ArenaGetPassive&) { return true; });
+    for (int i = 0; i < choices; ++i)
+        offer.push_back(HeroOf(DrawUnit(call.world, preset, known), preset,
+                               {Any(call.world, passives, "invalidSupply").id}));
+    return offer;
+}
+json::array OfferBonuses() {
+    json::array offer;
+    for (const ArenaGetBonus& bonus : Tables().arenaGetBonuses)
+        if (std::ssize(offer) < choices) offer.push_back({{"id", bonus.id}});
+    return offer;
+}
+json::array DrawEnemies(World& world, int level) {
+    const ArenaPreset& preset = PresetOfGrade(1 + level / 2);
+    std::set<int> known;
+    json::array enemies;
+    for (int i = 0; i < ClientConst::ArenaBattleUnitNum; ++i)
+        enemies.push_back({{"u", DrawUnit(world, preset, known)}, {"w", 0}, {"a", 0}, {"k", 0}});
+    return enemies;
+}
+
+// ---- What is handed out
+
+}  // namespace
+
+void ServerArena::Join(Call& call, const json::object& hero) {
+    const ArenaPreset* const preset = Tables().arenaPresets[Number(hero, "s")];
+    Require(preset, "invalidPreset");
+    const std::vector<int> passives =
+        PermanentDataUtil::GetPresetPassives(*preset, JsonObject(hero).Get("p", std::vector<int>()));
+    json::object unit{{"unit_id", hero.at("u")}, {"preset_id", preset->id}, {"deleted", 0}};
+    for (const char* const slot : {"weapon", "armor", "kit"}) unit[slot] = 0;
+    constexpr std::size_t places = 5;
+    for (std::size_t i = 0; i < places; ++i) {
+        Key srl = 0;
+        if (i < passives.size()) {
+            ServerRecords& records = call.player["userArenaPassives"];
+            srl =
+                records.KeyOf(records.Add({{"passive_id", passives[i]}, {"lock_state", 0}, {"deleted", 0}}));
+        }
+        unit["passive" + std::to_string(i + 1)] = srl;
+    }
+    ServerRecords& units = call.player["userArenaUnits"];
+    const Key srl = units.KeyOf(units.Add(std::move(unit)));
+    ServerRecords& groups = call.player["userArenaUnitGroups"];
+    json::object& group = groups.size() > 0 ? groups.Change(groups.begin()->first) : groups.Add({});
+    json::array members = ListIn(group, "unit_list");
+    if (std::ssize(members) < ClientConst::ArenaBattleUnitNum) members.push_back(srl);
+    group["unit_list"] = ToJson(members);
+}
+void ServerArena::GiveBonus(Call& call, const ArenaGetBonus& bonus) {
+    const int lockState =
+        ToInt(bonus.isLock != 0 ? EnumData::ArenaLockState::Lock : EnumData::ArenaLockState::Unlock);
+    if (bonus.passive > 0)
+        call.player["userArenaPassives"].Add(
+            {{"passive_id", bonus.passive}, {"lock_state", lockState}, {"deleted", 0}});
+    else if (bonus.treasure > 0)
+        call.player["userArenaTreasures"].Add(
+            {{"treasure_id", bonus.treasure}, {"lock_state", lockState}, {"deleted", 0}});
+    json::object& run = RunOf(call);
+    run["coin"] = NumberOf(run, "coin") + bonus.getCoinAmount;
+}
+// What it had before is gone.
+void ServerArena::OpenShop(json::object& run, std::int64_t level) {
+    run["open_shop_level"] = level;
+    run["shop_item_cnt"] = run["shop_refresh_cnt"] = 0;
+}
+
+namespace {
+
+// ---- Requests: the run as a whole
+
+void GetCurrentInfo(Call&) {}  // the login has told of it, and so does each change
+
+// All that the run has handed out, once more.
+void GetDetailInfo(Call& call) {
+    for (const char* const kind :
+         {"userArenaPassives", "userArenaTreasures", "userArenaUnits", "userArenaUnitGroups"}) {
+        std::vector<Key> keys;
+        for (const auto& [srl, record] : call.player[kind]) keys.push_back(srl);
+        for (const Key srl : keys) call.player[kind].Change(srl);
+    }
+}
+
+void PayGoodsForMission(Call& call) {
+    const CommonMission* const row = Tables().commonMissions[call.arguments.Get("mission_id", 0)];
+    Require(row && row->id == ticketMission, "disabled");
+    json::object& mission = call.player["commonMissions"].ChangeOrAdd(static_cast<Key>(row->id));
+    const int amount = call.arguments.Get("amount", 0);
+    Require(amount > 0 && NumberOf(mission, "record_value") + amount <= row->countVal, "disabled");
+    Pay(call.player, GoodsType{row->checkVal}, amount);
+    GiveItems(call.player, ticket, amount);
+    mission["record_value"] = NumberOf(mission, "record_value") + amount;
+    call.reply["cost"] = amount;
+}
+
+void Enter(Call& call) {
+    Require(!FindRun(call.player), "alreadyOpen");
+    Require(CountItems(call.player, ticket) > 0, "noTicket");
+    PayItems(call.player, ticket, 1);
+    for (const char* const kind : {"userArenaUnits", "userArenaTreasures", "userArenaPassives",
+                                   "userArenaUnitGroups", "userArenaLevels", "userArenaShopItems"}) {
+        ServerRecords& records = call.player[kind];
+        while (records.size() > 0) records.Remove(records.begin()->first);
+    }
+    call.player["userArenas"].Add({{"state", ToInt(ArenaState::Open)},
+                                   {"scenario", 0},
+                                   {"cur_level", 0},
+                                   {"coin", 0},
+                                   {"received_reward", 0}});
+    const ArenaTheme& theme = Any(
+        call.world, Tables().arenaThemes.Where([](const ArenaTheme& each) { return !each.stage.empty(); }),
+        "invalidTheme");
+    for (int level = 0; level <= theme.stage.size(); ++level)
+        call.player["userArenaLevels"].ChangeOrAdd(static_cast<Key>(level)) = {
+            {"level", level},
+            {"srl", 100 * call.player["userArenas"].size() + level + 1},
+            {"user_id", call.player.uid},
+            {"stage_id", theme.stage[std::max(0, level - 1)]},
+            {"npc_group", ToJson(level == 0 ? json::array() : DrawEnemies(call.world, level))},
+            {"supply_list", ""},
+            {"decide_list", ""},
+            {"clear", 0},
+            {"battle_cnt", 0},
+            {"refresh_cnt", 0}};
+}
+
+void GiveUp(Call& call) {
+    json::object& run = RunOf(call);
+    const ArenaState state{call.arguments.Get("state", ToInt(ArenaState::GiveUp))};
+    const bool isClosed = Number(run, "state") == ToInt(ArenaState::ClosedByAdmin);
+    Require(isClosed ? state == ArenaState::ConfirmClosedByUser
+                     : IsOpen(run) && (state == ArenaState::GiveUp || state == ArenaState::Fail),
+            "alreadyClosed");
+    run["state"] = ToInt(state);
+}
+
+void GetResultReward(Call& call) {
+    json::object& run = RunOf(call);
+    Require(!IsOpen(run), "disabled");
+    int cleared = 0, stamps = 0;
+    json::object rewards;
+    for (const auto& [number, level] : call.player["userArenaLevels"]) {
+        if (Number(level, "clear") == 0) continue;
+        cleared = static_cast<int>(number);
+        const ArenaLevel& row = RowOf(cleared);
+        for (int i = 0; i < row.rewardMission.size(); ++i)
+            if (Number(level, "mission" + std::to_string(i + 1)) != 0) {
+                ++stamps;
+                GiveReward(call, EnumData::RewardType::Normal, row.rewardMission[i], rewards);
+            }
+    }
+    if (cleared > 0) {
+        const ArenaLevel& row = RowOf(cleared);
+        const bool isPerfect = row.isLast != 0 && stamps >= 3 * cleared;
+        GiveReward(call, EnumData::RewardType::Normal, isPerfect ? row.rewardPerfect : row.rewardClear,
+                   rewards);
+    }
+    json::array fighters;
+    for (const auto& [srl, unit] : call.player["userArenaUnits"])
+        fighters.push_back({{"u", unit.at("unit_id")}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", json::array()}});
+    call.player["userArenaRecords"].Add({{"clear_level", cleared},
+                                         {"stamp", stamps},
+                                         {"unit_group", ToJson(fighters)},
+                                         {"battle_date", DateOf(call.world.Now())},
+                                         {"is_lock", 0}});
+    run["received_reward"] = 1;
+    call.packet["rewards"] = std::move(rewards);
+}
+
+// ---- Requests: who goes along
+
+json::object& RecordOf(Call& call, int scenarioId) {
+    json::object& record = call.player["userArenaScenarios"].ChangeOrAdd(static_cast<Key>(scenarioId));
+    record["scenario_id"] = scenarioId;
+    return record;
+}
+const ArenaScenario& ScenarioOf(Call& call) {
+    const ArenaScenario* const scenario = Tables().arenaScenarios[call.arguments.Get("scenarioId", 0)];
+    Require(scenario, "invalidScenario");
+    return *scenario;
+}
+void PurchaseScenario(Call& call) {
+    const ArenaScenario& scenario = ScenarioOf(call);
+    json::object& record = RecordOf(call, scenario.id);
+    Require(scenario.isLock != 0 && Number(record, "purchased") == 0, "alreadyPurchased");
+    Pay(call.player, GoodsType::Gold, scenario.price);
+    record["purchased"] = 1;
+    call.reply["cost"] = scenario.price;
+}
+
+// Whom the story doesn't bring the player chooses.
+void SelectScenario(Call& call) {
+    const ArenaScenario& scenario = ScenarioOf(call);
+    json::object& record = RecordOf(call, scenario.id);
+    json::object& run = RunOf(call);
+    Require(IsOpen(run) && Number(run, "scenario") == 0, "alreadySelectScenario");
+    Require(scenario.isLock == 0 || Number(record, "purchased") != 0, "notPurchased");
+    record["try_cnt"] = NumberOf(record, "try_cnt") + 1;
+    run["scenario"] = scenario.id;
+    const ArenaPreset& preset = PresetOfGrade(1);
+    for (const int unitId : scenario.unit) ServerArena::Join(call, HeroOf(unitId, preset));
+    json::array offers;
+    std::set<int> known = UnitsOf(call.player);
+    for (int i = scenario.unit.size(); i < ClientConst::ArenaBattleUnitNum; ++i)
+        offers.push_back(OfferHeroes(call, 2, known));
+    run["cur_level"] = scenario.deckSetting != 0 ? 0 : 1;
+    LevelAt(call, NumberOf(run, "cur_level"))["supply_list"] = ToJson(offers);
+}
+
+void SelectSupply(Call& call) {
+    json::object& level = CurrentLevel(call);
+    const json::array offers = ListIn(level, "supply_list");
+    json::array decisions = ListIn(level, "decide_list");
+    Require(decisions.size() < offers.size(), "InvalidSupplyOrder");
+    const int unitId = call.arguments.Get("unit_id", 0), bonusId = call.arguments.Get("bonus_id", 0);
+    const json::array& offer = offers[decisions.size()].as_array();
+    const auto choice = std::ranges::find_if(offer, [&](const json::value& each) {
+        const JsonObject one(each);
+        return unitId > 0 ? one.Get("u", 0) == unitId : bonusId > 0 && one.Get("id", 0) == bonusId;
+    });
+    Require(choice != offer.end(), "invalidSupply");
+    if (unitId > 0)
+        ServerArena::Join(call, choice->as_object());
+    else if (const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[bonusId])
+        ServerArena::GiveBonus(call, *bonus);
+    decisions.push_back(*choice);
+    const bool isDeckReady = Number(level, "level") == 0 && decisions.size() == offers.size();
+    level["decide_list"] = ToJson(decisions);
+    if (isDeckReady) RunOf(call)["cur_level"] = 1;
+}
+
+void RefreshSupply(Call& call) {
+    json::object& level = CurrentLevel(call);
+    const ArenaLevel& row = RowOf(NumberOf(level, "level"));
+    Require(Number(level, "refresh_cnt") < row.refreshLimit, "overRefreshCnt");
+    json::array offers = ListIn(level, "supply_list");
+    const std::size_t current = ListIn(level, "decide_list").size();
+    Require(current < offers.size(), "invalidSupply");
+    Pay(call.player, GoodsType{row.refreshType}, row.refreshCost);
+    const bool isOfHeroes = JsonObject(offers[current].as_array().at(0)).Get("u", 0) > 0;
+    std::set<int> known = UnitsOf(call.player);
+    for (const json::value& offer : offers)
+        for (const json::value& choice : offer.as_array()) known.insert(JsonObject(choice).Get("u", 0));
+    offers[current] = isOfHeroes ? OfferHeroes(call, 2, known) : OfferBonuses();
+    level["supply_list"] = ToJson(offers);
+    level["refresh_cnt"] = NumberOf(level, "refresh_cnt") + 1;
+    const bool isGold = GoodsType{row.refreshType} == GoodsType::Gold;
+    call.reply[isGold ? "costGold" : "cost"] = row.refreshCost;
+    call.reply["costType"] = row.refreshType;
+}
+
+void SetGroupDeck(Call& call) {
+    const auto units = call.arguments.Get("unit_list", std::vector<Key>());
+    Require(std::ssize(units) == ClientConst::ArenaBattleUnitNum &&
+                std::set(units.begin(), units.end()).size() == units.size(),
+            "invalidUnitGroup");
+    for (const Key srl : units) Require(call.player["userArenaUnits"].Find(srl), "invalidUnitGroup");
+    ServerRecords& groups = call.player["userArenaUnitGroups"];
+    Require(groups.size() > 0, "invalidUnitGroup");
+    groups.Change(groups.begin()->first)["unit_list"] = ToJson(json::array(units.begin(), units.end()));
+}
+
+// ---- Requests: what heroes have along
+
+json::object& ArenaUnitOf(Call& call, const char* argument) {
+    return call.player["userArenaUnits"].Change(call.arguments.Get(argument, Key{0}));
+}
+// Whoever had it has it no longer. What is bound belongs to its first owner.
+void PutOn(Call& call, const char* kind, const std::string& slot, Key srl) {
+    json::object& unit = ArenaUnitOf(call, "unitSrl");
+    if (srl != 0) {
+        json::object& thing = call.player[kind].Change(srl);
+        const int owner = Number(thing, "owner_unit"), unitId = Number(unit, "unit_id");
+        Require(owner == 0 || owner == unitId, "lockedTreasure");
+        if (Number(thing, "lock_state") != ToInt(EnumData::ArenaLockState::Unlock))
+            thing["owner_unit"] = unitId;
+        std::vector<std::pair<Key, std::string>> before;
+        for (const auto& [wearer, record] : call.player["userArenaUnits"])
+            for (const auto& [member, value] : record)
+                if (member.starts_with(slot.substr(0, 5)) &&
+                    NumberOf(record, member) == static_cast<std::int64_t>(srl))
+                    before.emplace_back(wearer, member);
+        for (const auto& [wearer, member] : before) call.player["userArenaUnits"].Change(wearer)[member] = 0;
+    }
+    unit[slot] = srl;
+}
+void EquipItem(Call& call) {
+    const EnumData::ItemSlotType type{call.arguments.Get("slotType", 0)};
+    const Key srl = call.arguments.Get("itemSrl", Key{0});
+    using enum EnumData::ItemSlotType;
+    const char* const slot = type == WEAPON || type == WEAPON_TREASURE ? "weapon"
+                             : type == ARMOR || type == ARMOR_TREASURE ? "armor"
+                                                                       : "kit";
+    PutOn(call, "userArenaTreasures", slot, srl);
+    call.reply["itemSrl"] = srl;
+}
+void EquipPassive(Call& call) {
+    constexpr int places = 5;
+    const int place = call.arguments.Get("passiveIndex", -1);
+    const Key srl = call.arguments.Get("passiveSrl", Key{0});
+    Require(place >= 0 && place < places, "invalidUnitGroup");
+    PutOn(call, "userArenaPassives", "passive" + std::to_string(place + 1), srl);
+    call.reply["passiveSrl"] = srl;
+}
+
+// ---- Requests: battles
+
+void StartBattle(Call& call) {
+    json::object& level = CurrentLevel(call);
+    Require(Number(level, "stage_id") == call.arguments.Get("stage_id", 0), "invalidStage");
+    Require(Number(level, "battle_cnt") == 0, "overBattleCnt");
+    BeginBattle(call, "arena", Number(level, "stage_id"));
+}
+// It has really begun: whoever leaves it now has lost it.
+void CountBattleCnt(Call& call) { CurrentLevel(call)["battle_cnt"] = 1; }
+
+void EndBattle(Call& call) {
+    json::object& level = CurrentLevel(call);
+    CloseBattle(call, "arena", Number(level, "stage_id"));
+    if (!call.arguments.Get("isWin", false)) return;
+    json::object& run = RunOf(call);
+    const int number = Number(level, "level");
+    const ArenaLevel& row = RowOf(number);
+    level["clear"] = 1;
+    for (const char* const i : {"1", "2", "3"})
+        level[std::string("mission") + i] = call.arguments.Get(std::string("stamp") + i, false) ? 1 : 0;
+    run["coin"] =
+        NumberOf(run, "coin") + call.world.Draw(row.getCoinMin, std::max(row.getCoinMin, row.getCoinMax));
+    json::object& record = RecordOf(call, Number(run, "scenario"));
+    record["win_cnt"] = NumberOf(record, "win_cnt") + 1;
+    record["best_level"] = std::max<std::int64_t>(NumberOf(record, "best_level"), number);
+    if (row.isLast != 0) {
+        run["state"] = ToInt(ArenaState::Complete);
+        record["clear_cnt"] = NumberOf(record, "clear_cnt") + 1;
+        return;
+    }
+    run["cur_level"] = number + 1;
+    ServerArena::OpenShop(run, number + 1);
+    std::set<int> known = UnitsOf(call.player);
+    LevelAt(call, number + 1)["supply_list"] =
+        ToJson(json::array{OfferBonuses(), OfferHeroes(call, 2, known)});
+}
+
+const Serves arena({{"/arena/getCurrentInfo", GetCurrentInfo},
+                    {"/arena/getDetailInfo", GetDetailInfo},
+                    {"/arena/payGoodsForMission", PayGoodsForMission},
+                    {"/arena/Enter", Enter},
+                    {"/arena/giveUp", GiveUp},
+                    {"/arena/getResultReward", GetResultReward},
+                    {"/arena/purchaseScenario", PurchaseScenario},
+                    {"/arena/selectScenario", SelectScenario},
+                    {"/arena/selectSupply", SelectSupply},
+                    {"/arena/refreshSupply", RefreshSupply},
+                    {"/arena/setGroupDeck", SetGroupDeck},
+                    {"/arena/EquipItem", EquipItem},
+                    {"/arena/EquipPassive", EquipPassive},
+                    {"/arena/startBattle", StartBattle},
+                    {"/arena/countBattleCnt", CountBattleCnt},
+                    {"/arena/endBattle", EndBattle}});
+
+}  // namespace

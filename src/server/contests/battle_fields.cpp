@@ -1,0 +1,304 @@
+// Battle fields on the local game server: who waits before one, whom he finds there, the battle, and who
+// defends those that a player holds. Each has two grounds: nobody holds the first, though it is guarded, and
+// one of the computer's nations the second.
+#include "data/tables/battle_fields.h"
+
+#include "core/client_const.h"
+#include "core/enums/modes.h"
+#include "data/permanent_data.h"
+#include "player/goods/goods.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+#include "server/land/towns.h"
+#include "server/people/mail.h"
+
+using EnumData::GoodsType;
+
+using Key = ServerRecords::Key;
+
+namespace {
+
+int FieldOf(const Call& call) {
+    const int id = call.arguments.Get("fieldId", 0);
+    Require(PermanentData::instance().battleFields[id] != nullptr, "disabled");
+    return id;
+}
+
+// ---- The queue
+
+ServerRecords& Queue(Call& call) { return call.world.common()["_battleFieldQueue"]; }
+void LeaveQueue(Call& call) {
+    if (Queue(call).Find(call.player.uid)) Queue(call).Remove(call.player.uid);
+}
+
+// Whoever hasn't asked for a while has gone.
+void CheckWaitUser(Call& call) {
+    const int fieldId = FieldOf(call);
+    const DateTime now = call.world.Now();
+    json::object& mine = Queue(call).Change(call.player.uid);
+    mine["asked"] = DateOf(now);
+    int place = 1;
+    for (const auto& [uid, other] : Queue(call))
+        place += NumberOf(other, "field") == fieldId &&
+                 NumberOf(other, "number") < NumberOf(mine, "number") &&
+                 JsonObject(other).Get("asked", DateTime::MinValue) + TimeSpan::FromSeconds(45) > now;
+    call.packet["waitUserIndex"] = place;
+}
+void AddWaitUser(Call& call) {
+    const int fieldId = FieldOf(call);
+    std::int64_t last = 0;
+    for (const auto& [uid, other] : Queue(call)) last = std::max(last, NumberOf(other, "number"));
+    json::object& mine = Queue(call).ChangeOrAdd(call.player.uid);
+    mine["field"] = fieldId;
+    mine["number"] = last + 1;
+    call.player["_battleFieldSearch"].ChangeOrAdd(1)["field"] = 0;
+    CheckWaitUser(call);
+}
+
+// ---- The grounds
+
+Holder& DefenderOf(Call& call, int index) {
+    std::vector<Holder*> nations;
+    for (auto& [uid, holder] : call.world.holders())
+        if (uid != 0 && uid < World::firstPlayer && holder["units"].size() > 0) nations.push_back(&holder);
+    Require(!nations.empty(), "disabled");
+    return *nations[static_cast<std::size_t>(index) % nations.size()];
+}
+// How often whoever holds a field has beaten an attacker off.
+ServerRecords& Defences(Call& call) { return call.world.common()["_battleFieldDefences"]; }
+json::object GroundOf(Call& call, int fieldId, int index) {
+    const bool isHeld = index == 1;
+    const json::object* const ground = isHeld ? Defences(call).Find(static_cast<Key>(fieldId)) : nullptr;
+    return {{"pd_id", fieldId},
+            {"pd_index", index},
+            {"owner_id", isHeld ? DefenderOf(call, index).uid : 0},
+            {"owner_change_date", DateOf(call.world.Now().date())},
+            {"battle_count", ground ? NumberOf(*ground, "defences") : 0}};
+}
+
+// The one that the player likes better, and then the other.
+void SearchBattleField(Call& call) {
+    const int fieldId = FieldOf(call);
+    const int wanted = call.arguments.Get("searchType", 0) == 1 ? 1 : 0;
+    json::object& search = call.player["_battleFieldSearch"].ChangeOrAdd(1);
+    const bool isKnown = Number(search, "field") == fieldId && Number(search, "index") == wanted;
+    const int index = isKnown ? 1 - wanted : wanted;
+    search["field"] = fieldId;
+    search["index"] = index;
+    LeaveQueue(call);
+    call.packet["battleField"] = GroundOf(call, fieldId, index);
+}
+
+// Heroes in areas of five.
+json::array DefenceOf(Holder& defender, int fieldId) {
+    constexpr int areaSize = 5;
+    const int most = PermanentData::instance().battleFields[fieldId]->defUni;
+    std::vector<json::array> areas;
+    int count = 0;
+    for (const auto& [srl, unit] : defender["units"]) {
+        if (count == most) break;
+        const int position = count++ % areaSize;
+        if (position == 0) areas.emplace_back();
+        areas.back().push_back(json::object{{"p", position}, {"u", Number(unit, "unit_id")}});
+    }
+    json::array groups;
+    for (const json::array& area : areas)
+        groups.push_back(json::object{{"srl", groups.size() + 1},
+                                      {"field_id", fieldId},
+                                      {"area_id", groups.size()},
+                                      {"units", ToJson(area)}});
+    return groups;
+}
+
+void GetOpponentData(Call& call) {
+    const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
+    const json::object& search = call.player["_battleFieldSearch"][1];
+    Require(Number(search, "field") == fieldId && Number(search, "index") == index, "changed status");
+    Holder& defender = DefenderOf(call, index);
+    json::object shown = ShownData(defender);
+    shown["battleFields"] = {{"upserted", json::array{GroundOf(call, fieldId, index)}}};
+    shown["battleFieldDefenseGroups"] = {{"upserted", DefenceOf(defender, fieldId)}};
+    call.packet["targetUserData"] = std::move(shown);
+}
+
+void GetBattleFieldUnits(Call& call) { FieldOf(call); }  // the player's own come with his data
+
+// ---- The battle. Who begins it has used up the day's attack.
+
+// What players are told of, in words of their own.
+void Tell(Call& call, const char* errorType) {
+    call.packet["success"] = false;
+    call.packet["errorType"] = errorType;
+}
+bool HasAttackedToday(Call& call, int fieldId) {
+    const json::object* const attack = call.player["battleFieldAttackGroups"].First("field_id", fieldId);
+    return attack &&
+           JsonObject(*attack).Get("upd_date", DateTime::MinValue).date() == call.world.Now().date();
+}
+
+void StartAttack(Call& call) {
+    const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
+    const json::object& search = call.player["_battleFieldSearch"][1];
+    if (Number(search, "field") != fieldId || Number(search, "index") != index)
+        return Tell(call, "search user mismatch");
+    if (call.player["battleFields"].Find(static_cast<Key>(fieldId)))
+        return Tell(call, "alreay owned battlefield");
+    if (HasAttackedToday(call, fieldId)) return Tell(call, "daily cooltime");
+    ServerRecords& attacks = call.player["battleFieldAttackGroups"];
+    const json::object* const last = attacks.First("field_id", fieldId);
+    json::object& attack = last ? attacks.Change(attacks.KeyOf(*last)) : attacks.Add({{"field_id", fieldId}});
+    attack["units"] = call.arguments.Get("attackGroup", "[]");
+    attack["upd_date"] = DateOf(call.world.Now());
+    BeginBattle(call, "field", fieldId);
+}
+
+// ---- The defence
+
+constexpr int soldierArea = ToInt(EnumData::BattleFieldAreaType::SoldierArea);
+
+void StoreGroup(Call& call, int fieldId, int areaId, json::array units) {
+    ServerRecords& groups = call.player["battleFieldDefenseGroups"];
+    for (const auto& [srl, group] : groups)
+        if (NumberOf(group, "field_id") == fieldId && NumberOf(group, "area_id") == areaId) {
+            groups.Change(srl)["units"] = ToJson(units);
+            return;
+        }
+    if (!units.empty()) groups.Add({{"field_id", fieldId}, {"area_id", areaId}, {"units", ToJson(units)}});
+}
+
+// Heroes whom the player has, each in one place of all his fields.
+bool StoreDefence(Call& call, int fieldId, int least) {
+    constexpr int areas = 6;
+    std::set<int> taken;
+    for (const auto& [srl, group] : call.player["battleFieldDefenseGroups"]) {
+        if (NumberOf(group, "field_id") == fieldId || NumberOf(group, "area_id") == soldierArea) continue;
+        const json::value units = ParseJson(JsonObject(group).Get("units", "[]"));
+        for (const json::value& unit : units.get_array()) taken.insert(Number(unit.get_object(), "u"));
+    }
+    std::array<json::array, areas> groups;
+    int count = 0;
+    for (int area = 0; area < areas; ++area) {
+        const json::value told = ParseJson(call.arguments.Get("group" + std::to_string(area), "[]"));
+        if (!told.is_array()) return false;
+        std::set<int> places;
+        for (const json::value& unit : told.get_array()) {
+            if (!unit.is_object()) return false;
+            const int unitId = Number(unit.get_object(), "u");
+            const bool isFree = call.player["units"].First("unit_id", unitId) &&
+                                taken.insert(unitId).second &&
+                                places.insert(Number(unit.get_object(), "p")).second;
+            if (!isFree) return false;
+            groups[static_cast<std::size_t>(area)].push_back(unit);
+            ++count;
+        }
+    }
+    if (count < least || count > PermanentData::instance().battleFields[fieldId]->defUni) return false;
+    for (int area = 0; area < areas; ++area)
+        StoreGroup(call, fieldId, area, std::move(groups[static_cast<std::size_t>(area)]));
+    return true;
+}
+
+void SetDefence(Call& call) {
+    const int fieldId = FieldOf(call);
+    if (!call.player["battleFields"].Find(static_cast<Key>(fieldId))) return Tell(call, "not owned");
+    if (!StoreDefence(call, fieldId, ClientConst::BattleFieldDefenseDeckMinCount))
+        Tell(call, "invalid units");
+}
+void AssignSoldierDeck(Call& call) {
+    const int fieldId = FieldOf(call), deckId = call.arguments.Get("deckId", 0);
+    Require(call.player["battleFields"].Find(static_cast<Key>(fieldId)), "not owned");
+    Require(call.player["soldierDecks"].Find(static_cast<Key>(deckId)), "invalid soldier deck");
+    StoreGroup(call, fieldId, soldierArea, {json::object{{"p", 0}, {"u", deckId}}});
+}
+
+// ---- What a field brings: half of it to whoever takes it from somebody, all of it at the end of its time
+
+struct Yield {
+    GoodsType type;
+    int amount;
+};
+std::vector<Yield> YieldOf(const BattleField& field, TimeSpan held) {
+    const double hours = std::min<double>(held.totalSeconds(), field.maxOccupation) / 3600;
+    std::vector<Yield> yields;
+    for (const auto& [kind, perHour] : {std::pair(field.productionType0, field.productionValue0),
+                                        {field.productionType1, field.productionValue1}}) {
+        const GoodsType type = Util::GetBattleFieldRewardGoodsType(EnumData::BattleFieldRewardType{kind});
+        if (type != GoodsType::None) yields.push_back({type, static_cast<int>(hours * perHour)});
+    }
+    return yields;
+}
+
+void EndAttack(Call& call) {
+    const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
+    CloseBattle(call, "field", fieldId);
+    call.reply["sealRewardItems"] = json::object();
+    if (!call.arguments.Get("isWin", false)) {
+        json::object& ground = Defences(call).ChangeOrAdd(static_cast<Key>(fieldId));
+        if (index == 1) ground["defences"] = NumberOf(ground, "defences") + 1;
+        return;
+    }
+    if (Defences(call).Find(static_cast<Key>(fieldId))) Defences(call).Remove(static_cast<Key>(fieldId));
+    const BattleField& field = *PermanentData::instance().battleFields[fieldId];
+    const DateTime now = call.world.Now();
+    if (index == 1)
+        for (const Yield& yield : YieldOf(field, now - now.date())) {
+            const int loot = yield.amount / 2;
+            if (loot > 0) Give(call.player, yield.type, loot);
+            for (const auto& [type, member] : {std::pair(GoodsType::Gold, "addGold"),
+                                               {GoodsType::Silver, "addSilver"},
+                                               {GoodsType::Food, "addFood"}})
+                if (type == yield.type) call.reply[member] = loot;
+        }
+    constexpr int exp = 120;
+    GiveUserExp(call.player, exp);
+    call.reply["addUserExp"] = exp;
+    json::object& held = call.player["battleFields"].ChangeOrAdd(static_cast<Key>(fieldId));
+    held["pd_index"] = index;
+    held["owner_id"] = call.player.uid;
+    held["owner_change_date"] = DateOf(now);
+    held["search_available_date"] = DateOf(now);
+    held["battle_count"] = 0;
+    StoreDefence(call, fieldId, 0);  // until the player arranges it himself
+}
+
+// Whoever has held a field for its whole time gets what it has yielded.
+void TellFields(Call& call) {
+    std::vector<Key> ended;
+    for (const auto& [id, held] : call.player["battleFields"]) {
+        const BattleField* const field = PermanentData::instance().battleFields[static_cast<int>(id)];
+        const DateTime since = JsonObject(held).Get("owner_change_date", DateTime::MinValue);
+        if (field && since + TimeSpan::FromSeconds(field->maxOccupation) <= call.world.Now())
+            ended.push_back(id);
+    }
+    for (const Key id : ended) {
+        const BattleField& field = *PermanentData::instance().battleFields[static_cast<int>(id)];
+        json::array goods;
+        for (const Yield& yield : YieldOf(field, TimeSpan::FromSeconds(field.maxOccupation)))
+            goods.push_back(json::object{{"goodsType", ToInt(yield.type)}, {"amount", yield.amount}});
+        SendMail(call.world, call.player,
+                 {{"type", 0},
+                  {"sender_id", 0},
+                  {"title", std::string(field.npcName)},
+                  {"message", "중립 거점 점령 보상"},
+                  {"rewards", json::object{{"goods", std::move(goods)}}}});
+        call.player["battleFields"].Remove(id);
+        std::vector<Key> groups;
+        for (const auto& [srl, group] : call.player["battleFieldDefenseGroups"])
+            if (NumberOf(group, "field_id") == static_cast<std::int64_t>(id)) groups.push_back(srl);
+        for (const Key srl : groups) call.player["battleFieldDefenseGroups"].Remove(srl);
+    }
+}
+
+const Serves battleFields({{"/battleField/addWaitUser", AddWaitUser},
+                           {"/battleField/checkWaitUser", CheckWaitUser},
+                           {"/battleField/cancelWaitUser", LeaveQueue},
+                           {"/battleField/searchBattleField", SearchBattleField},
+                           {"/battleField/getOpponentData", GetOpponentData},
+                           {"/battleField/getBattleFieldUnits", GetBattleFieldUnits},
+                           {"/battleField/startBattleFieldAttack", StartAttack},
+                           {"/battleField/endBattleFieldAttack", EndAttack},
+                           {"/battleField/setBattleFieldDefenseUnits", SetDefence},
+                           {"/battleField/assignSoldierDeck", AssignSoldierDeck},
+                           {"/battleField/getBattleFieldInfos", TellFields}});
+
+}  // namespace

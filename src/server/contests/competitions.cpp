@@ -1,0 +1,365 @@
+// The ranked competition on the local game server. A season lasts a week; whoever has fought enough in it
+// finds a reward in the next one.
+#include "data/tables/competitions.h"
+#include "commerce/events/hot_times.h"
+#include "core/client_const.h"
+#include "core/game_time.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/rankings.h"
+#include "data/tables/seasons.h"
+#include "data/tables/time_boxes.h"
+#include "server/commerce/time_boxes.h"
+#include "server/contests/matches.h"
+#include "server/contests/seasons.h"
+#include "server/goods.h"
+#include "server/guild/guild.h"
+#include "server/heroes/decks.h"
+
+namespace {
+
+constexpr const char* seasons = "competitionInfo";
+constexpr const char* matches = "competitionStatSeason";
+constexpr int firstPoints = 1000;
+using namespace MatchServer;
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+std::string ThisWeek(World& world) { return EndOfWeek(world.Now()).ToString("yyyyMMddHH"); }
+std::string WeekOf(const json::object& record) { return JsonObject(record).Get("limit_day", ""); }
+
+// Of this week, or the last before it; none when the player hasn't been there.
+const json::object* RecordOf(Holder& player, const char* collection, const std::string& week) {
+    for (const auto& [key, record] : player[collection])
+        if (WeekOf(record) == week) return &record;
+    return nullptr;
+}
+const json::object* SeasonBefore(World& world, Holder& player) {
+    const json::object* latest = nullptr;
+    for (const auto& [key, record] : player[seasons])
+        if (WeekOf(record) < ThisWeek(world) && (!latest || WeekOf(*latest) < WeekOf(record)))
+            latest = &record;
+    return latest;
+}
+// Victories bring boxes that follow each other. Which one it is now; 0: none.
+int GiveBoxOfVictory(Call& call, int tier) {
+    const auto& orders = Tables().timeBoxOrders;
+    if (orders.empty()) return 0;
+    json::object& rotation = call.player["timeBoxRotation"].ChangeOrAdd(1);
+    const TimeBoxOrder* const next = orders[Number(rotation, "competition_next_order_id")];
+    const TimeBoxOrder& order = next ? *next : *orders.begin();
+    rotation["competition_next_order_id"] = order.nextId;
+    GiveTimeBox(call, order.boxId, tier);
+    return order.boxId;
+}
+
+int CountMatches(Holder& player, const std::string& week) {
+    const json::object* const record = RecordOf(player, matches, week);
+    return record ? Number(*record, "win") + Number(*record, "lose") : 0;
+}
+
+const Tier* TierOf(int points) {
+    for (const Tier* const tier : PermanentDataUtil::GetCompetitionTiers())
+        if (tier->minPoint <= points && points <= tier->maxPoint) return tier;
+    return nullptr;
+}
+const Tier* TierOf(const json::object& season) { return TierOf(Number(season, "point")); }
+// From 0, among all who are there in that week.
+int PlaceOf(World& world, Holder& player, const std::string& week) {
+    const json::object* const own = RecordOf(player, seasons, week);
+    return static_cast<int>(std::ranges::count_if(world.holders(), [&](auto& each) {
+        const json::object* const other = RecordOf(each.second, seasons, week);
+        return own && other && Number(*other, "point") > Number(*own, "point");
+    }));
+}
+
+int CountParticipants(World& world, const std::string& week) {
+    return static_cast<int>(std::ranges::count_if(
+        world.holders(), [&](auto& each) { return RecordOf(each.second, seasons, week) != nullptr; }));
+}
+
+// Another map each week, and some weeks with fair rules, in the order that the season names them. The first
+// is the one in which somebody has come here first.
+struct Week {
+    int number = 0, mapId = 0;
+    bool isFair = false;
+};
+Week WeekNow(World& world) {
+    constexpr const char* end = "end";
+    const DateTime now = EndOfWeek(world.Now());
+    json::object& first = world.common()["competitionBeginning"].ChangeOrAdd(1);
+    if (!first.contains(end)) first[end] = DateOf(now);
+    const double days = (now - JsonObject(first).Get(end, now)).totalDays();
+    Week week{.number = static_cast<int>(days / 7), .mapId = Tables().competitionMaps.begin()->id};
+    const Season* const season = PermanentDataUtil::GetSeason(world.Now());
+    if (!season || season->map.size() == 0) return week;
+    const int place = week.number % season->map.size();
+    week.mapId = season->map[place];
+    week.isFair = place < season->fair.size() && season->fair[place] != 0;
+    return week;
+}
+// Whom the player has fought lately.
+json::array PrevOpponents(Call& call) {
+    constexpr std::size_t most = 3;
+    json::array uids;
+    const std::list<MatchRooms::Match>& fought = RoomsIn(call.world).finished;
+    for (auto match = fought.rbegin(); match != fought.rend() && uids.size() < most; ++match)
+        for (const std::size_t own : {0, 1})
+            if (!match->isFriendly && match->players[own].uid == call.player.uid)
+                uids.push_back(match->players[1 - own].uid);
+    return uids;
+}
+
+// Hours in which victories bring more.
+constexpr int pointsOfHotTime = 10;
+const json::object* HotTime(World& world) {
+    for (const json::value& row : world.EventRows("hotTimes")) {
+        CustomEventHotTime hotTime;
+        hotTime.Read(JsonObject(row));
+        if (hotTime.RemainTime(Util::GetGMTTime(world.Now())) > TimeSpan()) return &row.get_object();
+    }
+    return nullptr;
+}
+
+void GetInfo(Call& call) {
+    Require(Tables().competitionMaps.size() > 0, "competitionScheduleChanged");
+    const std::string week = ThisWeek(call.world);
+    const bool isFirst = !RecordOf(call.player, seasons, week);
+    if (isFirst && call.arguments.Get("registerNewSeason", false)) {
+        const Tier* const tier = TierOf(firstPoints);
+        call.player[seasons].Add({{"limit_day", week},
+                                  {"point", firstPoints},
+                                  {"max_point", firstPoints},
+                                  {"streak_win_cnt", 0},
+                                  {"reward_recieved", 0},
+                                  {"tier_grade", tier ? tier->tier : 1}});
+    }
+    const Season* const season = PermanentDataUtil::GetSeason(call.world.Now());
+    call.reply["mmr"] = firstPoints + call.arguments.Get("calibratingPoint", 0);
+    const Week now = WeekNow(call.world);
+    call.reply["warId"] = now.mapId;
+    call.reply["brawlRotationIdx"] = now.number;
+    call.reply["prevOpponents"] = PrevOpponents(call);
+    call.reply["seasonEnd"] = DateOf(EndOfWeek(call.world.Now()));
+    call.reply["weekFirst"] = isFirst;
+    call.reply["earlyRetreatPenaltyTurn"] = retreatPenaltyTurn;
+    call.reply["earlyRetreatPenaltyDeadUnitCount"] = 0;  // the turn alone counts here
+    call.reply["seasonId"] = season ? season->id : 0;
+    call.reply["eventHotTimes"] = {{"upserted", call.world.EventRows("hotTimes")}};
+}
+
+// The reward of last week: that of the tier in which it ended.
+const Tier* RewardOf(Call& call) {
+    const json::object* const before = SeasonBefore(call.world, call.player);
+    const json::object* const now = RecordOf(call.player, seasons, ThisWeek(call.world));
+    if (!before || !now || Number(*now, "reward_recieved") > 0 ||
+        CountMatches(call.player, WeekOf(*before)) < ClientConst::competitionMinimumMatchesForReward)
+        return nullptr;
+    return TierOf(*before);
+}
+
+// The first places have one of their own in its stead.
+const RankingReward* PlaceRewardOf(Call& call) {
+    if (!RewardOf(call)) return nullptr;
+    const int place = PlaceOf(call.world, call.player, WeekOf(*SeasonBefore(call.world, call.player))) + 1;
+    for (const RankingReward& row : Tables().rankingRewards)
+        if (row.rankingsID == ClientConst::RANK_COMPETITION && row.minVal <= place && place <= row.maxVal)
+            return &row;
+    return nullptr;
+}
+
+void GetStat(Call& call) {
+    const std::string week = ThisWeek(call.world);
+    call.reply["applyFairRule"] = WeekNow(call.world).isFair;
+    call.packet["rank"] = PlaceOf(call.world, call.player, week);
+    call.packet["participantCnt"] = CountParticipants(call.world, week);
+    if (const json::object* const before = SeasonBefore(call.world, call.player)) {
+        call.packet["prevWeekCompetitionInfo"] = *before;
+        call.packet["prevWeekRank"] = PlaceOf(call.world, call.player, WeekOf(*before));
+        call.packet["prevPlayCount"] = CountMatches(call.player, WeekOf(*before));
+    }
+    if (const Tier* const tier = RewardOf(call))
+        call.packet["rewardByTier"] = {{"id", tier->id},
+                                       {"name", tier->name},
+                                       {"icon", tier->icon},
+                                       {"minPoint", tier->minPoint},
+                                       {"maxPoint", tier->maxPoint},
+                                       {"type", tier->type},
+                                       {"type0", tier->type0},
+                                       {"reward0", tier->reward0}};
+    if (const RankingReward* const row = PlaceRewardOf(call))
+        call.packet["rewardByRank"] = {{"id", row->id},
+                                       {"minVal", row->minVal},
+                                       {"maxVal", row->maxVal},
+                                       {"type0", row->type0},
+                                       {"reward0", row->reward0}};
+}
+
+void ProvideReward(Call& call) {
+    const Tier* const tier = RewardOf(call);
+    Require(tier, "no reward");
+    json::object rewards;
+    const RankingReward* const place = PlaceRewardOf(call);
+    GiveReward(call, EnumData::RewardType{place ? place->type0 : tier->type0},
+               place ? place->reward0 : tier->reward0, rewards);
+    call.packet[place ? "providedRewardByRank" : "providedRewardByTier"] = std::move(rewards);
+    const json::object& now = *RecordOf(call.player, seasons, ThisWeek(call.world));
+    call.player[seasons].Change(call.player[seasons].KeyOf(now))["reward_recieved"] = 1;
+}
+
+// Whom players have stored for a map, the best first. In brawls the last one stands by.
+void TellStatistics(Call& call) {
+    constexpr std::size_t best = 10;
+    constexpr auto support = static_cast<std::size_t>(ClientConst::competitionBrawlSupportBFIndex);
+    const int id = call.arguments.Get("war_id", 0);
+    const CompetitionMap* const map = Tables().competitionMaps[id];
+    Require(map, "no such competition");
+    std::vector<std::pair<int, json::array>> decks;  // by points
+    for (auto& [uid, player] : call.world.holders())
+        if (const json::object* const deck = player["pvpDecks"].First("war_id", id)) {
+            const json::object* const season = RecordOf(player, seasons, ThisWeek(call.world));
+            const auto group = static_cast<ServerRecords::Key>(NumberOf(*deck, "group_srl"));
+            decks.emplace_back(season ? Number(*season, "point") : 0,
+                               player["unitGroups"][group].at("unit_list").as_array());
+        }
+    std::ranges::stable_sort(decks, std::greater(), &std::pair<int, json::array>::first);
+    std::vector<json::array> fighters, supporters;
+    for (auto& [points, units] : decks) {
+        if (EnumData::BattleMode{map->battleMode} == EnumData::BattleMode::Competition_Brawl &&
+            units.size() > support) {
+            supporters.push_back({units[support]});
+            units.erase(units.begin() + support);
+        }
+        fighters.push_back(std::move(units));
+    }
+    json::array maps;
+    for (const CompetitionMap& each : Tables().competitionMaps) maps.push_back(each.id);
+    call.packet["PvpWarIDs"] = std::move(maps);
+    call.packet["PvpStatisticWarID"] = id;
+    call.packet["PvpStatistics"] = CountHeroes(fighters);
+    call.packet["PvpSupportStatistics"] = CountHeroes(supporters);
+    for (auto* const list : {&fighters, &supporters}) list->resize(std::min(list->size(), best));
+    call.packet["PvpTopStatistics"] = CountHeroes(fighters);
+    call.packet["PvpSupportTopStatistics"] = CountHeroes(supporters);
+}
+
+// ---- A match
+
+void Start(Call& call) {
+    const int id = call.arguments.Get("competitionId", 0);
+    Require(PermanentDataUtil::GetCompetitionModeByBattleMapId(id), "pvpScheduleChanged");
+    BeginBattle(call, "competition", id);
+    call.packet["earlyRetreatPenalty"] = retreatPenalty;
+}
+
+void Count(Call& call, const std::string& week, bool isWin) {
+    const int battlemap = call.arguments.Get("battlemap_id", 0);
+    const std::tuple<const char*, std::string, int> parts[] = {
+        {"competitionStat", "", 0},
+        {"competitionStatBattlemap", "", battlemap},
+        {matches, week, 0},
+        {"competitionStatSeasonBattlemap", week, battlemap}};
+    for (const auto& [part, limitDay, field] : parts) {
+        ServerRecords& stats = call.player[part];
+        const json::object* stat = nullptr;
+        for (const auto& [key, each] : stats)
+            if (WeekOf(each) == limitDay && NumberOf(each, "battlemap_id") == field) stat = &each;
+        json::object& changed = stat ? stats.Change(stats.KeyOf(*stat))
+                                     : stats.Add({{"limit_day", limitDay}, {"battlemap_id", field}});
+        const char* const count = isWin ? "win" : "lose";
+        changed[count] = NumberOf(changed, count) + 1;
+    }
+}
+
+// Both tell how it has ended; what the match server has seen itself counts more.
+bool HasWon(Call& call, MatchRooms::Match& match) {
+    using enum EnumData::MultiplayBattleResult;
+    const auto own = PlayerOf(match, call.player.uid).result, other = OtherOf(match, call.player.uid).result;
+    const bool isWin = call.arguments.Get("isWin", false);
+    Require(!isWin || own == Win || (own == None && other != Win), "they don't agree");
+    return isWin;
+}
+
+// Nobody has won then, and both lose points.
+bool HasRunOutOfTurns(const Call& call) {
+    const PermanentData& tables = PermanentData::instance();
+    const CompetitionMap* const competition = tables.competitionMaps[call.arguments.Get("battlemap_id", 0)];
+    const BattleMap* const map = competition ? tables.battleMaps[competition->battleMapId] : nullptr;
+    return map && call.arguments.Get("turn", 0) > map->turn;
+}
+
+// An opponent who stands higher is worth more, and costs less.
+void End(Call& call) {
+    constexpr int base = 20, most = 10, gap = 50;
+    const auto opponent = call.arguments.Get("opponentId", std::uint64_t{0});
+    MatchRooms::Match* const match =
+        call.world.matches ? call.world.matches->Between(call.player.uid, opponent) : nullptr;
+    Require(match, "no match");
+    const bool isWin = HasWon(call, *match);
+    CloseBattle(call, "competition", call.arguments.Get("battlemap_id", 0));
+    call.packet["friendlyBattle"] = match->isFriendly;
+    if (match->isFriendly) return;
+    PlayerOf(*match, call.player.uid).openRange =
+        call.arguments.Get("openRange", EnumData::UserInfoOpenRange::All);
+
+    const std::string week = ThisWeek(call.world);
+    const json::object* const known = RecordOf(call.player, seasons, week);
+    Require(known, "pvpScheduleChanged");
+    json::object& season = call.player[seasons].Change(call.player[seasons].KeyOf(*known));
+    const int points = Number(season, "point");
+    const int ahead = Number(PlayerOf(*match, opponent).record, "point") - points;
+    const bool isEarly = !isWin && call.arguments.Get("turn", 0) < retreatPenaltyTurn;
+    const int relative = std::clamp(ahead / gap, -most, most), won = isWin     ? base
+                                                                     : isEarly ? -base - retreatPenalty
+                                                                               : -base;
+    const json::object* const hotTime = HotTime(call.world);
+    const int bonus = isWin && hotTime ? pointsOfHotTime : 0;
+    const int total = std::max(0, points + won + relative + bonus);
+    season["point"] = total;
+    season["max_point"] = std::max(Number(season, "max_point"), total);
+    season["streak_win_cnt"] = isWin ? Number(season, "streak_win_cnt") + 1 : 0;
+    if (const Tier* const tier = TierOf(total)) season["tier_grade"] = tier->tier;
+    Count(call, week, isWin);
+    if (isWin) {
+        call.packet["rewardTimeBoxId"] = GiveBoxOfVictory(call, Number(season, "tier_grade"));
+    }
+    GiveUserExp(call.player, 20);
+    call.reply["addUserExp"] = 20;
+    call.packet["participantCnt"] = CountParticipants(call.world, week);
+    call.packet["currentRank"] = PlaceOf(call.world, call.player, week);
+    call.packet["totalPoint"] = total;
+    call.packet["basePoint"] = won;
+    call.packet["relativePoint"] = relative;
+    call.packet["eventPoint"] = bonus;
+    if (hotTime) call.packet["hotTimeEvent"] = *hotTime;
+    call.packet["opponentDeltaPoint"] = (isWin || HasRunOutOfTurns(call) ? -base : base) - relative;
+    if (isEarly) call.packet["earlyRetreatPenalty"] = won + relative;
+}
+
+// How the members of a guild stand this week.
+void TellGuild(Call& call) {
+    const auto guildId = call.arguments.Get("guild_id", std::uint64_t{0});
+    const std::string week = ThisWeek(call.world);
+    json::array infos;
+    for (auto& [uid, member] : call.world.holders()) {
+        const json::object* const season =
+            GuildOf(call.world, uid) == guildId ? RecordOf(member, seasons, week) : nullptr;
+        if (season)
+            infos.push_back({{"user_id", uid},
+                             {"tier_grade", Number(*season, "tier_grade")},
+                             {"rank", PlaceOf(call.world, member, week) + 1},
+                             {"point", Number(*season, "point")}});
+    }
+    TellMembers(call.world, guildId, call.packet);
+    call.packet["guild_members_competition_infos"] = std::move(infos);
+}
+
+const Serves competitions({{"/guild/get_guild_competition_ranking", TellGuild},
+                           {"/competition/start", Start},
+                           {"/competition/end", End},
+                           {"/competition/getCompetitionInfo", GetInfo},
+                           {"/competition/getCompetitionStat", GetStat},
+                           {"/competition/getCompetitionDetailInfo", GetStat},
+                           {"/competition/getUnitStatistics", TellStatistics},
+                           {"/competition/provideReward", ProvideReward}});
+
+}  // namespace

@@ -1,0 +1,329 @@
+// Rooms on the match server, in which players meet for friendly matches. Members tell what they want to do;
+// when it can be, all hear of it. Whoever wants what can't be has missed something, and hears how the room
+// is.
+
+#include "core/texts/format.h"
+#include "data/tables/competitions.h"
+#include "server/contests/matches.h"
+#include "server/goods.h"
+
+using namespace MatchServer;
+using EnumData::FriendlyMatchingError;
+using EnumData::FriendlyMatchingRoomState;
+using EnumData::MultiplayUserState;
+using Reason = EnumData::MultiplayInviteUnableReason;
+using Room = MatchRooms::FriendlyRoom;
+using Member = FriendlyMatchingRoomMember;
+using Slot = Member::MemberSlot;
+using PlayerState = Member::PlayerState;
+
+namespace {
+
+json::value Told(const Room& room) {
+    JsonWriter writer;
+    room.Serialize(writer);
+    return ParseJson(writer.text());
+}
+void TellAll(SocketCall& call, const Room& room, const char* event, const json::value& data) {
+    for (const Member& member : room.members) Tell(call, member.uid, event, data);
+}
+void TellRoom(SocketCall& call, const Room& room, const std::string& newHostName = {}) {
+    TellAll(call, room, "friendlyMatchingRoomUpdated",
+            {{"roomInfo", Told(room)}, {"newHostName", newHostName}});
+}
+void ShowRoom(SocketCall& call, const Room& room) {
+    call.peer.Emit("friendlyMatchingRoomUpdated", {{"roomInfo", Told(room)}});
+}
+void TellError(SocketCall& call, FriendlyMatchingError error, json::object info = {}) {
+    call.peer.Emit("errorOnFriendlyMatching", {{"error", ToInt(error)}, {"info", std::move(info)}});
+}
+
+Room* RoomOf(SocketCall& call, std::uint64_t uid) { return FriendlyRoomOf(Rooms(call), uid); }
+// The room that the message is about. Whoever isn't in it any more has to leave it, too.
+Room& OwnRoom(SocketCall& call) {
+    Room* const room = RoomOf(call, call.player.uid);
+    if (room && room->roomId == call.data.Get("roomId", "")) return *room;
+    TellError(call, FriendlyMatchingError::NoMember, {{"needToLeave", true}});
+    throw Refusal("not in that room");
+}
+
+// ---- Coming and going
+
+// The first who is still there gets the room of a host who isn't.
+const Member* FindHost(Room& room) {
+    const auto next = std::ranges::find_if(
+        room.members, [](const Member& each) { return each.state != PlayerState::Disconnected; });
+    return next != room.members.end() && room.Entrust(next->uid) ? &*next : nullptr;
+}
+
+void TakeOut(SocketCall& call, std::uint64_t uid) {
+    Room* const room = RoomOf(call, uid);
+    if (!room) return;
+    std::erase_if(room->members, [=](const Member& each) { return each.uid == uid; });
+    Rooms(call).states[uid] = MultiplayUserState::Online;
+    if (!room->host() && FindHost(*room))
+        TellAll(call, *room, "friendlyMatchUpdate", {{"type", "Entrust"}, {"uid", room->host()->uid}});
+    if (room->host())
+        TellRoom(call, *room);
+    else
+        Rooms(call).friendlyRooms.remove_if([=](const Room& each) { return &each == room; });
+}
+
+// A room wakes up when its battle is over, and forgets who has stayed away.
+void Settle(SocketCall& call) {
+    constexpr int patience = 60;
+    MatchRooms& rooms = Rooms(call);
+    std::vector<std::uint64_t> lost;
+    for (Room& room : rooms.friendlyRooms) {
+        const bool isFighting = std::ranges::any_of(
+            rooms.matches, [&](const auto& match) { return match.key == room.matchKey && !match.isOver; });
+        if (isFighting) continue;
+        if (std::exchange(room.state, FriendlyMatchingRoomState::Lobby) == FriendlyMatchingRoomState::Battle)
+            TellAll(call, room, "friendlyBattleEnd", {{"roomInfo", Told(room)}});
+        for (const Member& member : room.members)
+            if (member.state == PlayerState::Disconnected &&
+                (call.world.Now() - rooms.lostAt[member.uid]).totalSeconds() > patience)
+                lost.push_back(member.uid);
+    }
+    for (const std::uint64_t uid : lost) TakeOut(call, uid);
+}
+
+void Enter(SocketCall& call, Room& room) {
+    const json::object record = UserRecord(call.player, {});
+    Member& member = room.members.emplace_back();
+    member.uid = call.player.uid;
+    member.nationName = NationNameOf(call.player);
+    member.faceUnitId = Number(record, "faceUnitID");
+    member.skinItemId = Number(record, "skinItemID");
+    member.enterDate = DateOf(call.world.Now());
+    member.isHost = room.members.size() == 1;
+    member.slot = !room.player1() ? Slot::Player1 : !room.player2() ? Slot::Player2 : Slot::Watcher;
+    Rooms(call).states[member.uid] = MultiplayUserState::FriendlyWaiting;
+}
+
+void Create(SocketCall& call) {
+    const int battleId = call.data.Get("battleId", 0);
+    Require(PermanentDataUtil::GetCompetitionModeByBattleMapId(battleId), "no such competition");
+    Settle(call);
+    TakeOut(call, call.player.uid);
+    std::list<Room>& rooms = Rooms(call).friendlyRooms;
+    std::string code;
+    do {
+        code = std::to_string(call.world.Draw(100000, 999999));
+    } while (std::ranges::count(rooms, code, &Room::roomId) > 0);
+    Room& room = rooms.emplace_back();
+    room.roomId = code;
+    room.battleId = battleId;
+    room.fairRule.emplace();
+    Enter(call, room);
+    call.peer.Emit("friendlyMatchingRoomCreated", {{"roomInfo", Told(room)}});
+}
+
+void Join(SocketCall& call) {
+    using enum FriendlyMatchingError;
+    Settle(call);
+    std::list<Room>& rooms = Rooms(call).friendlyRooms;
+    const std::uint64_t uid = call.player.uid;
+    const auto room = std::ranges::find(rooms, call.data.Get("roomId", ""), &Room::roomId);
+    if (room == rooms.end()) return TellError(call, InvalidRoomId);
+    const Member* const member = room->Find(uid);
+    if (member && member->state != PlayerState::Disconnected) return TellError(call, AlreadyJoin);
+    if (!member) {
+        const bool isInvited = call.data.Get("byInvitation", false) && room->invited.erase(uid) > 0;
+        const TimeSpan ban = room->bannedUntil[uid] - call.world.Now();
+        if (room->state == FriendlyMatchingRoomState::Battle) return TellError(call, BattleState);
+        if (std::ssize(room->members) >= room->maxMemberCount) return TellError(call, RoomIsFull);
+        if (ban.totalSeconds() > 0 && !isInvited)
+            return TellError(call, Kickedout, {{"remainedSec", static_cast<int>(ban.totalSeconds())}});
+        TakeOut(call, uid);
+        Enter(call, *room);
+    }
+    room->ChangeState(uid, PlayerState::Standby);
+    TellRoom(call, *room);
+}
+
+void Leave(SocketCall& call) { TakeOut(call, call.player.uid); }
+
+// Whoever asks is there, and whoever comes back from the battle.
+void ComeBack(SocketCall& call) {
+    Settle(call);
+    Room& room = OwnRoom(call);
+    const PlayerState state = room.Find(call.player.uid)->state;
+    const bool isBack = state == PlayerState::Disconnected ||
+                        (state >= PlayerState::Battle && room.state == FriendlyMatchingRoomState::Lobby);
+    if (isBack) {
+        room.ChangeState(call.player.uid, PlayerState::Standby);
+        TellRoom(call, room);
+    } else {
+        ShowRoom(call, room);
+    }
+}
+
+void Disconnect(SocketCall& call) {
+    Room* const room = RoomOf(call, call.player.uid);
+    const auto peers = call.sockets.PeersOf(call.player.uid);
+    const bool isBack = std::ranges::any_of(peers, [&](const SocketIoServer::Peer* peer) {
+        return peer != &call.peer && peer->service() == call.peer.service();
+    });
+    if (!room || isBack) return;
+    room->ChangeState(call.player.uid, PlayerState::Disconnected);
+    if (std::ranges::all_of(room->members,
+                            [](const Member& each) { return each.state == PlayerState::Disconnected; }))
+        return;  // whoever comes back first finds it as it was
+    const Member* const newHost = room->host()->uid == call.player.uid ? FindHost(*room) : nullptr;
+    TellRoom(call, *room, newHost ? newHost->nationName : "");
+}
+
+// ---- What members do
+
+Slot PlaceFor(const Room& room) {
+    return !room.player1()                             ? Slot::Player1
+           : !room.player2() || room.player1()->isHost ? Slot::Player2
+                                                       : Slot::Player1;
+}
+
+void Update(SocketCall& call) {
+    Settle(call);
+    Room& room = OwnRoom(call);
+    const std::string type = call.data.Get("type", "");
+    const auto uid = call.data.Get("uid", std::uint64_t{0});
+    const Member sender = *room.Find(call.player.uid);
+    const bool isOwn = uid == sender.uid;
+    const bool isFree =
+        type == "ChangeState" || (isOwn && (type == "MoveToWatcher" || type == "MoveToPlayer"));
+    if (!isFree && !sender.isHost) return TellError(call, FriendlyMatchingError::NotHost);
+    if (room.state == FriendlyMatchingRoomState::Battle) return ShowRoom(call, room);
+
+    json::object told = call.data.members();
+    bool isDone = false;
+    if (type == "MoveToWatcher") {
+        isDone = (!isOwn || !sender.isReady()) && room.MoveToWatcher(uid);
+    } else if (type == "MoveToPlayer") {
+        const Slot slot = PlaceFor(room);
+        told["slot"] = ToInt(slot);
+        isDone = (!isOwn || !room.In(slot)) && room.MoveToPlayer(uid, slot);
+    } else if (type == "Kickout") {
+        constexpr int banSeconds = 60;
+        const Member* const member = room.Find(uid);
+        if (member && !member->isHost) {
+            TellAll(call, room, "friendlyMatchUpdate", told);  // also to whom it is about
+            room.Kickout(uid);
+            room.bannedUntil[uid] = call.world.Now() + TimeSpan::FromSeconds(banSeconds);
+            Rooms(call).states[uid] = MultiplayUserState::Online;
+            return;
+        }
+    } else if (type == "Entrust") {
+        isDone = room.Entrust(uid);
+    } else if (type == "ChangeState") {
+        const PlayerState state = call.data.Get("state", PlayerState::Standby);
+        const bool canBe = state == PlayerState::Ready         ? sender.isPlayer() && !room.isChangingMap
+                           : state == PlayerState::EditingDeck ? !sender.isReady() && !room.isChangingMap
+                                                               : state == PlayerState::Standby;
+        isDone = isOwn && canBe && room.ChangeState(uid, state);
+    } else if (type == "ChangingMap") {
+        isDone = !room.IsAnyPlayerEditingDeck() && !std::exchange(room.isChangingMap, true);
+    } else if (type == "CancelChangeMap") {
+        isDone = std::exchange(room.isChangingMap, false);
+    } else if (type == "ChangeMap") {
+        const int mapId = call.data.Get("mapId", 0);
+        Require(PermanentDataUtil::GetCompetitionModeByBattleMapId(mapId), "no such competition");
+        isDone = std::exchange(room.isChangingMap, false);
+        if (isDone) room.battleId = mapId, room.ReleaseReady();
+    } else if (type == "ChangeFairRule") {
+        room.ReadFairRule(call.data.Object("fairRule"));
+        isDone = true;
+    } else {
+        throw Refusal("no such message");
+    }
+    if (isDone)
+        TellAll(call, room, "friendlyMatchUpdate", told);
+    else
+        ShowRoom(call, room);
+}
+
+void Start(SocketCall& call) {
+    Settle(call);
+    Room& room = OwnRoom(call);
+    if (!room.Find(call.player.uid)->isHost) return TellError(call, FriendlyMatchingError::NotHost);
+    if (!room.CanStartBattle() || room.state == FriendlyMatchingRoomState::Battle)
+        return ShowRoom(call, room);
+    std::array<MatchRooms::Player, 2> players;
+    for (std::size_t i = 0; i < players.size(); ++i) {
+        players[i].uid = room.In(Slot{static_cast<int>(i)})->uid;
+        players[i].record = UserRecord(call.world.Of(players[i].uid), {});
+        Require(!MatchOf(Rooms(call), players[i].uid), "already in a match");
+    }
+    for (const MatchRooms::Player& player : players) room.ChangeState(player.uid, PlayerState::Battle);
+    MatchRooms::Match& match =
+        Begin(call, room.battleId, ParseJson(room.fairRule->ToString()), players[0], players[1]);
+    match.isFriendly = true;
+    room.matchKey = match.key;
+    room.state = FriendlyMatchingRoomState::Battle;
+    for (const MatchRooms::Player& player : match.players)
+        EndWatches(call, player.uid, EnumData::MultiplayWatchEndReason::HostJoinFriendlyMatch);
+    TellAll(call, room, "matchedOnFriendlyBattle",
+            {{"roomInfo", Told(room)}, {"battlePlayData", RecordOf(match)}});
+}
+
+// ---- Invitations
+
+void Invite(SocketCall& call) {
+    Room& room = OwnRoom(call);
+    const auto target = call.data.Get("targetId", std::uint64_t{0});
+    const auto peers = call.sockets.PeersOf(target);
+    const bool isThere = std::ranges::any_of(
+        peers, [&](const SocketIoServer::Peer* peer) { return peer->service() == call.peer.service(); });
+    const bool isFull = std::ssize(room.members) >= room.maxMemberCount;
+    if (!isThere || isFull || room.Find(target))
+        return call.peer.Emit("inviteRequestFailed",
+                              {{"reason", ToInt(isFull ? Reason::RoomIsFull : Reason::UnableStatus)}});
+    room.invited[target] = call.player.uid;
+    const std::string name = NationNameOf(call.player);
+    Tell(call, target, "invitedFriendlyMatch",
+         {{"userId", call.player.uid}, {"roomId", room.roomId}, {"nationName", name}});
+    TellAll(call, room, "friendlyMatchUpdate",
+            {{"type", "inviting"},
+             {"nationName", name},
+             {"targetNationName", NationNameOf(call.world.Of(target))}});
+}
+// Nobody answers whom nobody has asked.
+Room& InvitingRoom(SocketCall& call, std::uint64_t inviter) {
+    for (Room& room : Rooms(call).friendlyRooms) {
+        const auto invited = room.invited.find(call.player.uid);
+        if (invited != room.invited.end() && invited->second == inviter) return room;
+    }
+    throw Refusal("not invited");
+}
+void TellInvited(SocketCall& call) {
+    const auto inviter = call.data.Get("targetId", std::uint64_t{0});
+    InvitingRoom(call, inviter);
+    Tell(call, inviter, "responsedInviteFriendlyMatch", {{"userId", call.player.uid}});
+}
+void Deny(SocketCall& call) {
+    const auto inviter = call.data.Get("targetId", std::uint64_t{0});
+    InvitingRoom(call, inviter).invited.erase(call.player.uid);
+    Tell(call, inviter, "inviteRequestFailed",
+         {{"reason", ToInt(call.data.Get("reason", Reason::UnableStatus))}});
+}
+
+const Hears friends({{"createFriendlyMatchingRoom", Create},
+                     {"joinFriendlyMatchingRoom", Join},
+                     {"leaveFriendlyMatchingRoom", Leave},
+                     {"requestFriendlyMatchingRoomInfo", ComeBack},
+                     {"setComeBackToLobbyOnFriendlyMatching", ComeBack},
+                     {"friendlyMatchUpdate", Update},
+                     {"startFriendlyBattle", Start},
+                     {"inviteFriendlyMatch", Invite},
+                     {"responseInvitedFriendlyMatch", TellInvited},
+                     {"denyInvitedFriendlyMatch", Deny},
+                     {"willDisconnect", Leave, nullptr, nullptr, "register"},
+                     {"disconnectByQuit", Leave, nullptr, nullptr, "register"},
+                     {"disconnect", Disconnect, nullptr, nullptr, "register"}});
+
+}  // namespace
+
+Room* MatchServer::FriendlyRoomOf(MatchRooms& rooms, std::uint64_t uid) {
+    for (Room& room : rooms.friendlyRooms)
+        if (room.Find(uid)) return &room;
+    return nullptr;
+}

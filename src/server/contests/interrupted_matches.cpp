@@ -1,0 +1,65 @@
+// Matches that go on while a player's client was stopped: he can come back into his, or hears how it has
+// ended.
+#include "core/client_const.h"
+#include "server/contests/matches.h"
+#include "server/goods.h"
+
+using EnumData::MultiplayBattleResult;
+using EnumData::MultiplayEarlyRetreatReason;
+using Match = MatchRooms::Match;
+using Player = MatchRooms::Player;
+using Multiplay::Step;
+using namespace MatchServer;
+
+namespace {
+
+// That he hasn't closed yet.
+Match* Interrupted(World& world, Holder& player) {
+    const json::object* const battle = player["_battle"].Find(1);
+    if (!world.matches || !battle || NumberOf(*battle, "competition") == 0) return nullptr;
+    for (auto* const list : {&world.matches->matches, &world.matches->finished})
+        for (auto match = list->rbegin(); match != list->rend(); ++match)
+            if (std::ranges::count(match->players, player.uid, &Player::uid) > 0 &&
+                match->players[0].step >= Step::Battle)
+                return &*match;
+    return nullptr;
+}
+// Of both players one has won.
+int ResultOf(Match& match, std::uint64_t uid) {
+    using enum MultiplayBattleResult;
+    if (!match.isOver) return ToInt(None);
+    const Player &own = PlayerOf(match, uid), &other = OtherOf(match, uid);
+    const bool isWin = own.result == Win || (own.result == None && other.result != Win);
+    return ToInt(isWin ? Win : Lose);
+}
+
+Match& Asked(Call& call) {
+    Match* const match = Interrupted(call.world, call.player);
+    Require(match && match->key == call.arguments.Get("battleKey", ""), "continue expired");
+    if (match->isOver) call.packet["battleResult"] = ResultOf(*match, call.player.uid);
+    return *match;
+}
+void TellRecord(Call& call) {
+    const Match& match = Asked(call);
+    if (!match.isOver) call.packet["battlePlayData"] = RecordOf(match);
+    call.packet["earlyRetreatPenalty"] = retreatPenalty;
+}
+void TellRetreatPenalty(Call& call) {
+    const auto& reports = PlayerOf(Asked(call), call.player.uid).reports;
+    const int turn = reports.empty() ? 0 : Number(reports.rbegin()->second, "turn");
+    if (turn + 1 >= retreatPenaltyTurn) return;
+    call.packet["earlyRetreatReason"] = ToInt(MultiplayEarlyRetreatReason::Turn);
+    call.packet["earlyRetreatPenalty"] = retreatPenalty;
+}
+
+const Serves interrupted({{"/multiplay/getBattlePlayDataForContinue", OrSayWhyNot<TellRecord>},
+                          {"/multiplay/getEarlyRetreatPenalty", OrSayWhyNot<TellRetreatPenalty>}});
+
+}  // namespace
+
+void MatchServer::TellInterrupted(World& world, Holder& player, json::object& packet) {
+    Match* const match = Interrupted(world, player);
+    if (!match) return;
+    packet["continuableCompetitionKey"] = match->key;
+    packet["continuableBattleResult"] = ResultOf(*match, player.uid);
+}

@@ -1,0 +1,137 @@
+// Rankings on the local game server: players by what they have done as lords, by their matches and sham
+// battles, or by the most that they have done to the world boss, and guilds by their experience. In the
+// period before, everybody stood where he stands now.
+#include "data/tables/rankings.h"
+#include "core/enums/modes.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "server/guild/guild.h"
+
+namespace {
+
+constexpr std::size_t most = 100;
+constexpr int worldBoss = 7300015;  // Rankings id
+
+// In the matches of the season. Whoever hasn't fought yet stands where his level puts him.
+std::int64_t SeasonPoints(Holder& player, const char* seasons) {
+    constexpr int first = 1000, forEachLevel = 5;
+    if (player[seasons].size() > 0) return NumberOf(std::prev(player[seasons].end())->second, "point");
+    return first + forEachLevel * LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+}
+
+std::int64_t PointsOf(Holder& player, const Ranking& ranking) {
+    const auto type = EnumData::rankType{ranking.rankingType};
+    if (type == EnumData::rankType::Annihilation) return SeasonPoints(player, "pvpInfo");
+    if (type == EnumData::rankType::Competition) return SeasonPoints(player, "competitionInfo");
+    if (ranking.id == worldBoss) {
+        std::int64_t best = 0;
+        for (const auto& [srl, record] : player["_worldBossMine"])
+            best = std::max(best, NumberOf(record, "max_damage"));
+        return best;
+    }
+    const bool isSham = type == EnumData::rankType::Sham;
+    return NumberOf(player.user(), isSham ? "shamPoint" : "exp") + NumberOf(player.user(), "fame");
+}
+
+json::object Entry(Holder& player, std::int64_t points) {
+    const json::object& user = player.user();
+    return {{"id", player.uid},
+            {"point", points},
+            {"kingUnit", NumberOf(user, "king_unit")},
+            {"faceUnitId", NumberOf(user, "face_unit_id")},
+            {"skinItemId", NumberOf(user, "skinitem_id")},
+            {"userLev", LevelUtil::GetUserLevel(static_cast<int>(NumberOf(user, "exp")))},
+            {"nickName", NationNameOf(player)}};
+}
+std::vector<json::object> Players(World& world, const Ranking& ranking) {
+    std::vector<json::object> entries;
+    for (auto& [uid, holder] : world.holders())
+        if (const std::int64_t points = PointsOf(holder, ranking); uid != 0 && points > 0)
+            entries.push_back(Entry(holder, points));
+    return entries;
+}
+json::object GuildEntry(World& world, std::uint64_t guildId) {
+    json::object guild = ToldGuild(world, guildId);
+    guild["point"] = NumberOf(guild, "exp");
+    if (Holder* const owner = world.Find(static_cast<std::uint64_t>(NumberOf(guild, "owner"))))
+        guild["ownerName"] = JsonObject(Entry(*owner, 0)).Get("nickName", "");
+    return guild;
+}
+std::vector<json::object> AllGuilds(World& world) {
+    std::vector<json::object> entries;
+    for (const auto& [id, guild] : world.common()["guilds"]) entries.push_back(GuildEntry(world, id));
+    return entries;
+}
+void Sort(std::vector<json::object>& entries) {
+    std::ranges::stable_sort(entries, std::greater(),
+                             [](const auto& entry) { return NumberOf(entry, "point"); });
+}
+
+void GetRankInfo(Call& call) {
+    const Ranking* const ranking = PermanentData::instance().rankings[call.arguments.Get("rankID", 0)];
+    Require(ranking, "no such ranking");
+    const auto target = call.arguments.Get("targetId", std::int64_t{0});
+    const bool isGuild = ranking->rankGroups == ToInt(EnumData::rankGroup::Guild);
+    auto entries = isGuild ? AllGuilds(call.world) : Players(call.world, *ranking);
+    Sort(entries);
+    const auto mine = std::ranges::find_if(entries, [&](const json::object& entry) {
+        return NumberOf(entry, isGuild ? "guild_id" : "id") == target;
+    });
+    const auto place = mine == entries.end() ? -1 : mine - entries.begin();
+    call.reply["rankId"] = ranking->id;
+    call.reply["myRankIdx"] = call.reply["prevMyRankIdx"] = place;
+    call.reply["myRankPct"] = call.reply["prevMyRankPct"] =
+        entries.empty() ? 0.0 : 100.0 * static_cast<double>(place + 1) / static_cast<double>(entries.size());
+    call.reply["myRank"] = call.reply["prevMyRank"] = mine != entries.end() ? *mine
+                                                      : isGuild             ? json::object()
+                                                                            : Entry(call.player, 0);
+    json::array list;
+    for (std::size_t i = 0; i < std::min(most, entries.size()); ++i) list.push_back(entries[i]);
+    call.reply["ranklist"] = call.reply["prevRankList"] = std::move(list);
+}
+
+// ---- Guilds by how many of their members are among the best
+
+// Who hasn't chosen a name yet is called by the number.
+std::string NameOf(const json::object& player) {
+    const std::string name = JsonObject(player).Get("nickName", "");
+    return name.empty() ? std::to_string(NumberOf(player, "id")) : name;
+}
+json::array RankersOf(World& world, std::uint64_t guildId) {
+    auto players = Players(world, Ranking{});
+    Sort(players);
+    json::array rankers;
+    for (std::size_t i = 0; i < std::min(most, players.size()); ++i)
+        if (GuildOf(world, static_cast<std::uint64_t>(NumberOf(players[i], "id"))) == guildId)
+            rankers.push_back({{"rank", i + 1}, {"nationName", NameOf(players[i])}});
+    return rankers;
+}
+json::object RankerEntry(World& world, std::uint64_t guildId) {
+    json::array rankers = RankersOf(world, guildId);
+    const std::size_t count = rankers.size();
+    if (count > 3) rankers.resize(3);
+    return {{"guildInfo", GuildEntry(world, guildId)}, {"point", count}, {"topRankers", std::move(rankers)}};
+}
+
+template <int rankId>
+void GetGuildRanker(Call& call) {
+    json::array guilds;
+    for (const auto& [id, guild] : call.world.common()["guilds"])
+        guilds.push_back(RankerEntry(call.world, id));
+    call.packet = {{"rankId", rankId}, {"guildRanker", std::move(guilds)}};
+    if (const std::uint64_t own = GuildOf(call.world, call.player.uid))
+        call.packet["myRank"] = RankerEntry(call.world, own);
+}
+void GetGuildRankerList(Call& call) {
+    const auto guildId = call.arguments.Get("targetId", std::uint64_t{0});
+    Require(call.world.common()["guilds"].Find(guildId), "no such guild");
+    call.packet["guildTopRankers"] = RankersOf(call.world, guildId);
+}
+
+const Serves rankings({{"/ranking/getRankInfo", GetRankInfo},
+                       {"/competition/getGuildRanker", GetGuildRanker<7300013>},
+                       {"/pvp/getGuildRanker", GetGuildRanker<7300014>},
+                       {"/competition/getGuildRankerList", GetGuildRankerList},
+                       {"/pvp/getGuildRankerList", GetGuildRankerList}});
+
+}  // namespace

@@ -1,0 +1,122 @@
+// Those who watch the matches of others: they hear what the players hear, from the first decision on.
+#include "server/contests/matches.h"
+#include "server/goods.h"
+
+using namespace MatchServer;
+using EnumData::MultiplayUserState;
+using EnumData::MultiplayWatchEndReason;
+using EnumData::MultiplayWatchUnableReason;
+using Match = MatchRooms::Match;
+
+namespace {
+
+std::optional<MultiplayWatchUnableReason> WhyNot(SocketCall& call, std::uint64_t host) {
+    using enum MultiplayWatchUnableReason;
+    constexpr int most = 50;
+    MatchRooms& rooms = Rooms(call);
+    const auto state = rooms.states.find(host);
+    const Match* const match = MatchOf(rooms, host);
+    if (host == call.player.uid || state == rooms.states.end() ||
+        state->second == MultiplayUserState::Offline)
+        return HostDisconnected;
+    const auto* const room = FriendlyRoomOf(rooms, host);
+    const bool isAmongFriends = room && room->Find(call.player.uid);  // who watch from the players' own room
+    if (rooms.allowWatch.contains(host) && !rooms.allowWatch[host] && !isAmongFriends) return UnabledByHost;
+    if (room && !isAmongFriends) return HostJoinFriendlyMatch;
+    if (call.data.Get("willJoinOnBattleOnly", false) &&
+        (!match || match->key != call.data.Get("battleKey", "")))
+        return HostBattleEnd;
+    if (rooms.CountWatchers(host) >= most) return Full;
+    return std::nullopt;
+}
+void RequestWatch(SocketCall& call) {
+    const auto host = call.data.Get("hostUid", std::uint64_t{0});
+    Require(!MatchOf(Rooms(call), call.player.uid), "fights himself");
+    if (const auto reason = WhyNot(call, host))
+        return call.peer.Emit("watchRequestFailed", {{"reason", ToInt(*reason)}});
+    MatchRooms& rooms = Rooms(call);
+    const Match* const match = MatchOf(rooms, host);
+    const bool isDrafting = match && std::ranges::all_of(match->players, [](const auto& player) {
+                                return player.step < Multiplay::Step::Battle;
+                            });
+    rooms.watchers[call.player.uid] = {.host = host};
+    rooms.states[call.player.uid] = MultiplayUserState::Watching;
+    const MultiplayUserState state = isDrafting ? MultiplayUserState::Matching : rooms.states[host];
+    call.peer.Emit("watchMultiplay", {{"hostUid", host},
+                                      {"nationName", NationNameOf(call.world.Of(host))},
+                                      {"state", ToInt(state)},
+                                      {"battleKey", match ? match->key : ""}});
+    if (isDrafting) LetWatch(call, *match);
+    TellState(call, host);
+}
+void LeaveWatch(SocketCall& call) {
+    MatchRooms& rooms = Rooms(call);
+    const auto watcher = rooms.watchers.find(call.player.uid);
+    const std::uint64_t host = watcher == rooms.watchers.end() ? 0 : watcher->second.host;
+    rooms.watchers.erase(call.player.uid);
+    rooms.states[call.player.uid] = FriendlyRoomOf(rooms, call.player.uid)
+                                        ? MultiplayUserState::FriendlyWaiting
+                                        : MultiplayUserState::Online;
+    call.peer.Emit("finishWatch", {{"reason", ToInt(MultiplayWatchEndReason::UserLeaved)}});
+    if (host != 0) TellState(call, host);
+}
+
+void AskForTurn(SocketCall& call) {
+    const auto watcher = Rooms(call).watchers.find(call.player.uid);
+    Require(watcher != Rooms(call).watchers.end(), "watches nobody");
+    Tell(call, watcher->second.host, "turnInfoRequestedOnWatch", {{"uid", call.player.uid}});
+}
+
+void TellWhetherItGoesOn(SocketCall& call) {
+    MatchRooms& rooms = Rooms(call);
+    const auto watcher = rooms.watchers.find(call.player.uid);
+    const Match* const match =
+        watcher == rooms.watchers.end() ? nullptr : rooms.Find(watcher->second.matchKey);
+    call.peer.Emit("battleStepOnWatchLoading", {{"isOnBattle", match && !match->isOver}});
+}
+
+void TellBattle(Call& call) {
+    MatchRooms& rooms = RoomsIn(call.world);
+    const auto host = call.arguments.Get("hostUid", std::uint64_t{0});
+    const Match* const match = rooms.Watches(call.player.uid, host) ? MatchOf(rooms, host) : nullptr;
+    Require(match, "watch expired");
+    rooms.watchers[call.player.uid].matchKey = match->key;
+    call.packet["battlePlayData"] = RecordOf(*match);
+}
+
+const Hears watching({{"requestWatch", RequestWatch},
+                      {"requestTurnInfoOnWatch", AskForTurn},
+                      {"checkBattleStepOnWatchLoading", TellWhetherItGoesOn},
+                      {"leaveWatch", LeaveWatch}});
+const Serves battles({{"/multiplay/getBattlePlayDataForWatch", OrSayWhyNot<TellBattle>}});
+
+}  // namespace
+
+bool MatchRooms::Watches(std::uint64_t uid, std::uint64_t host) const {
+    const auto watcher = watchers.find(uid);
+    return watcher != watchers.end() && watcher->second.host == host;
+}
+// Whoever has lost the connection can still come back.
+int MatchRooms::CountWatchers(std::uint64_t host) const {
+    return static_cast<int>(std::ranges::count_if(watchers, [&](const auto& each) {
+        const auto state = states.find(each.first);
+        return each.second.host == host && state != states.end() &&
+               state->second == MultiplayUserState::Watching;
+    }));
+}
+void MatchServer::LetWatch(SocketCall& call, const Match& match) {
+    for (auto& [uid, watcher] : Rooms(call).watchers) {
+        if (std::ranges::count(match.players, watcher.host, &MatchRooms::Player::uid) == 0 ||
+            watcher.matchKey == match.key)
+            continue;
+        watcher.matchKey = match.key;
+        Tell(call, uid, "matchedOnWatch", {{"battlePlayData", RecordOf(match)}});
+    }
+}
+void MatchServer::EndWatches(SocketCall& call, std::uint64_t host, MultiplayWatchEndReason reason) {
+    std::erase_if(Rooms(call).watchers, [&](const auto& watcher) {
+        if (watcher.second.host != host) return false;
+        Tell(call, watcher.first, "finishWatch", {{"reason", ToInt(reason)}});
+        return true;
+    });
+}

@@ -1,0 +1,584 @@
+#include "server/guild/guild.h"
+
+#include "core/client_const.h"
+#include "core/enums/missions.h"
+#include "core/game_time.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/guilds.h"
+#include "data/tables/units.h"
+#include "engine/text.h"
+#include "guild/guild_permission.h"
+#include "server/goods.h"
+
+using Office = EnumData::GuildJopType;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+std::string LetterOf(Office job) { return std::string(1, static_cast<char>(job)); }
+std::uint64_t IdOf(const json::object& record, const char* member) {
+    return static_cast<std::uint64_t>(NumberOf(record, member));
+}
+
+ServerRecords& Guilds(World& world) { return world.common()["guilds"]; }
+ServerRecords& Members(World& world) { return world.common()["guildMembers"]; }
+bool IsComputer(const json::object& member) { return member.contains("computer"); }
+
+Office OfficeOf(World& world, std::uint64_t uid) {
+    const json::object* const member = Members(world).Find(uid);
+    const std::string job = member ? JsonObject(*member).Get("guild_job", "") : "";
+    return job.empty() ? Office::Independent : Office{job[0]};
+}
+std::vector<std::uint64_t> Those(World& world, std::uint64_t guildId, bool areApplicants = false) {
+    std::vector<std::uint64_t> ids;
+    for (const auto& [uid, member] : Members(world))
+        if (IdOf(member, "guild_id") == guildId &&
+            (OfficeOf(world, uid) == Office::Applicant) == areApplicants)
+            ids.push_back(uid);
+    return ids;
+}
+int CountJob(World& world, std::uint64_t guildId, Office job) {
+    return static_cast<int>(std::ranges::count(Those(world, guildId), job,
+                                               [&](std::uint64_t uid) { return OfficeOf(world, uid); }));
+}
+std::uint64_t CommanderOf(World& world, std::uint64_t guildId) {
+    for (const std::uint64_t uid : Those(world, guildId))
+        if (OfficeOf(world, uid) == Office::Commander) return uid;
+    return 0;
+}
+
+int LevelOf(Holder& player) {
+    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+}
+// The computer's people play now and then.
+DateTime LastPlayed(World& world, std::uint64_t uid) {
+    const JsonObject member(Members(world)[uid]);
+    return member.Get("last_played",
+                      world.Now() - TimeSpan::FromMinutes(static_cast<double>(uid * 97 % 1500)));
+}
+
+void NotePlaying(World& world, std::uint64_t uid) {
+    if (Members(world).Find(uid)) Members(world).Change(uid)["last_played"] = DateOf(world.Now());
+}
+
+void Seat(World& world, std::uint64_t uid, std::uint64_t guildId, Office job) {
+    json::object& member = Members(world).ChangeOrAdd(uid);
+    const bool isNew = IdOf(member, "guild_id") != guildId || OfficeOf(world, uid) == Office::Applicant;
+    member["guild_id"] = guildId;
+    member["guild_job"] = LetterOf(job);
+    member["upd_date"] = DateOf(world.Now());
+    if (isNew) member[job == Office::Applicant ? "reg_date" : "join_date"] = DateOf(world.Now());
+}
+void Unseat(World& world, std::uint64_t uid) {
+    json::object& member = Members(world).Change(uid);
+    if (OfficeOf(world, uid) != Office::Applicant) member["leave_date"] = DateOf(world.Now());
+    member["guild_id"] = 0;
+    member["guild_job"] = LetterOf(Office::Independent);
+}
+
+int MaxMembers(World& world, std::uint64_t guildId) {
+    const int level = LevelUtil::GetGuildLevel(static_cast<int>(NumberOf(Guilds(world)[guildId], "exp")));
+    const auto& levels = Tables().guilds;
+    return levels.empty() ? 0 : levels.begin()[std::clamp(level - 1, 0, levels.size() - 1)].maxUser;
+}
+void Join(World& world, std::uint64_t uid, std::uint64_t guildId) {
+    Require(static_cast<int>(Those(world, guildId).size()) < MaxMembers(world, guildId), "guild_err_full");
+    Seat(world, uid, guildId, Office::Admiral);
+    NoteInGuild(world, guildId, "join", uid, 0, "");
+}
+
+// Commanders of the computer let everybody in, after some thought.
+void AnswerApplication(World& world, std::uint64_t uid) {
+    if (OfficeOf(world, uid) != Office::Applicant) return;
+    const json::object member = Members(world)[uid];
+    const std::uint64_t guildId = IdOf(member, "guild_id"), commander = CommanderOf(world, guildId);
+    const bool isThought =
+        JsonObject(member).Get("reg_date", world.Now()) + world.Shorten(TimeSpan::FromMinutes(10)) <=
+        world.Now();
+    const bool isFull = static_cast<int>(Those(world, guildId).size()) >= MaxMembers(world, guildId);
+    if (isThought && !isFull && commander != 0 && IsComputer(Members(world)[commander]))
+        Join(world, uid, guildId);
+}
+
+void TellApplicants(World& world, std::uint64_t guildId, json::object& packet) {
+    json::array applicants, details;
+    for (const std::uint64_t uid : Those(world, guildId, true)) {
+        const json::object member = ToldMember(world, uid);
+        applicants.push_back({{"srl", uid},
+                              {"guild_id", guildId},
+                              {"user_id", uid},
+                              {"state", 0},
+                              {"member_type", "0"},
+                              {"reg_date", member.at("reg_date")},
+                              {"upd_date", member.at("reg_date")}});
+        details.push_back(member);
+    }
+    packet["applicants"] = std::move(applicants);
+    packet["applicant_details"] = std::move(details);
+}
+
+void Tell(Call& call) { TellOwnGuild(call.world, call.player, call.packet); }
+
+// ---- Finding one
+
+void GetGuild(Call& call) {
+    AnswerApplication(call.world, call.player.uid);
+    Tell(call);
+    if (const std::uint64_t guildId = GuildOf(call.world, call.player.uid))
+        TellMembers(call.world, guildId, call.packet);
+}
+void GetMe(Call& call) {
+    AnswerApplication(call.world, call.player.uid);
+    Tell(call);
+}
+
+template <class Wanted>
+void List(Call& call, const Wanted& isWanted) {
+    json::array list;
+    for (const auto& [guildId, guild] : Guilds(call.world))
+        if (isWanted(JsonObject(guild))) list.push_back(ToldGuild(call.world, guildId));
+    call.packet["guild_list"] = std::move(list);
+}
+void GetGuildList(Call& call) {
+    const std::string accepts = call.arguments.Get("accept_type", "");
+    List(call, [&](const JsonObject& guild) { return guild.Get("accept_type", "") == accepts; });
+}
+void Search(Call& call) {
+    const std::string pattern = text::ToLower(call.arguments.Get("pattern", ""));
+    List(call, [&](const JsonObject& guild) {
+        return text::ToLower(guild.Get("name", "")).find(pattern) != std::string::npos;
+    });
+}
+std::uint64_t AskedGuild(const Call& call, const char* argument = "guild_id") {
+    const auto guildId = call.arguments.Get(argument, std::uint64_t{0});
+    Require(Guilds(call.world).Find(guildId), "no such guild exist");
+    return guildId;
+}
+void GetMembers(Call& call) { TellMembers(call.world, AskedGuild(call), call.packet); }
+void GetSummary(Call& call) {
+    const auto uid = call.arguments.Get("user_id", std::uint64_t{0});
+    call.packet["user_id"] = uid;
+    const std::uint64_t guildId = GuildOf(call.world, uid);
+    if (guildId == 0) return;
+    call.packet["guild"] = ToldGuild(call.world, guildId);
+    call.packet["member"] = ToldMember(call.world, uid);
+}
+
+// ---- In and out
+
+void RequireFree(Call& call) {
+    const json::object* const member = Members(call.world).Find(call.player.uid);
+    if (!member) return;
+    Require(OfficeOf(call.world, call.player.uid) != Office::Applicant, "guild_err_already_applying");
+    Require(IdOf(*member, "guild_id") == 0, "guild_err_already_in");
+    const DateTime left = JsonObject(*member).Get("leave_date", DateTime::MinValue);
+    Require(left + call.world.Shorten(TimeSpan::FromHours(24)) <= call.world.Now(),
+            "guild_err_apply_cooltime");
+}
+
+void Apply(Call& call) {
+    RequireFree(call);
+    const std::uint64_t guildId = AskedGuild(call);
+    const JsonObject guild(Guilds(call.world)[guildId]);
+    const std::string accepts = guild.Get("accept_type", "n");
+    Require(accepts != "n", "guild_err_no_permission");
+    Require(LevelOf(call.player) >= guild.Get("rank_limit", 0), "guild_err_rank_limit");
+    if (accepts == "a")
+        Join(call.world, call.player.uid, guildId);
+    else
+        Seat(call.world, call.player.uid, guildId, Office::Applicant);
+    Tell(call);
+}
+void CancelApply(Call& call) {
+    AnswerApplication(call.world, call.player.uid);
+    Require(OfficeOf(call.world, call.player.uid) == Office::Applicant, "guild_err_not_apply_waiting");
+    Unseat(call.world, call.player.uid);
+    Tell(call);
+}
+
+std::string CheckedName(Call& call) {
+    const std::string name = call.arguments.Get("guild_name", "");
+    Require(!name.empty() && name.size() <= 64, "Invalid params");
+    for (const auto& [guildId, guild] : Guilds(call.world))
+        Require(text::ToLower(JsonObject(guild).Get("name", "")) != text::ToLower(name),
+                "guild_err_already_exist");
+    return name;
+}
+json::value CheckedEmblem(const Call& call) {
+    const json::value emblem = call.arguments.Nested("emblem");
+    Require(emblem.is_object() && JsonObject(emblem).Get("sprite", 0) > 0, "Invalid params");
+    return {{"atlas", ""}, {"sprite", JsonObject(emblem).Get("sprite", 0)}};
+}
+void SetJoinRules(const Call& call, const char* rankLimit, json::object& guild) {
+    const std::string accepts = call.arguments.Get("accept_type", "");
+    const std::string message = call.arguments.Get("recruit_msg", "");
+    const int limit = call.arguments.Get(rankLimit, 0);
+    Require(accepts == "a" || accepts == "r" || accepts == "n", "Invalid params");
+    Require(message.size() <= 4 * ClientConst::GuildRecruitMsgLength && limit >= 0 && limit <= 99,
+            "Invalid params");
+    guild["accept_type"] = accepts;
+    guild["recruit_msg"] = message;
+    guild["rank_limit"] = limit;
+}
+
+void Create(Call& call) {
+    RequireFree(call);
+    Require(LevelOf(call.player) >= ClientConst::GuildMasterMinRank, "guild_err_low_level");
+    json::object guild{{"name", CheckedName(call)}, {"exp", 0}, {"activity_point", 0}, {"motd", ""}};
+    guild["emblem"] = CheckedEmblem(call);
+    SetJoinRules(call, "rankLimit", guild);
+    guild["reg_date"] = DateOf(call.world.Now());
+    Pay(call.player, EnumData::GoodsType::Gold, ClientConst::GuildCreationCost);
+    ServerRecords& guilds = Guilds(call.world);
+    const std::uint64_t guildId = guilds.KeyOf(guilds.Add(std::move(guild)));
+    Seat(call.world, call.player.uid, guildId, Office::Commander);
+    NoteInGuild(call.world, guildId, "create", call.player.uid, guildId, "");
+    Tell(call);
+    TellMembers(call.world, guildId, call.packet);
+}
+
+void Leave(Call& call) {
+    const std::uint64_t guildId = OwnGuild(call);
+    Require(OfficeOf(call.world, call.player.uid) != Office::Commander, "guild_err_owner_cannot_leave");
+    NoteInGuild(call.world, guildId, "leave", call.player.uid, call.player.uid, NationNameOf(call.player));
+    Unseat(call.world, call.player.uid);
+    Tell(call);
+}
+void Break(Call& call) {
+    const std::uint64_t guildId = OwnGuild(call);
+    Require(OfficeOf(call.world, call.player.uid) == Office::Commander, "guild_err_cannot_break_not_owner");
+    Require(Those(call.world, guildId).size() == 1, "guild_err_cannot_break_not_proper_member");
+    for (const std::uint64_t uid : Those(call.world, guildId, true)) Unseat(call.world, uid);
+    Unseat(call.world, call.player.uid);
+    Guilds(call.world).Remove(guildId);
+    Tell(call);
+}
+
+// ---- What officers decide
+
+void SetEmblem(Call& call) {
+    const std::uint64_t guildId = RequireRight(call, GuildPermission::Mark);
+    Guilds(call.world).Change(guildId)["emblem"] = CheckedEmblem(call);
+    Pay(call.player, EnumData::GoodsType::Gold, ClientConst::GuildMarkCost);
+    Tell(call);
+}
+void SetName(Call& call) {
+    const std::uint64_t guildId = RequireRight(call, GuildPermission::ChangeName);
+    const std::string name = CheckedName(call);
+    Guilds(call.world).Change(guildId)["name"] = name;
+    Pay(call.player, EnumData::GoodsType::Gold, ClientConst::GuildNameCost);
+    NoteInGuild(call.world, guildId, "changeName", call.player.uid, 0, name);
+    Tell(call);
+}
+void SetJoinConfig(Call& call) {
+    const std::uint64_t guildId = RequireRight(call, GuildPermission::JoinCondition);
+    SetJoinRules(call, "rank_limit", Guilds(call.world).Change(guildId));
+    Tell(call);
+}
+void SetNotice(Call& call) {
+    const std::uint64_t guildId = RequireRight(call, GuildPermission::Motd);
+    const std::string notice = call.arguments.Get("motd", "");
+    Require(notice.size() <= 4096, "Invalid params");
+    Guilds(call.world).Change(guildId)["motd"] = notice;
+    Tell(call);
+}
+
+void GetApplicants(Call& call) {
+    TellApplicants(call.world, RequireRight(call, GuildPermission::AcceptJoin), call.packet);
+}
+void ProcessApplicant(Call& call) {
+    const std::uint64_t guildId = RequireRight(call, GuildPermission::AcceptJoin);
+    const auto uid = call.arguments.Get("applicant", std::uint64_t{0});
+    const json::object* const applicant = Members(call.world).Find(uid);
+    Require(applicant, "guild_err_no_such_user");
+    const bool isHere = IdOf(*applicant, "guild_id") == guildId;
+    Require(isHere || IdOf(*applicant, "guild_id") == 0, "guild_err_already_gone");
+    Require(isHere && OfficeOf(call.world, uid) == Office::Applicant, "guild_err_not_apply_waiting");
+    if (call.arguments.Get("accept", "") == "Y")
+        Join(call.world, uid, guildId);
+    else
+        Unseat(call.world, uid);
+    Tell(call);
+    TellApplicants(call.world, guildId, call.packet);
+    TellMembers(call.world, guildId, call.packet);
+}
+
+std::uint64_t AskedMember(const Call& call, std::uint64_t guildId) {
+    const auto uid = call.arguments.Get("member_id", std::uint64_t{0});
+    Require(uid != 0 && uid != call.player.uid && GuildOf(call.world, uid) == guildId,
+            "guild_err_member_not_exists");
+    return uid;
+}
+void Kick(Call& call) {
+    const std::uint64_t guildId = RequireRight(call, GuildPermission::Ban);
+    const std::uint64_t uid = AskedMember(call, guildId);
+    NoteInGuild(call.world, guildId, "kick", call.player.uid, uid, NationNameOf(call.world.Of(uid)));
+    Unseat(call.world, uid);
+    Tell(call);
+    TellMembers(call.world, guildId, call.packet);
+}
+void ChangeJob(Call& call) {
+    const std::uint64_t guildId = OwnGuild(call);
+    Require(OfficeOf(call.world, call.player.uid) == Office::Commander, "guild_err_no_permission");
+    const std::uint64_t uid = AskedMember(call, guildId);
+    const std::string target = call.arguments.Get("target_guild_job", "");
+    Require(target.size() == 1 && target[0] >= '1' && target[0] <= '4', "Invalid params");
+    const Office job{target[0]};
+    if (job == Office::Commander)
+        Seat(call.world, call.player.uid, guildId, Office::Admiral);
+    else if (const auto most = GuildPermission::GetMaxJobMemberNum(job))
+        Require(CountJob(call.world, guildId, job) < *most, "guild_err_max_job_count");
+    Seat(call.world, uid, guildId, job);
+    NoteInGuild(call.world, guildId, "changeJob", call.player.uid, uid, target);
+    Tell(call);
+    TellMembers(call.world, guildId, call.packet);
+}
+void Succeed(Call& call) {
+    const std::uint64_t guildId = OwnGuild(call);
+    const std::uint64_t commander = CommanderOf(call.world, guildId);
+    Require(commander != 0 && GuildPermission::MaySucceed(OfficeOf(call.world, call.player.uid),
+                                                          LastPlayed(call.world, commander), call.world.Now(),
+                                                          CountJob(call.world, guildId, Office::Adviser) > 0,
+                                                          CountJob(call.world, guildId, Office::General) > 0),
+            "guild_err_no_permission");
+    Seat(call.world, commander, guildId, Office::Admiral);
+    Seat(call.world, call.player.uid, guildId, Office::Commander);
+    NoteInGuild(call.world, guildId, "changeJob", call.player.uid, call.player.uid,
+                LetterOf(Office::Commander));
+    Tell(call);
+    TellMembers(call.world, guildId, call.packet);
+}
+
+// ---- The rest
+
+void UpdatePlayedTime(Call& call) { NotePlaying(call.world, call.player.uid); }
+void GetHistory(Call& call) {
+    constexpr int pageLength = 20;
+    const std::uint64_t guildId = OwnGuild(call);
+    const auto before = call.arguments.Get("lastSrl", std::uint64_t{0});
+    std::vector<const json::object*> entries;
+    for (const auto& [srl, entry] : call.world.common()["guildHistory"])
+        if (IdOf(entry, "guild_id") == guildId && (before == 0 || srl < before)) entries.push_back(&entry);
+    json::array page;
+    for (auto entry = entries.rbegin(); entry != entries.rend() && page.size() < pageLength; ++entry)
+        page.push_back(**entry);
+    call.packet["guild_history_log_last"] =
+        page.size() < entries.size() ? IdOf(page.back().as_object(), "srl") : 0;
+    call.packet["guild_history_log"] = std::move(page);
+}
+
+const Serves guild({{"/guild/get", GetGuild},
+                    {"/guild/get_me", GetMe},
+                    {"/guild/get_guild_list", GetGuildList},
+                    {"/guild/search", Search},
+                    {"/guild/get_guild_members", GetMembers},
+                    {"/guild/get_guild_member_details", GetMembers},
+                    {"/guild/getGuildSummary", GetSummary},
+                    {"/guild/apply", Apply},
+                    {"/guild/cancel_apply", CancelApply},
+                    {"/guild/create", Create},
+                    {"/guild/leave", Leave},
+                    {"/guild/break", Break},
+                    {"/guild/set_emblem", SetEmblem},
+                    {"/guild/set_name", SetName},
+                    {"/guild/set_join_config", SetJoinConfig},
+                    {"/guild/set_motd", SetNotice},
+                    {"/guild/get_applicants", GetApplicants},
+                    {"/guild/process_applicant", ProcessApplicant},
+                    {"/guild/kick", Kick},
+                    {"/guild/change_member_job", ChangeJob},
+                    {"/guild/succeed_guild_master", Succeed},
+                    {"/guild/update_last_play_time", UpdatePlayedTime},
+                    {"/guild/log/get_history_log", GetHistory}});
+
+// ---- Who lives there
+
+std::uint64_t SettlePerson(World& world, int level) {
+    constexpr const char* first[] = {"푸른", "맑은", "높은", "너른", "새벽", "안개",
+                                     "은빛", "바람", "구름", "별빛", "가을"};
+    constexpr const char* last[] = {"여울", "마루", "벌판", "나루", "언덕", "고을", "바위",
+                                    "숲길", "물골", "산성", "모래", "들녘", "포구"};
+    const std::uint64_t uid = world.NextPlayer();
+    Holder& person = world.Of(uid);
+    person["auth"].ChangeOrAdd(0) = {
+        {"auth_id", std::to_string(uid)},
+        {"user_id", std::to_string(uid)},
+        {"nation_name", std::string(first[uid % std::size(first)]) + last[uid % std::size(last)]}};
+    json::object& user = person.ChangeUser();
+    user["exp"] = LevelUtil::GetUserExpSum(level);
+    const auto& units = Tables().units;
+    if (!units.empty()) user["king_unit"] = units.begin()[static_cast<int>(uid * 7) % units.size()].id;
+    json::object& member = Members(world).ChangeOrAdd(uid);
+    member["computer"] = true;
+    member["guild_point"] = static_cast<int>(uid * 131 % 4000);
+    member["total_contribution"] = static_cast<int>(uid * 271 % 9000);
+    member["total_activity_point"] = static_cast<int>(uid * 733 % 30000);
+    return uid;
+}
+
+}  // namespace
+
+std::uint64_t GuildOf(World& world, std::uint64_t uid) {
+    const json::object* const member = Members(world).Find(uid);
+    return !member || OfficeOf(world, uid) == Office::Applicant ? 0 : IdOf(*member, "guild_id");
+}
+std::uint64_t OwnGuild(Call& call) {
+    const std::uint64_t guildId = GuildOf(call.world, call.player.uid);
+    Require(guildId != 0, "guild_err_not_in_guild");
+    return guildId;
+}
+std::uint64_t RequireRight(Call& call, EnumData::GuildPermission permission) {
+    const std::uint64_t guildId = OwnGuild(call);
+    Require(GuildPermission::GetPermission(OfficeOf(call.world, call.player.uid), permission),
+            "guild_err_no_permission");
+    return guildId;
+}
+
+json::object ToldGuild(World& world, std::uint64_t guildId) {
+    json::object guild = Guilds(world)[guildId];
+    guild["guild_id"] = guildId;
+    guild["owner"] = CommanderOf(world, guildId);
+    guild["user_count"] = Those(world, guildId).size();
+    return guild;
+}
+
+json::object ToldMember(World& world, std::uint64_t uid) {
+    const json::object* const record = Members(world).Find(uid);
+    json::object member = record ? *record : json::object();
+    const auto orElse = [&](const char* key, const auto& none) {
+        if (!member.contains(key)) member[key] = none;
+    };
+    Holder& player = world.Of(uid);
+    const int level = LevelOf(player);
+    member["user_id"] = uid;
+    member["name"] = NationNameOf(world.Of(uid));
+    member["exp"] = NumberOf(player.user(), "exp");
+    member["rank"] = level;
+    member["combat_power"] = {{"point", level * level * 40 + static_cast<int>(uid % 97) * 10}};
+    if (record) member["last_played"] = DateOf(LastPlayed(world, uid));
+    orElse("guild_id", 0);
+    orElse("guild_job", LetterOf(Office::Independent));
+    for (const char* const figure : {"guild_point", "total_contribution", "total_activity_point"})
+        orElse(figure, 0);
+    for (const char* const date : {"reg_date", "join_date"}) orElse(date, DateOf(world.Now()));
+    if (!member.contains("computer")) return member;
+    // They do their part of the week day by day.
+    const DateTime monday = Util::BeginOfWeek(world.Now(), DayOfWeek::Monday);
+    const int days = (world.Now() - monday).days() + 1;
+    for (const auto& [figure, daily] :
+         {std::pair("weekly_contribution", 90), {"weekly_activity_point", 300}, {"weekly_raid_rage", 40}}) {
+        const int each = static_cast<int>(uid % 7) * daily / 6;
+        member[figure] = each * days;
+        member[std::string(figure) + "_mow"] = monday.ToString("yyyyMMdd");
+        member[std::string("before_") + figure] = each * 7;
+        member[std::string("before_") + figure + "_mow"] =
+            (monday - TimeSpan::FromDays(7)).ToString("yyyyMMdd");
+    }
+    return member;
+}
+
+void TellMembers(World& world, std::uint64_t guildId, json::object& packet) {
+    json::array members;
+    for (const std::uint64_t uid : Those(world, guildId)) members.push_back(ToldMember(world, uid));
+    packet["guild_members_details"] = members;
+    packet["guild_members"] = std::move(members);
+}
+
+void TellOwnGuild(World& world, const Holder& player, json::object& packet) {
+    NotePlaying(world, player.uid);
+    packet["me"] = ToldMember(world, player.uid);
+    const std::uint64_t guildId = IdOf(packet["me"].as_object(), "guild_id");
+    if (guildId == 0) return;
+    if (GuildOf(world, player.uid) == 0)
+        packet["guilds"] = json::array{ToldGuild(world, guildId)};  // asked to join
+    else
+        packet["guild"] = ToldGuild(world, guildId);
+}
+
+void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,
+                 std::uint64_t what, std::string_view param) {
+    world.common()["guildHistory"].Add({{"guild_id", guildId},
+                                        {"user_id", who},
+                                        {"type", "manage"},
+                                        {"who", who},
+                                        {"what", what},
+                                        {"how", how},
+                                        {"param", param},
+                                        {"reg_date", DateOf(world.Now())}});
+}
+
+void GiveGuildExp(World& world, std::uint64_t guildId, int exp) {
+    json::object& guild = Guilds(world).Change(guildId);
+    const auto before = static_cast<int>(NumberOf(guild, "exp"));
+    guild["exp"] = before + exp;
+    const int level = LevelUtil::GetGuildLevel(before + exp);
+    if (level > LevelUtil::GetGuildLevel(before))
+        NoteInGuild(world, guildId, "levelup", 0, 0, std::to_string(level));
+}
+
+void SettleGuilds(World& world) {
+    if (Guilds(world).size() > 0 || Tables().guilds.empty() || Tables().units.empty()) return;
+    constexpr struct {
+        const char *name, *accepts, *motd, *recruitMsg;
+        int mark, rankLimit, exp, members, level;
+    } settled[] = {
+        {"새벽별", "a", "오늘도 함께 갑시다.", "누구나 반갑습니다. 천천히 함께 커 가요.", 1, 0, 1800, 9, 20},
+        {"은빛강", "a", "공방전 방어덱을 확인해 주세요.", "매일 접속하는 분을 기다립니다.", 4, 30, 9000, 14,
+         45},
+        {"푸른솔", "r", "이번 주 임무는 보물상자입니다.", "가입 인사는 꼭 남겨 주세요.", 7, 20, 4200, 11, 35},
+        {"바람매", "r", "연합전 준비 중입니다.", "전투를 좋아하는 군주를 찾습니다.", 10, 60, 70000, 16, 80},
+        {"검은바위", "n", "조용히 즐기는 곳입니다.", "지금은 사람을 받지 않습니다.", 13, 80, 33000, 8, 85},
+        {"해오름", "r", "수여는 매주 월요일에 합니다.", "오래 함께할 분이면 좋겠습니다.", 16, 50, 66000, 17,
+         70}};
+    for (const auto& guild : settled) {
+        ServerRecords& guilds = Guilds(world);
+        const std::uint64_t guildId =
+            guilds.KeyOf(guilds.Add({{"name", guild.name},
+                                     {"accept_type", guild.accepts},
+                                     {"motd", guild.motd},
+                                     {"recruit_msg", guild.recruitMsg},
+                                     {"emblem", {{"atlas", ""}, {"sprite", guild.mark}}},
+                                     {"rank_limit", guild.rankLimit},
+                                     {"exp", guild.exp},
+                                     {"activity_point", guild.exp * 3},
+                                     {"autoapply_siegewar", 1},
+                                     {"reg_date", DateOf(world.Now() - TimeSpan::FromDays(200))}}));
+        for (int i = 0; i < guild.members; ++i) {
+            const std::uint64_t uid = SettlePerson(world, std::clamp(guild.level + 12 - 2 * i, 15, 99));
+            const Office job = i == 0   ? Office::Commander
+                               : i <= 2 ? Office::Adviser
+                               : i <= 4 ? Office::General
+                                        : Office::Admiral;
+            Seat(world, uid, guildId, job);
+            Members(world).Change(uid)["join_date"] = DateOf(world.Now() - TimeSpan::FromDays(180 - 9 * i));
+        }
+        NoteInGuild(world, guildId, "create", CommanderOf(world, guildId), guildId, "");
+    }
+    for (const auto& [guildId, guild] : Guilds(world)) {
+        for (const GuildPresent& present : Tables().guildPresents)
+            StoreInGuild(world, guildId, EnumData::GoodsType::None, present.item, 40);
+        StoreInGuild(world, guildId, EnumData::GoodsType::GuildPoint, 0, 500);
+        StoreInGuild(world, guildId, EnumData::GoodsType::GuildMoney, 0, 20000);
+        SettleBoard(world, guildId, Those(world, guildId));
+    }
+    // The third has lost sight of its commander, and some ask to join the last.
+    const std::uint64_t absent = CommanderOf(world, std::next(Guilds(world).begin(), 2)->first);
+    Members(world).Change(absent)["last_played"] = DateOf(world.Now() - TimeSpan::FromDays(40));
+    for (const int level : {52, 61, 77, 58})
+        Seat(world, SettlePerson(world, level), std::prev(Guilds(world).end())->first, Office::Applicant);
+}
+
+void LeadGuild(World& world, const Holder& lord) {
+    if (Guilds(world).size() == 0) return;
+    const std::uint64_t guildId = std::prev(Guilds(world).end())->first;
+    const std::uint64_t commander = CommanderOf(world, guildId);
+    if (commander == 0 || !IsComputer(Members(world)[commander])) return;
+    Seat(world, commander, guildId, Office::Admiral);
+    Seat(world, lord.uid, guildId, Office::Commander);
+    json::object& member = Members(world).Change(lord.uid);
+    member["join_date"] = DateOf(world.Now() - TimeSpan::FromDays(190));
+    member["guild_point"] = 5000;
+    member["total_contribution"] = 12000;
+    member["total_activity_point"] = 25000;
+}

@@ -1,0 +1,174 @@
+// What guilds reach for together in a week. "guildMissions" has an entry for each mission of a guild and a
+// week.
+#include "core/enums/items.h"
+#include "core/game_time.h"
+#include "data/permanent_data.h"
+#include "data/tables/guilds.h"
+#include "data/tables/items.h"
+#include "data/tables/rewards.h"
+#include "server/goods.h"
+#include "server/guild/guild.h"
+
+namespace {
+
+using Key = ServerRecords::Key;
+
+std::string WeekOf(DateTime monday) { return monday.ToString("yyyyMMdd"); }
+DateTime Monday(const World& world) {
+    return Util::BeginOfWeek(Util::GetGMTTime(world.Now()), DayOfWeek::Monday);
+}
+DateTime LastMonday(const World& world) { return Monday(world) - TimeSpan::FromDays(7); }
+
+ServerRecords& Missions(World& world) { return world.common()["guildMissions"]; }
+std::vector<Key> MissionsOf(World& world, std::uint64_t guildId, const std::string& week) {
+    std::vector<Key> keys;
+    for (const auto& [key, mission] : Missions(world))
+        if (JsonObject(mission).Get("guild_id", std::uint64_t{0}) == guildId &&
+            JsonObject(mission).Get("mondayOfWeek", "") == week)
+            keys.push_back(key);
+    return keys;
+}
+
+// With those of a week that has just begun.
+std::vector<Key> MissionsOfThisWeek(World& world, std::uint64_t guildId) {
+    const std::string week = WeekOf(Monday(world));
+    if (const auto known = MissionsOf(world, guildId, week); !known.empty()) return known;
+    int slot = 0;
+    for (const GuildWeeklyMission& row : PermanentData::instance().guildWeeklyMissions)
+        if (row.isUsed != 0)
+            Missions(world).Add({{"guild_id", guildId},
+                                 {"mission_id", row.id},
+                                 {"count", 0},
+                                 {"slot", slot++},
+                                 {"mondayOfWeek", week},
+                                 {"members", json::array()}});
+    return MissionsOf(world, guildId, week);
+}
+
+void Tell(World& world, const std::vector<Key>& keys, json::object& packet, const char* missions,
+          const char* contributions) {
+    json::array told, byMember;
+    for (const Key key : keys) {
+        json::object mission = Missions(world)[key];
+        for (json::value& member : mission["members"].as_array()) {
+            json::object& contribution = member.as_object();
+            contribution["mission_id"] = mission["mission_id"];
+            contribution["guild_id"] = mission["guild_id"];
+            byMember.push_back(std::move(contribution));
+        }
+        mission.erase("members");
+        told.push_back(std::move(mission));
+    }
+    packet[missions] = std::move(told);
+    packet[contributions] = std::move(byMember);
+}
+void TellThisWeek(Call& call, std::uint64_t guildId) {
+    Tell(call.world, MissionsOfThisWeek(call.world, guildId), call.packet, "guildMissions", "userMissions");
+}
+
+void GetMissions(Call& call) { TellThisWeek(call, OwnGuild(call)); }
+void GetLastWeek(Call& call) {
+    Tell(call.world, MissionsOf(call.world, OwnGuild(call), WeekOf(LastMonday(call.world))), call.packet,
+         "guildBeforeMissions", "userBeforeMissions");
+}
+
+void UpdateMissions(Call& call) {
+    const std::uint64_t guildId = OwnGuild(call);
+    const auto keys = MissionsOfThisWeek(call.world, guildId);
+    for (const json::value& info : call.arguments.Array("missionUpdateInfos")) {
+        const int id = JsonObject(info).Get("mission_id", 0);
+        const auto* const row = PermanentData::instance().guildWeeklyMissions[id];
+        const auto key = std::ranges::find_if(
+            keys, [&](Key each) { return NumberOf(Missions(call.world)[each], "mission_id") == id; });
+        if (!row || key == keys.end()) continue;
+        json::object& mission = Missions(call.world).Change(*key);
+        json::array& members = mission["members"].as_array();
+        auto* const mine = std::ranges::find_if(members, [&](const json::value& member) {
+            return JsonObject(member).Get("user_id", std::uint64_t{0}) == call.player.uid;
+        });
+        const std::int64_t before = mine == members.end() ? 0 : NumberOf(mine->as_object(), "count");
+        std::int64_t added = std::clamp<std::int64_t>(JsonObject(info).Get("count", 0), 0, row->countVal);
+        if (row->maxCount != 0) added = std::min(added, std::max<std::int64_t>(row->maxCount - before, 0));
+        if (added == 0) continue;
+        const json::value contribution{{"user_id", call.player.uid},
+                                       {"count", before + added},
+                                       {"upd_date", call.world.Now().ToString("yyyy-MM-dd HH:mm:ss")}};
+        if (mine == members.end())
+            members.push_back(contribution);
+        else
+            *mine = contribution;
+        mission["count"] = NumberOf(mission, "count") + added;
+    }
+    TellThisWeek(call, guildId);
+}
+
+// What the guild gets for a mission. The first member who asks brings it in.
+void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, json::array& goods,
+               json::array& items) {
+    const PermanentData& data = PermanentData::instance();
+    const Reward* const reward = data.rewards[rewardId];
+    if (!reward) return;
+    const SetGood* const given = data.setGoods[reward->setGood];
+    for (int i = 0; given && i < static_cast<int>(given->good.size()); ++i) {
+        goods.push_back({{"goodsType", given->good[i]}, {"amount", given->min[i]}});
+        if (isFirst) StoreInGuild(call.world, guildId, EnumData::GoodsType{given->good[i]}, 0, given->min[i]);
+    }
+    for (const int setId : reward->setItem) {
+        const SetItem* const set = data.setItems[setId];
+        for (int i = 0; set && i < static_cast<int>(set->item.size()); ++i) {
+            const Item* const item = data.items[set->item[i]];
+            if (!item) continue;
+            items.push_back({{"itemID", item->id}, {"amount", set->min[i]}});
+            if (isFirst && item->itemType == ToInt(EnumData::ItemType::EXP_GUILD))
+                GiveGuildExp(call.world, guildId, set->min[i]);
+        }
+    }
+}
+
+void TakeReward(Call& call) {
+    using Office = EnumData::GuildJopType;
+    const std::uint64_t guildId = OwnGuild(call);
+    const json::object& member = call.world.common()["guildMembers"][call.player.uid];
+    Require(JsonObject(member).Get("join_date", DateTime::MinValue) < Monday(call.world),
+            "joined in this week");
+    const std::string week = WeekOf(LastMonday(call.world));
+    json::object& note = call.player["_guildRewards"].ChangeOrAdd(1);
+    Require(JsonObject(note).Get("week", "") != week, "already rewarded");
+    note["week"] = week;
+
+    const std::string letter = JsonObject(member).Get("guild_job", "");
+    const Office office = letter.empty() ? Office::Independent : Office{letter[0]};
+    json::object mine;
+    json::array goods, items;
+    int completed = 0;
+    for (const Key key : MissionsOf(call.world, guildId, week)) {
+        const json::object& mission = Missions(call.world)[key];
+        const auto* const row =
+            PermanentData::instance().guildWeeklyMissions[static_cast<int>(NumberOf(mission, "mission_id"))];
+        if (!row || NumberOf(mission, "count") < row->countVal) continue;
+        ++completed;
+        const auto give = [&](int type, int id) {
+            if (id != 0) GiveReward(call, EnumData::RewardType{type}, id, mine);
+        };
+        if (office == Office::Commander)
+            give(row->masterRewardType, row->masterReward);
+        else if (office == Office::Adviser || office == Office::General)
+            give(row->adminRewardType, row->adminReward);
+        else
+            give(row->soloRewardType, row->soloReward);
+        const bool isFirst = NumberOf(mission, "rewarded") == 0;
+        GiveGuild(call, guildId, row->guildReward, isFirst, goods, items);
+        if (isFirst) Missions(call.world).Change(key)["rewarded"] = 1;
+    }
+    Require(completed > 0, "no target mission");
+    call.packet["completed_mission_count"] = completed;
+    call.packet["soloReward"] = std::move(mine);
+    call.packet["guildReward"] = {{"goods", std::move(goods)}, {"items", std::move(items)}};
+}
+
+const Serves missions({{"/guild/get_mission_info", GetMissions},
+                       {"/guild/get_before_week_mission_info", GetLastWeek},
+                       {"/guild/update_mission", UpdateMissions},
+                       {"/guild/request_mission_reward", TakeReward}});
+
+}  // namespace

@@ -1,0 +1,288 @@
+#include "core/client_const.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/raids.h"
+#include "data/tables/units.h"
+#include "server/goods.h"
+#include "server/guild/guild.h"
+#include "server/heroes/decks.h"
+#include "server/land/raids.h"
+
+using EnumData::GoodsType;
+using Key = ServerRecords::Key;
+
+// In the world's own records: a raid for each guild, by its id; what each member has done in which; and the
+// guilds' appointments.
+namespace {
+
+constexpr int ofGuild = 1;  // EnumData::RaidUseType
+constexpr const char* noDate = "0000-00-00 00:00:00";
+
+ServerRecords& Raids(Call& call) { return call.world.common()["raidAwakenInfos"]; }
+ServerRecords& Attacks(Call& call) { return call.world.common()["raidAwakenAttackInfos"]; }
+ServerRecords& Reserves(Call& call) { return call.world.common()["raidAwakenReserves"]; }
+
+json::object& RaidOfGuild(Call& call, Key guildId) {
+    json::object& info = Raids(call).ChangeOrAdd(guildId);
+    if (!info.contains("guild_id")) {
+        info["guild_id"] = guildId;
+        info["rage"] = ClientConst::RaidMaxRage / 2;
+        info["raid_type"] = info["multiplier"] = 1;
+        for (const char* const member : {"difficulty", "hp", "max_hp", "mp", "max_mp", "summon_count",
+                                         "cleard_bd", "cleard_vb", "cleard_wt", "cleard_bt"})
+            info[member] = 0;
+        info["last_summon_date"] = noDate;
+    }
+    return info;
+}
+const Raid* RowOf(const json::object& info) {
+    return PermanentDataUtil::GetRaidData(Number(info, "raid_type"), ofGuild, Number(info, "difficulty"));
+}
+// Nobody comes too late: it goes on for a while when the boss has fallen early.
+bool IsThere(Call& call, const json::object& info) {
+    const Raid* const raid = RowOf(info);
+    const TimeSpan since = call.world.Now() - JsonObject(info).Get("last_summon_date", DateTime::MinValue);
+    return raid && since <= TimeSpan::FromSeconds(raid->expireTime) &&
+           (NumberOf(info, "hp") > 0 || since <= TimeSpan::FromSeconds(raid->minActiveTime[0]));
+}
+const char* HighestOf(int raidType) {
+    constexpr const char* members[] = {"cleard_bd", "cleard_vb", "cleard_wt", "cleard_bt"};
+    return members[std::clamp(raidType, 1, 4) - 1];
+}
+
+json::object& AttackOf(Call& call, const json::object& info) {
+    const std::int64_t raidId = NumberOf(info, "raid_id");
+    for (const auto& [srl, attack] : Attacks(call))
+        if (NumberOf(attack, "raid_id") == raidId &&
+            static_cast<Key>(NumberOf(attack, "user_id")) == call.player.uid)
+            return Attacks(call).Change(srl);
+    return Attacks(call).Add({{"guild_id", NumberOf(info, "guild_id")},
+                              {"user_id", call.player.uid},
+                              {"raid_id", raidId},
+                              {"raid_type", NumberOf(info, "raid_type")},
+                              {"difficulty", NumberOf(info, "difficulty")},
+                              {"max_hp", NumberOf(info, "max_hp")},
+                              {"damage", 0},
+                              {"damage_aft_killed", 0},
+                              {"used_units", "[]"},
+                              {"enter_count", 0},
+                              {"enter_refresh_count", 0}});
+}
+
+void Begin(Call& call, json::object& info, const Raid& raid, int multiplier) {
+    const Unit* const boss = PermanentData::instance().units[raid.unitId];
+    constexpr int members = 4;  // it is stronger than what one player summons
+    info["rage"] = NumberOf(info, "rage") - std::int64_t{raid.entCost} * multiplier;
+    info["raid_id"] = NumberOf(info, "guild_id") * 100'000 + NumberOf(info, "summon_count") + 1;
+    info["summon_count"] = NumberOf(info, "summon_count") + 1;
+    info["raid_type"] = raid.raidType;
+    info["difficulty"] = raid.difficulty;
+    info["multiplier"] = multiplier;
+    info["max_hp"] = info["hp"] = (boss ? boss->hp : 20000) * (raid.difficulty + 1) * members;
+    info["max_mp"] = info["mp"] = boss ? boss->mp : 0;
+    info["last_summon_date"] = DateOf(call.world.Now());
+}
+
+// The guild's raid that a request names; none, and a refusal, when it is over.
+json::object* Current(Call& call) {
+    json::object& info = RaidOfGuild(call, OwnGuild(call));
+    const bool isMeant =
+        NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}) && IsThere(call, info);
+    if (!isMeant) RefuseRaid(call, 1002);
+    return isMeant ? &info : nullptr;
+}
+
+// Only what is new counts: a battle tells its whole damage each time.
+void TakeDamage(Call& call, json::object& info) {
+    json::object& attack = AttackOf(call, info);
+    const std::int64_t told = std::max<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0),
+                       isNew = std::max<std::int64_t>(told - NumberOf(attack, "_battle"), 0),
+                       left = NumberOf(info, "hp"), done = std::min(isNew, left);
+    attack["_battle"] = NumberOf(attack, "_battle") + isNew;
+    attack["damage"] = NumberOf(attack, "damage") + done;
+    attack["damage_aft_killed"] = NumberOf(attack, "damage_aft_killed") + (isNew - done);
+    attack["upd_date"] = DateOf(call.world.Now());
+    info["hp"] = left - done;
+    if (left <= 0 || left > done) return;
+    json::value& highest = info[HighestOf(Number(info, "raid_type"))];
+    constexpr int hardest = 3;
+    highest = std::max<std::int64_t>(NumberOf(info, HighestOf(Number(info, "raid_type"))),
+                                     std::min(Number(info, "difficulty") + 1, hardest));
+    NoteInGuild(call.world, static_cast<Key>(NumberOf(info, "guild_id")), "raidSuccess",
+                static_cast<Key>(NumberOf(info, "raid_type")), static_cast<Key>(NumberOf(info, "raid_id")),
+                std::to_string(Number(info, "difficulty")));
+}
+
+}  // namespace
+
+void GuildRaids::Tell(Call& call) {
+    const Key guildId = GuildOf(call.world, call.player.uid);
+    if (guildId == 0) return;
+    const json::object& info = RaidOfGuild(call, guildId);
+    call.myData["raidAwakenInfos"] = {{"upserted", json::array{info}}};
+    for (const char* const name : {"raidAwakenAttackInfos", "raidAwakenReserves"}) {
+        json::array told;
+        for (const auto& [srl, record] : call.world.common()[name])
+            if (static_cast<Key>(NumberOf(record, "guild_id")) == guildId) told.push_back(record);
+        call.myData[name] = {{"upserted", std::move(told)}};
+    }
+}
+
+void GuildRaids::GatherRage(Call& call, int amount) {
+    const Key guildId = GuildOf(call.world, call.player.uid);
+    if (guildId == 0) return;
+    json::object& info = RaidOfGuild(call, guildId);
+    info["rage"] = std::min<std::int64_t>(NumberOf(info, "rage") + amount, ClientConst::RaidMaxRage);
+}
+
+void GuildRaids::Summon(Call& call) {
+    json::object& info = RaidOfGuild(call, RequireRight(call, EnumData::GuildPermission::SummonRaidAwaken));
+    const int type = call.arguments.Get("raidType", 0), difficulty = call.arguments.Get("difficulty", 0),
+              multiplier = call.arguments.Get("multiplier", 1);
+    const Raid* const raid = PermanentDataUtil::GetRaidData(type, ofGuild, difficulty);
+    if (!raid || multiplier < 1 || multiplier > 10) return RefuseRaid(call, 1016);
+    if (IsThere(call, info)) return RefuseRaid(call, 1007);
+    if (NumberOf(info, HighestOf(type)) < difficulty) return RefuseRaid(call, 1009);
+    if (NumberOf(info, "rage") < std::int64_t{raid->entCost} * multiplier) return RefuseRaid(call, 1004);
+    Begin(call, info, *raid, multiplier);
+    Tell(call);
+}
+
+void GuildRaids::RefreshEnter(Call& call) {
+    json::object* const info = Current(call);
+    if (!info) return;
+    json::object& attack = AttackOf(call, *info);
+    if (NumberOf(attack, "enter_count") < RowOf(*info)->entCount) return RefuseRaid(call, 1005);
+    const std::int64_t times = NumberOf(attack, "enter_refresh_count") + 1;
+    const int cost = ReentryPrice(times, true);
+    if (GoodsOf(call.player, GoodsType::Gold) < cost) return RefuseRaid(call, 1004);
+    Pay(call.player, GoodsType::Gold, cost);
+    attack["enter_refresh_count"] = times;
+    attack["enter_count"] = 0;
+    Tell(call);
+}
+
+void GuildRaids::RefreshUnits(Call& call) {
+    json::object* const info = Current(call);
+    if (!info) return;
+    if (GoodsOf(call.player, GoodsType::Gold) < ClientConst::RaidRefreshUnitsCost)
+        return RefuseRaid(call, 1004);
+    Pay(call.player, GoodsType::Gold, ClientConst::RaidRefreshUnitsCost);
+    AttackOf(call, *info)["used_units"] = "[]";
+    Tell(call);
+}
+
+void GuildRaids::StartBattle(Call& call) {
+    json::object* const info = Current(call);
+    if (!info) return;
+    json::object& attack = AttackOf(call, *info);
+    if (NumberOf(attack, "enter_count") >= RowOf(*info)->entCount) return RefuseRaid(call, 1012);
+    if (!SendHeroes(call, attack)) return RefuseRaid(call, 1013);
+    const json::object* const member = call.world.common()["guildMembers"].Find(call.player.uid);
+    attack["user_name"] = NationNameOf(call.player);
+    attack["user_job"] = member ? JsonObject(*member).Get("guild_job", "4") : "4";
+    attack["user_exp"] = NumberOf(call.player.user(), "exp");
+    attack["user_power"] = call.arguments.Get("combatPower", 0);
+    attack["_battle"] = 0;
+    BeginBattle(call, "raid", RowOf(*info)->id);
+    Tell(call);
+}
+
+// What the fight has brought is paid at its end, whether or not the boss still stands.
+void GuildRaids::EndBattle(Call& call) {
+    json::object& info = RaidOfGuild(call, OwnGuild(call));
+    const Raid* const raid = RowOf(info);
+    Require(raid && NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}), "1002");
+    CloseBattle(call, "raid", raid->id);
+    TakeDamage(call, info);
+    const json::object& attack = AttackOf(call, info);
+    call.reply["totalDamage"] = NumberOf(attack, "damage") + NumberOf(attack, "damage_aft_killed");
+    json::object rewards;
+    if (NumberOf(attack, "_battle") > 0) GiveRaidLoot(call, *raid, Number(info, "multiplier"), rewards);
+    call.reply["rewardSet"] = std::move(rewards);
+    GiveUserExp(call.player, 20);
+    call.reply["addUserExp"] = 20;
+    Tell(call);
+}
+
+namespace {
+
+void SaveDamage(Call& call) {
+    if (json::object* const info = Current(call)) TakeDamage(call, *info);
+}
+
+// ---- Appointments: one for each day of the week
+
+Key RequireReserving(Call& call) { return RequireRight(call, EnumData::GuildPermission::ReserveRaidAwaken); }
+json::object* ReserveAt(Call& call, Key guildId, int index) {
+    for (const auto& [srl, reserve] : Reserves(call))
+        if (static_cast<Key>(NumberOf(reserve, "guild_id")) == guildId && NumberOf(reserve, "deleted") == 0 &&
+            NumberOf(reserve, "idx") == index)
+            return &Reserves(call).Change(srl);
+    return nullptr;
+}
+
+void AddReserve(Call& call) {
+    const Key guildId = RequireReserving(call);
+    const auto told = [&](const char* name) { return call.arguments.Get(name, 0); };
+    const int index = told("idx"), day = told("dayofweek"), hour = told("hour"),
+              multiplier = told("multiplier");
+    const bool isValid = index >= 0 && index < 7 && day >= 0 && day < 7 && hour >= 0 && hour < 24 &&
+                         multiplier >= 1 && multiplier <= 10 &&
+                         PermanentDataUtil::GetRaidData(told("raidType"), ofGuild, told("difficulty"));
+    if (!isValid) return RefuseRaid(call, 1016);
+    for (int other = 0; other < 7; ++other)
+        if (const json::object* const taken = ReserveAt(call, guildId, other);
+            taken && (other == index || NumberOf(*taken, "dayofweek") == day))
+            return RefuseRaid(call, 1019);
+    Reserves(call).Add({{"guild_id", guildId},
+                        {"idx", index},
+                        {"dayofweek", day},
+                        {"hour", hour},
+                        {"raid_type", told("raidType")},
+                        {"difficulty", told("difficulty")},
+                        {"multiplier", multiplier},
+                        {"calibrate", told("calibrate")},
+                        {"last_summon_date", noDate},
+                        {"deleted", 0}});
+    GuildRaids::Tell(call);
+}
+void DeleteReserve(Call& call) {
+    if (json::object* const reserve = ReserveAt(call, RequireReserving(call), call.arguments.Get("idx", 0)))
+        (*reserve)["deleted"] = 1;
+    GuildRaids::Tell(call);
+}
+void CalibrateReserve(Call& call) {
+    const Key guildId = RequireReserving(call);
+    for (int index = 0; index < 7; ++index)
+        if (json::object* const reserve = ReserveAt(call, guildId, index))
+            (*reserve)["calibrate"] = call.arguments.Get("calibrate", 0);
+    GuildRaids::Tell(call);
+}
+
+// Whichever member looks first summons for the guild.
+void SummonReserve(Call& call) {
+    const Key guildId = OwnGuild(call);
+    json::object& info = RaidOfGuild(call, guildId);
+    json::object* const reserve = ReserveAt(call, guildId, call.arguments.Get("idx", 0));
+    const Raid* const raid = reserve ? PermanentDataUtil::GetRaidData(Number(*reserve, "raid_type"), ofGuild,
+                                                                      Number(*reserve, "difficulty"))
+                                     : nullptr;
+    if (!raid || IsThere(call, info)) return RefuseRaid(call, 1010);
+    const int payable = static_cast<int>(NumberOf(info, "rage") / std::max(raid->entCost, 1));
+    int multiplier = Number(*reserve, "multiplier");
+    if (NumberOf(*reserve, "calibrate") != 0) multiplier = std::min(multiplier, payable);
+    if (multiplier < 1 || multiplier > payable) return RefuseRaid(call, 1004);
+    (*reserve)["last_summon_date"] = DateOf(call.world.Now());
+    Begin(call, info, *raid, multiplier);
+    GuildRaids::Tell(call);
+}
+
+const Serves guildRaids({{"/raid/saveDamage", SaveDamage},
+                         {"/raid/getRaidRanking", GuildRaids::Tell},
+                         {"/raid/addReserve", AddReserve},
+                         {"/raid/deleteReserve", DeleteReserve},
+                         {"/raid/calibrateReserve", CalibrateReserve},
+                         {"/raid/summonReserve", SummonReserve}});
+
+}  // namespace

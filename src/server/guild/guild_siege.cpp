@@ -1,0 +1,756 @@
+// The castles of guilds on the local game server, who defends them, and the battles for them. Members have
+// three decks: the first for a fortress, the others for facilities. Where members are missing the computer's
+// soldiers stand, whose ids every guild has.
+#include "server/guild/guild_siege.h"
+
+#include "core/client_const.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/guild_siege.h"
+#include "guild/guild_rules.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+#include "server/people/beginnings.h"
+#include "server/people/mail.h"
+
+using EnumData::GoodsType;
+using GuildPermission = EnumData::GuildPermission;
+using SlotType = EnumData::GuildSiegeFacilitySlotType;
+
+namespace Siege {
+
+namespace {
+
+constexpr int decksOfMember = ClientConst::GuildSiegeWarDefaultDefenceDeckNum;
+constexpr Key soldiers = 6;
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+Key IdOf(const json::object& record, const char* member) { return JsonObject(record).Get(member, Key{0}); }
+json::array ListIn(const json::object& record, const char* member) {
+    const json::value list = JsonObject(record).Nested(member);
+    return list.is_array() ? list.get_array() : json::array();
+}
+// The record of that guild with these numbers, or none.
+json::object* Find(World& world, const char* kind, Key guildId,
+                   std::initializer_list<std::pair<const char*, Key>> members) {
+    ServerRecords& records = world.common()[kind];
+    for (const auto& [srl, record] : records)
+        if (IdOf(record, "guild_id") == guildId && std::ranges::all_of(members, [&](const auto& member) {
+                return IdOf(record, member.first) == member.second;
+            }))
+            return &records.Change(srl);
+    return nullptr;
+}
+
+// ---- Facilities
+
+json::object* FindFacility(World& world, Key guildId, int facilityId) {
+    return Find(world, "siegeFacilities", guildId, {{"facility_id", static_cast<Key>(facilityId)}});
+}
+json::object* FindPlace(World& world, Key guildId, int slot) {
+    return Find(world, "siegePlaces", guildId, {{"slot", static_cast<Key>(slot)}});
+}
+json::object& PlaceOf(World& world, Key guildId, int slot) {
+    json::object* const place = FindPlace(world, guildId, slot);
+    Require(place, "gswar_err_facility_war_not_exist");
+    return *place;
+}
+const GuildSiegeTownFacility& RowOf(int facilityId) {
+    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
+    Require(row, "gswar_err_facility_not_exist");
+    return *row;
+}
+int GuildLevel(World& world, Key guildId) {
+    return LevelUtil::GetGuildLevel(Number(world.common()["guilds"][guildId], "exp"));
+}
+
+// It stands at once wherever the castle has room for it.
+void Build(World& world, Key guildId, const GuildSiegeTownFacility& facility) {
+    world.common()["siegeFacilities"].Add({{"guild_id", guildId}, {"facility_id", facility.id}, {"exp", 0}});
+    for (const GuildSiegeSlot& slot : Tables().guildSiegeSlots)
+        if (slot.defaultFacility == facility.id)
+            if (json::object* const place = FindPlace(world, guildId, slot.slotNo);
+                place && Number(*place, "facility_id") == 0)
+                (*place)["facility_id"] = facility.id;
+}
+
+// ---- Decks
+
+json::object* FindDeck(World& world, Key guildId, Key uid, int slot) {
+    return Find(world, "siegeDecks", guildId, {{"user_id", uid}, {"slot", static_cast<Key>(slot)}});
+}
+json::object& DeckOf(World& world, Key guildId, Key uid, int slot) {
+    json::object* const deck = FindDeck(world, guildId, uid, slot);
+    Require(deck, "gswar_err_def_deck_not_exists");
+    return *deck;
+}
+bool IsFallen(const json::object& deck) {
+    return std::ranges::all_of(ListIn(deck, "unit_list"),
+                               [](const JsonObject& unit) { return unit.Get("h", -1) == 0; });
+}
+bool IsLocked(const World& world, const json::object& deck) {
+    const DateTime locked = JsonObject(deck).Get("lock_date", DateTime::MinValue);
+    return IdOf(deck, "lock_user") != 0 &&
+           locked + TimeSpan::FromMinutes(ClientConst::GuildSiegeWarBattleExpireTime) > world.Now();
+}
+json::object Defender(int unitId, Key weapon = 0, Key armor = 0, Key kit = 0) {
+    return {{"u", unitId}, {"w", weapon}, {"a", armor}, {"k", kit}, {"r", -1}, {"p", -1}, {"h", -1}};
+}
+void Store(World& world, Key guildId, Key uid, int slot, json::array units, int averageLevel) {
+    json::object* deck = FindDeck(world, guildId, uid, slot);
+    if (!deck)
+        deck = &world.common()["siegeDecks"].Add(
+            {{"guild_id", guildId}, {"user_id", uid}, {"slot", slot}, {"facility_id", 0}});
+    (*deck)["unit_list"] = std::move(units);
+    (*deck)["obstacles"] = json::array();
+    (*deck)["average_unit_lv"] = averageLevel;
+}
+int SizeOf(int deckSlot) {
+    return deckSlot == 0 ? ClientConst::GuildSiegeWarFortressDefDeckNum
+                         : ClientConst::GuildSiegeWarFacilityDefDeckNum;
+}
+
+// The first heroes of somebody whom the computer plays.
+void ArmMember(World& world, Key guildId, Key uid) {
+    constexpr int heroes = 22;
+    Holder& member = world.Of(uid);
+    const int level = LevelUtil::GetUserLevel(Number(member.user(), "exp"));
+    if (member["units"].size() < heroes)
+        BeginWith(member, {.lordLevel = level, .unitLevel = level, .heroes = heroes});
+    auto hero = member["units"].begin();
+    for (int slot = 0; slot < decksOfMember; ++slot) {
+        json::array units;
+        for (int i = 0; i < SizeOf(slot) && hero != member["units"].end(); ++i, ++hero) {
+            const json::object& unit = hero->second;
+            units.push_back(Defender(Number(unit, "unit_id"), IdOf(unit, "weapon_tr"), IdOf(unit, "armor_tr"),
+                                     IdOf(unit, "kit_tr")));
+        }
+        Store(world, guildId, uid, slot, std::move(units), level);
+    }
+}
+void ArmSoldier(World& world, Key guildId, Key uid) {
+    const auto& settings = Tables().guildSiegeNPCSettings;
+    if (settings.empty()) return;
+    const GuildSiegeNPCSetting& setting = settings.begin()[static_cast<int>(uid) % settings.size()];
+    for (int slot = 0; slot < decksOfMember; ++slot) {
+        json::array units;
+        int levels = 0;
+        for (int i = 0; i < std::min(SizeOf(slot), setting.unit.size()); ++i) {
+            const GuildSiegeObjectByLV* const row = Tables().guildSiegeObjectByLVs[setting.unit[i]];
+            if (!row) continue;
+            json::object unit = Defender(row->targetUnit);
+            unit["d"] = row->id;
+            unit["e"] = i < setting.equip.size() ? setting.equip[i] : 0;
+            units.push_back(std::move(unit));
+            levels += row->unitLv;
+        }
+        const int count = std::max(1, static_cast<int>(units.size()));
+        Store(world, guildId, uid, slot, std::move(units), levels / count);
+    }
+}
+
+// A fortress for the first deck, and two facilities for the others; neighbours get different ones.
+void Assign(World& world, Key guildId, Key uid) {
+    std::vector<int> fortresses, facilities;
+    int assigned = 0;
+    for (const auto& [srl, place] : world.common()["siegePlaces"]) {
+        if (IdOf(place, "guild_id") != guildId || Number(place, "facility_id") == 0) continue;
+        const int slot = Number(place, "slot");
+        (GuildManager::IsFortressSlot(Slot{slot}) ? fortresses : facilities).push_back(slot);
+        for (const JsonObject member : ListIn(place, "loaded_member")) {
+            if (member.Get("u", Key{0}) == uid) return;
+            assigned += member.Get("s", 0) == 0;
+        }
+    }
+    const auto load = [&](const std::vector<int>& places, int number, int deckSlot) {
+        if (places.empty()) return;
+        json::object& place =
+            PlaceOf(world, guildId, places[static_cast<std::size_t>(number) % places.size()]);
+        json::array members = ListIn(place, "loaded_member");
+        members.push_back({{"u", uid}, {"s", deckSlot}, {"r", 0}});
+        place["loaded_member"] = ToJson(members);
+    };
+    load(fortresses, assigned, 0);
+    load(facilities, 2 * assigned, 1);
+    load(facilities, 2 * assigned + 1, 2);
+}
+
+// ---- What is told
+
+json::array Those(World& world, const char* kind, Key guildId) {
+    json::array told;
+    for (const auto& [srl, record] : world.common()[kind])
+        if (IdOf(record, "guild_id") == guildId) told.push_back(record);
+    return told;
+}
+json::object ToldCastle(World& world, Key guildId) {
+    return {{"guild_id", guildId},
+            {"facilities", Those(world, "siegeFacilities", guildId)},
+            {"facility_wars", Those(world, "siegePlaces", guildId)},
+            {"stat", ToldStanding(world, guildId)}};
+}
+void TellCastle(Call& call, Key guildId) { call.packet["guild_siegewar"] = ToldCastle(call.world, guildId); }
+void TellDecks(Call& call, Key guildId, json::array decks) {
+    json::array results;
+    for (const json::value& deck : decks) {
+        const Key uid = IdOf(deck.as_object(), "user_id");
+        int won = 0, lost = 0;
+        for (const auto& [srl, battle] : call.world.common()["siegeBattles"])
+            if (IdOf(battle, "def_user_id") == uid && IdOf(battle, "def_guild_id") == guildId)
+                ++(Number(battle, "atk_win") != 0 ? lost : won);
+        results.push_back({{"user_id", uid}, {"defence_win", won}, {"defence_lose", lost}});
+    }
+    call.packet["guild_siegewar"] = {
+        {"guild_id", guildId}, {"defence_decks", std::move(decks)}, {"defence_etc_info", std::move(results)}};
+}
+
+// The player's guild, or the one that it fights against.
+Key AskedGuild(Call& call, const char* argument = "guild_id") {
+    const Key own = OwnGuild(call), asked = call.arguments.Get(argument, own);
+    Require(asked == own || asked == OpponentOf(call.world, own), "gswar_err_not_in_league");
+    return asked;
+}
+
+void GetInfo(Call& call) {
+    const Key guildId = call.arguments.Get("guild_id", Key{0});
+    Require(call.world.common()["guilds"].Find(guildId), "no such guild exist");
+    call.packet["guilds"] = json::array{ToldGuild(call.world, guildId)};
+    TellMembers(call.world, guildId, call.packet);
+    LeagueOf(call.world, guildId);
+    TellCastle(call, guildId);
+    if (GuildOf(call.world, call.player.uid) == guildId) Tell(call);
+}
+void GetCastle(Call& call) {
+    const Key guildId = AskedGuild(call);
+    LeagueOf(call.world, guildId);
+    TellCastle(call, guildId);
+}
+void GetAllDefenceDecks(Call& call) {
+    const Key guildId = AskedGuild(call);
+    TellDecks(call, guildId, Those(call.world, "siegeDecks", guildId));
+}
+void GetFacilityDefenceInfo(Call& call) {
+    const Key guildId = AskedGuild(call);
+    json::array decks;
+    for (const JsonObject member : call.arguments.Array("member_list"))
+        if (const json::object* const deck =
+                FindDeck(call.world, guildId, member.Get("user_id", Key{0}), member.Get("slot", 0)))
+            decks.push_back(*deck);
+    TellDecks(call, guildId, std::move(decks));
+}
+
+// ---- Building
+
+void PayGuildMoney(Call& call, Key guildId, int amount) {
+    Require(PayFromGuild(call.world, guildId, GoodsType::GuildMoney, amount),
+            "gswar_err_facility_not_enough");
+}
+void ConstructFacility(Call& call) {
+    const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
+    const GuildSiegeTownFacility& row = RowOf(call.arguments.Get("facility_id", 0));
+    Require(!FindFacility(call.world, guildId, row.id), "gswar_err_facility_already_constructed");
+    Require(GuildLevel(call.world, guildId) >= row.needGuildLv, "gswar_failed_construct_facility");
+    PayGuildMoney(call, guildId, row.costValue);
+    Build(call.world, guildId, row);
+    Tell(call);
+}
+void ReinforceFacility(Call& call) {
+    const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
+    const GuildSiegeTownFacility& row = RowOf(call.arguments.Get("facility_id", 0));
+    json::object* const facility = FindFacility(call.world, guildId, row.id);
+    Require(facility, "gswar_err_no_facility_to_reinforce");
+    const int exp = Number(*facility, "exp"), target = call.arguments.Get("targetLv", 0);
+    const int level = LevelUtil::GetGuildFacilityLevel(row.id, exp);
+    Require(level == call.arguments.Get("curLv", 0), "gswar_err_already_reinforce_facility");
+    const int most = LevelUtil::GetGuildSiegeMaxLevelByGuildLevel(row.id, GuildLevel(call.world, guildId));
+    Require(target > level && target <= std::min(most, row.byLv.size()), "gswar_err_facility_reinforce");
+    const auto* const reached = Tables().guildSiegeTownFacilityByLVs[row.byLv[target - 1]];
+    Require(reached, "gswar_err_facility_reinforce");
+    PayGuildMoney(call, guildId, (reached->expSum - exp) * ClientConst::GuildSiegeWarFacilityLvUpCostPerExp);
+    (*facility)["exp"] = reached->expSum;
+    Tell(call);
+}
+
+// Who defends it stays, but has to find new places.
+void Replace(World& world, Key guildId, int slot, int facilityId) {
+    json::object& place = PlaceOf(world, guildId, slot);
+    place["facility_id"] = facilityId;
+    for (const JsonObject member : ListIn(place, "loaded_member"))
+        if (json::object* const deck = FindDeck(world, guildId, member.Get("u", Key{0}), member.Get("s", 0)))
+            (*deck)["facility_id"] = 0;
+}
+bool IsLeft(int slot) {
+    return GuildManager::GetFacilityColor(Slot{slot}) == GuildManager::FacilityColor::Red;
+}
+void RequireCalm(Call& call, Key guildId) {
+    Require(LeagueOf(call.world, guildId) == 0 || !SeasonOf(call.world).isAttack(),
+            "gswar_err_not_in_set_defence_phase");
+}
+void ChangeFacility(Call& call) {
+    const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
+    RequireCalm(call, guildId);
+    const int slot = call.arguments.Get("slot", -1);
+    const GuildSiegeTownFacility& row = RowOf(call.arguments.Get("facility_id", 0));
+    Require(FindFacility(call.world, guildId, row.id), "gswar_err_facility_not_exist");
+    const bool isFree = slot >= ToInt(Slot::LeftFree1) && slot <= ToInt(Slot::RightFree2);
+    const SlotType type{row.slotType};
+    Require(isFree ? type == SlotType::Free : slot == ToInt(Slot::Common) && type == SlotType::Common,
+            "gswar_err_facility_war_not_exist");
+    for (const auto& [srl, place] : call.world.common()["siegePlaces"])
+        Require(IdOf(place, "guild_id") != guildId || Number(place, "facility_id") != row.id ||
+                    IsLeft(Number(place, "slot")) != IsLeft(slot),
+                "gswar_err_facility_already_constructed");
+    Replace(call.world, guildId, slot, row.id);
+    Tell(call);
+}
+// Two fortresses change places, each with what belongs to it.
+void ChangeFortress(Call& call) {
+    const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
+    RequireCalm(call, guildId);
+    const int slot = call.arguments.Get("slot", -1);
+    const GuildSiegeTownFacility& row = RowOf(call.arguments.Get("fortress_id", 0));
+    Require(GuildManager::IsFortressSlot(Slot{slot}) && SlotType{row.slotType} == SlotType::Fortress &&
+                FindFacility(call.world, guildId, row.id),
+            "gswar_err_facility_war_not_exist");
+    const int before = Number(PlaceOf(call.world, guildId, slot), "facility_id"), other = 1 - slot;
+    const auto stand = [&](int fortress, int id) {
+        const int dependent = fortress + ToInt(Slot::LeftDependency);
+        Replace(call.world, guildId, fortress, id);
+        Replace(call.world, guildId, dependent, RowOf(id).linkedFacility);
+    };
+    if (Number(PlaceOf(call.world, guildId, other), "facility_id") == row.id) stand(other, before);
+    stand(slot, row.id);
+    Tell(call);
+}
+
+// ---- Who defends where
+
+bool MayArrange(Call& call, Key uid) {
+    if (uid == call.player.uid) return true;
+    if (uid == 0 || uid > soldiers) return false;
+    RequireRight(call, GuildPermission::SiegeWarMng);
+    return true;
+}
+void LoadMembers(Call& call) {
+    const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
+    RequireCalm(call, guildId);
+    std::map<int, json::array> loaded;
+    std::set<std::pair<Key, int>> decks;
+    for (const auto& [slot, members] : call.arguments.Object("facilities").members())
+        for (const JsonObject member : members.as_array()) {
+            const int place = text::Parse<int>(std::string_view(slot)).value_or(-1);
+            const Key uid = member.Get("user_id", Key{0});
+            const int deckSlot = member.Get("slot", 0);
+            DeckOf(call.world, guildId, uid, deckSlot);
+            Require(GuildManager::IsFortressSlot(Slot{place}) == (deckSlot == 0) &&
+                        decks.emplace(uid, deckSlot).second,
+                    "gswar_err_facility_war_not_exist");
+            loaded[place].push_back({{"u", uid}, {"s", deckSlot}, {"r", 0}});
+        }
+    for (const auto& [slot, members] : loaded)
+        Require(std::ssize(members) <= GuildManager::GetMaxFacilityMemberNum(Slot{slot}) &&
+                    FindPlace(call.world, guildId, slot),
+                "gswar_err_facility_war_not_exist");
+    for (int slot = 0; slot < ClientConst::GuildSiegeWarFacilityTotalNum; ++slot)
+        if (json::object* const place = FindPlace(call.world, guildId, slot))
+            (*place)["loaded_member"] = ToJson(loaded[slot]);
+    TellCastle(call, guildId);
+}
+
+void SetDefenceDeck(Call& call) {
+    const Key guildId = OwnGuild(call), uid = call.arguments.Get("user_id", Key{0});
+    const int slot = call.arguments.Get("slot", -1), facilityId = call.arguments.Get("facility_id", 0);
+    Require(MayArrange(call, uid) && slot >= 0 && slot < decksOfMember, "gswar_fail_insert_defence_deck");
+    RequireCalm(call, guildId);
+    RowOf(facilityId);
+    const json::value units = call.arguments.Nested("unit_list"),
+                      obstacles = call.arguments.Nested("obstacles");
+    Require(units.is_array() && obstacles.is_array() && !units.get_array().empty() &&
+                std::ssize(units.get_array()) <= SizeOf(slot) && obstacles.get_array().size() <= 20,
+            "gswar_fail_insert_defence_deck");
+    json::array stored;
+    std::set<int> known;
+    for (const JsonObject told : units.get_array()) {
+        const int unitId = told.Get("u", 0);
+        const bool isOwn = uid != call.player.uid || call.player["units"].First("unit_id", unitId);
+        Require(isOwn && known.insert(unitId).second, "gswar_fail_insert_defence_deck");
+        for (int other = 0; other < decksOfMember && uid == call.player.uid; ++other)
+            if (const json::object* const deck = FindDeck(call.world, guildId, uid, other);
+                deck && other != slot)
+                Require(
+                    std::ranges::none_of(ListIn(*deck, "unit_list"),
+                                         [&](const JsonObject& unit) { return unit.Get("u", 0) == unitId; }),
+                    "gswar_fail_insert_defence_deck");
+        json::object unit =
+            Defender(unitId, told.Get("w", Key{0}), told.Get("a", Key{0}), told.Get("k", Key{0}));
+        for (const char* const number : {"r", "p"}) unit[number] = told.Get(number, -1);
+        for (const char* const number : {"d", "e"})
+            if (told.Find(number)) unit[number] = told.Get(number, 0);
+        stored.push_back(std::move(unit));
+    }
+    Store(call.world, guildId, uid, slot, std::move(stored), call.arguments.Get("average_lv", 0));
+    json::object& deck = DeckOf(call.world, guildId, uid, slot);
+    deck["facility_id"] = facilityId;
+    deck["obstacles"] = obstacles;
+    TellDecks(call, guildId, {deck});
+}
+
+// For whoever has never arranged anything.
+void RegistDefaultDeck(Call& call) {
+    const Key guildId = OwnGuild(call);
+    LeagueOf(call.world, guildId);
+    if (FindDeck(call.world, guildId, call.player.uid, 0)) return;
+    constexpr std::pair<const char*, const char*> lists[] = {{"fortress_unit_list", "fortress_lv"},
+                                                             {"facility_unit_list_0", "facility_lv_0"},
+                                                             {"facility_unit_list_1", "facility_lv_1"}};
+    for (int slot = 0; slot < decksOfMember; ++slot) {
+        const auto& [list, level] = lists[slot];
+        const json::value told = call.arguments.Nested(list);
+        Require(told.is_array(), "gswar_fail_insert_defence_deck");
+        json::array units;
+        for (const JsonObject unit : told.get_array())
+            if (call.player["units"].First("unit_id", unit.Get("u", 0)))
+                units.push_back(Defender(unit.Get("u", 0), unit.Get("w", Key{0}), unit.Get("a", Key{0}),
+                                         unit.Get("k", Key{0})));
+        Store(call.world, guildId, call.player.uid, slot, std::move(units), call.arguments.Get(level, 0));
+    }
+    Assign(call.world, guildId, call.player.uid);
+}
+
+// ---- Who attacks, and who helps
+
+json::object* MyDeck(Call& call, const char* kind) {
+    return Find(call.world, kind, OwnGuild(call), {{"user_id", call.player.uid}});
+}
+json::object& AttackDeck(Call& call) {
+    json::object* const deck = MyDeck(call, "siegeAttackDecks");
+    Require(deck, "gswar_err_atk_deck_not_exists");
+    return *deck;
+}
+// Whoever fought in an earlier war is ready again.
+json::array Attackers(Call& call, const json::object& deck) {
+    json::array units = ListIn(deck, "unit_list");
+    const Season season = SeasonOf(call.world);
+    if (JsonObject(deck).Get("upd_date", DateTime::MinValue) < season.WarBegin(season.warOrder()))
+        for (json::value& unit : units) unit.as_object()["t"] = 0;
+    return units;
+}
+void SetAttackers(Call& call, json::array units) {
+    json::object* deck = MyDeck(call, "siegeAttackDecks");
+    if (!deck)
+        deck = &call.world.common()["siegeAttackDecks"].Add({{"guild_id", OwnGuild(call)},
+                                                             {"user_id", call.player.uid},
+                                                             {"reg_date", DateOf(call.world.Now())}});
+    (*deck)["unit_list"] = std::move(units);
+    (*deck)["upd_date"] = DateOf(call.world.Now());
+    call.packet["guild_siegewar_attack_deck"] = *deck;
+}
+void GetAttackDeck(Call& call) {
+    if (const json::object* const deck = MyDeck(call, "siegeAttackDecks"))
+        call.packet["guild_siegewar_attack_deck"] = *deck;
+}
+void InitAttackDeck(Call& call) {
+    const auto ids = call.arguments.Get("unit_list", std::vector<int>());
+    Require(std::ssize(ids) == ClientConst::GuildSiegeWarAttackDeckUnit &&
+                std::set(ids.begin(), ids.end()).size() == ids.size(),
+            "gswar_err_atk_deck_not_exist");
+    json::array units;
+    for (const int id : ids) {
+        Require(call.player["units"].First("unit_id", id), "gswar_err_atk_deck_not_exist");
+        units.push_back({{"u", id}, {"t", 0}});
+    }
+    SetAttackers(call, std::move(units));
+}
+void Spend(Call& call, const std::vector<int>& ids, int usedType) {
+    json::array units = Attackers(call, AttackDeck(call));
+    for (const int id : ids) {
+        const auto found =
+            std::ranges::find_if(units, [&](const JsonObject& unit) { return unit.Get("u", 0) == id; });
+        Require(found != units.end() && Number(found->as_object(), "t") == 0,
+                "gswar_err_already_attacked_facility_type");
+        found->as_object()["t"] = usedType;
+    }
+    SetAttackers(call, std::move(units));
+}
+void UpdateAttackDeck(Call& call) {
+    Spend(call, call.arguments.Get("unit_list", std::vector<int>()), call.arguments.Get("used_type", 0));
+}
+void InheritAttackDeck(Call& call) {
+    json::array units = ListIn(AttackDeck(call), "unit_list");
+    for (json::value& unit : units) unit.as_object()["t"] = 0;
+    SetAttackers(call, std::move(units));
+}
+
+void GetSupportDeck(Call& call) {
+    if (const json::object* const deck = MyDeck(call, "siegeSupportDecks"))
+        call.packet["guild_support_deck"] = *deck;
+}
+void SetSupportDeck(Call& call) {
+    const json::value units = call.arguments.Nested("unit_list");
+    Require(units.is_array() && std::ssize(units.get_array()) <= ClientConst::GuildSiegeWarSupportNum,
+            "gswar_err_atk_deck_not_exist");
+    json::object* deck = MyDeck(call, "siegeSupportDecks");
+    if (!deck)
+        deck = &call.world.common()["siegeSupportDecks"].Add(
+            {{"guild_id", OwnGuild(call)}, {"user_id", call.player.uid}});
+    (*deck)["unit_list"] = units;
+    call.packet["guild_support_deck"] = *deck;
+}
+
+// ---- Battles
+
+void ReconDefenceDeck(Call& call) {
+    const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
+    const Key warId = WarOf(call.world, guildId, true), enemy = OpponentOf(call.world, guildId);
+    Require(warId != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_not_found_war");
+    json::object& war = call.world.common()["siegeWars"].Change(warId);
+    Require(Number(war, "recon_num") < ClientConst::GuildSiegeWarReconNum, "gswar_no_recon_num");
+    json::object& deck =
+        DeckOf(call.world, enemy, call.arguments.Get("recon_user_id", Key{0}), call.arguments.Get("slot", 0));
+    const Season season = SeasonOf(call.world);
+    Require(JsonObject(deck).Get("recon_date", DateTime::MinValue) < season.WarBegin(season.warOrder()),
+            "gswar_already_recon");
+    war["recon_num"] = NumberOf(war, "recon_num") + 1;
+    deck["recon_date"] = DateOf(call.world.Now());
+    TellDecks(call, enemy, {deck});
+    call.packet["wars"] = ToldLeague(call.world, guildId).at("wars");
+}
+
+// The place on which the request's defender stands.
+json::object& AttackedPlace(Call& call, Key enemy) {
+    const Key uid = call.arguments.Get("enemy_user_id", Key{0});
+    const int facilityId = call.arguments.Get("facility_id", 0),
+              deckSlot = call.arguments.Get("defence_deck_slot", 0);
+    for (int slot = 0; slot < ClientConst::GuildSiegeWarFacilityTotalNum; ++slot)
+        if (json::object* const place = FindPlace(call.world, enemy, slot);
+            place && Number(*place, "facility_id") == facilityId)
+            for (const JsonObject member : ListIn(*place, "loaded_member"))
+                if (member.Get("u", Key{0}) == uid && member.Get("s", 0) == deckSlot) return *place;
+    throw Refusal("gswar_err_facility_war_not_exist");
+}
+void StartBattle(Call& call) {
+    const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
+    const Key warId = WarOf(call.world, guildId, true);
+    Require(enemy != 0 && enemy == call.arguments.Get("enemy_guild_id", Key{0}), "gswar_err_not_in_league");
+    Require(warId == call.arguments.Get("war_id", Key{0}), "gswar_not_found_war");
+    const Slot slot{Number(AttackedPlace(call, enemy), "slot")};
+    Require(SeasonOf(call.world).isAttack() && IsOpen(call.world, warId, slot),
+            "gswar_err_not_in_attack_phase");
+    json::object& deck = DeckOf(call.world, enemy, call.arguments.Get("enemy_user_id", Key{0}),
+                                call.arguments.Get("defence_deck_slot", 0));
+    Require(!IsLocked(call.world, deck) || IdOf(deck, "lock_user") == call.player.uid,
+            "gswar_somone_already_attack_now");
+    Require(!IsFallen(deck), "gswar_err_def_deck_not_exists");
+    const auto ids = call.arguments.Get("unit_list", std::vector<int>());
+    Require(!ids.empty() && std::ssize(ids) <= GuildManager::GetMaxFacilityAtkUnitNum(slot),
+            "gswar_err_atk_deck_not_exist");
+    Spend(call, ids, GuildManager::IsFortressSlot(slot) ? 2 : 1);
+    deck["lock_user"] = call.player.uid;
+    deck["lock_date"] = DateOf(call.world.Now());
+    BeginBattle(call, "guildSiege", Number(deck, "srl"));
+    Tell(call);
+}
+
+// Who has fallen stays so for the rest of the war; a place falls with its last defender.
+void TakeLosses(Call& call, json::object& deck, bool isWon) {
+    std::map<int, int> left;
+    for (const JsonObject unit : call.arguments.Object("defenders").Array("units"))
+        left[unit.Get("u", 0)] = unit.Get("h", 0);
+    json::array units = ListIn(deck, "unit_list");
+    for (json::value& unit : units)
+        if (const auto found = left.find(Number(unit.as_object(), "u")); isWon || found != left.end())
+            unit.as_object()["h"] = isWon ? 0 : std::max(0, found->second);
+    deck["unit_list"] = std::move(units);
+}
+struct Outcome {
+    Key attacker, defender;
+    bool isWin;
+};
+void Record(World& world, Key warId, json::object& place, const Outcome& battle) {
+    json::object& war = world.common()["siegeWars"].Change(warId);
+    const Key defending = IdOf(war, "def_guild_id");
+    const int points = GuildManager::IsFortressSlot(Slot{Number(place, "slot")}) ? 20 : 10;
+    const bool isTaken = std::ranges::all_of(ListIn(place, "loaded_member"), [&](const JsonObject& member) {
+        const json::object* const deck =
+            FindDeck(world, defending, member.Get("u", Key{0}), member.Get("s", 0));
+        return !deck || IsFallen(*deck);
+    });
+    place["fall"] = isTaken ? 1 : 0;
+    const char* const winner = battle.isWin ? "atk_point" : "def_point";
+    war[winner] = NumberOf(war, winner) + points;
+    war["battle_cnt"] = NumberOf(war, "battle_cnt") + 1;
+    world.common()["siegeBattles"].Add({{"league_id", war.at("league_id")},
+                                        {"war_id", warId},
+                                        {"facility_id", place.at("facility_id")},
+                                        {"atk_guild_id", war.at("atk_guild_id")},
+                                        {"def_guild_id", defending},
+                                        {"atk_user_id", battle.attacker},
+                                        {"def_user_id", battle.defender},
+                                        {"atk_win", battle.isWin ? 1 : 0},
+                                        {"atk_point", battle.isWin ? points : 0},
+                                        {"def_point", battle.isWin ? 0 : points}});
+}
+
+void RewardCapture(Call& call, int facilityId) {
+    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
+    if (!row || row->reward0 == 0) return;
+    SendMail(
+        call.world, call.player,
+        {{"type", 0},
+         {"sender_id", 0},
+         {"title", std::string(row->name)},
+         {"message", "연합 공방전 함락 보상"},
+         {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{row->type0}, row->reward0)}});
+}
+
+void EndBattle(Call& call) {
+    const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
+    const Key warId = WarOf(call.world, guildId, true);
+    Require(enemy != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_err_no_attack_battle");
+    json::object& place = AttackedPlace(call, enemy);
+    const Key defender = call.arguments.Get("enemy_user_id", Key{0});
+    json::object& deck = DeckOf(call.world, enemy, defender, call.arguments.Get("defence_deck_slot", 0));
+    CloseBattle(call, "guildSiege", Number(deck, "srl"));
+    const bool isWin = call.arguments.Get("isWin", false);
+    TakeLosses(call, deck, isWin);
+    deck["lock_user"] = 0;
+    const bool hasStood = Number(place, "fall") == 0;
+    Record(call.world, warId, place, {.attacker = call.player.uid, .defender = defender, .isWin = isWin});
+    if (hasStood && Number(place, "fall") != 0) RewardCapture(call, Number(place, "facility_id"));
+    Tell(call);
+}
+void StartShamBattle(Call& call) {
+    const Key guildId = OwnGuild(call), opponent = call.arguments.Get("opponent_id", Key{0});
+    DeckOf(call.world, guildId, opponent, 0);
+    BeginBattle(call, "guildSiegeSham", 1);
+}
+
+const Serves siege({{"/guildSiegeWar/getInfo", GetInfo},
+                    {"/guildSiegeWar/initFacilities", GetCastle},
+                    {"/guildSiegeWar/initFacilityWars", GetCastle},
+                    {"/guildSiegeWar/getAllFacilityWars", GetCastle},
+                    {"/guildSiegeWar/getAllDefenceDecks", GetAllDefenceDecks},
+                    {"/guildSiegeWar/getFacilityDefenceInfo", GetFacilityDefenceInfo},
+                    {"/guildSiegeWar/constructFacility", ConstructFacility},
+                    {"/guildSiegeWar/reinforceFacility", ReinforceFacility},
+                    {"/guildSiegeWar/changeFacility", ChangeFacility},
+                    {"/guildSiegeWar/changeFortress", ChangeFortress},
+                    {"/guildSiegeWar/loadMembers", LoadMembers},
+                    {"/guildSiegeWar/setDefenceDeck", SetDefenceDeck},
+                    {"/guildSiegeWar/registDefaultDeck", RegistDefaultDeck},
+                    {"/guildSiegeWar/getAttackDeck", GetAttackDeck},
+                    {"/guildSiegeWar/initAttackDeck", InitAttackDeck},
+                    {"/guildSiegeWar/updateAttackDeck", UpdateAttackDeck},
+                    {"/guildSiegeWar/inheritAttackDeck", InheritAttackDeck},
+                    {"/guildSiegeWar/getSupportDeck", GetSupportDeck},
+                    {"/guildSiegeWar/setSupportDeck", SetSupportDeck},
+                    {"/guildSiegeWar/reconDefenceDeck", ReconDefenceDeck},
+                    {"/guildSiegeWar/startBattle", StartBattle},
+                    {"/guildSiegeWar/endBattle", EndBattle},
+                    {"/guildSiegeWar/startShamBattle", StartShamBattle}});
+
+}  // namespace
+
+void Prepare(World& world, Key guildId) {
+    const json::object guild = ToldGuild(world, guildId);
+    const json::object* const commander = world.common()["guildMembers"].Find(IdOf(guild, "owner"));
+    const bool isComputers = commander && commander->contains("computer");
+    if (!FindPlace(world, guildId, 0)) {
+        for (int slot = 0; slot < ClientConst::GuildSiegeWarFacilityTotalNum; ++slot)
+            world.common()["siegePlaces"].Add({{"guild_id", guildId},
+                                               {"slot", slot},
+                                               {"facility_id", 0},
+                                               {"loaded_member", "[]"},
+                                               {"fall", 0}});
+        // What costs something is built by players themselves.
+        for (const GuildSiegeTownFacility& row : Tables().guildSiegeTownFacilities)
+            if (row.costValue == 0 || isComputers) Build(world, guildId, row);
+        int officers = 0;
+        for (const auto& [uid, member] : world.common()["guildMembers"])
+            if (member.contains("computer") && GuildOf(world, uid) == guildId && officers++ < 2) {
+                ArmMember(world, guildId, uid);
+                Assign(world, guildId, uid);
+            }
+        for (Key uid = 1; uid <= soldiers; ++uid) {
+            ArmSoldier(world, guildId, uid);
+            Assign(world, guildId, uid);
+        }
+    }
+    for (const auto& [srl, place] : world.common()["siegePlaces"])
+        if (IdOf(place, "guild_id") == guildId && Number(place, "fall") != 0)
+            world.common()["siegePlaces"].Change(srl)["fall"] = 0;
+    for (const auto& [srl, record] : world.common()["siegeDecks"]) {
+        if (IdOf(record, "guild_id") != guildId) continue;
+        json::object& deck = world.common()["siegeDecks"].Change(srl);
+        json::array units = ListIn(deck, "unit_list");
+        for (json::value& unit : units) unit.as_object()["h"] = -1;
+        deck["unit_list"] = std::move(units);
+        deck["lock_user"] = 0;
+    }
+}
+
+// The computer's members of the other guild attack one after the other while there is time. Whoever has the
+// higher level wins.
+static void LetOthersAttack(World& world, Key guildId) {
+    const Season season = SeasonOf(world);
+    const Key warId = season.isAttack() ? WarOf(world, guildId, false) : 0;
+    if (warId == 0) return;
+    std::vector<Key> attackers;
+    for (const auto& [uid, member] : world.common()["guildMembers"])
+        if (member.contains("computer") && GuildOf(world, uid) == OpponentOf(world, guildId))
+            attackers.push_back(uid);
+    const double passed =
+        (world.Now() - season.WarBegin(season.warOrder())).totalMinutes() / std::max(1, season.minutes);
+    const auto due = static_cast<std::int64_t>(passed * static_cast<double>(attackers.size()));
+    for (auto next = NumberOf(world.common()["siegeWars"][warId], "battle_cnt"); next < due; ++next) {
+        const Key attacker = attackers[static_cast<std::size_t>(next)];
+        json::object *place = nullptr, *deck = nullptr;
+        for (int slot = 0; slot < ClientConst::GuildSiegeWarFacilityTotalNum && !deck; ++slot) {
+            place = IsOpen(world, warId, Slot{slot}) ? FindPlace(world, guildId, slot) : nullptr;
+            if (!place) continue;
+            for (const JsonObject member : ListIn(*place, "loaded_member"))
+                if (json::object* const each =
+                        FindDeck(world, guildId, member.Get("u", Key{0}), member.Get("s", 0));
+                    !deck && each && !IsFallen(*each))
+                    deck = each;
+        }
+        if (!deck) return;
+        const int level = LevelUtil::GetUserLevel(Number(world.Of(attacker).user(), "exp"));
+        const bool isWin = level > Number(*deck, "average_unit_lv");
+        json::array units = ListIn(*deck, "unit_list");
+        if (isWin)
+            for (json::value& unit : units) unit.as_object()["h"] = 0;
+        (*deck)["unit_list"] = std::move(units);
+        Record(world, warId, *place,
+               {.attacker = attacker, .defender = IdOf(*deck, "user_id"), .isWin = isWin});
+    }
+}
+
+void Tell(Call& call) {
+    const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
+    LetOthersAttack(call.world, guildId);
+    json::object mine = ToldCastle(call.world, guildId);
+    mine["guild"] = ToldGuild(call.world, guildId);
+    mine["defence_decks"] = Those(call.world, "siegeDecks", guildId);
+    call.packet["myGuildData"] = std::move(mine);
+    if (enemy == 0) return;
+    call.packet["leagueData"] = ToldLeague(call.world, guildId);
+    json::object theirs = ToldCastle(call.world, enemy);
+    theirs["guild"] = ToldGuild(call.world, enemy);
+    theirs["defence_decks"] = Those(call.world, "siegeDecks", enemy);
+    TellMembers(call.world, enemy, theirs);
+    call.packet["enemyGuildData"] = std::move(theirs);
+    int attack = 0, defence = 0;
+    const json::value league = call.packet["leagueData"];
+    for (const auto& [battles, points, sum] :
+         {std::tuple("atks", "atk_point", &attack), {"defs", "def_point", &defence}})
+        for (const JsonObject battle : JsonObject(league).Object(battles).Array("upserted"))
+            if (battle.Get("user_id", Key{0}) == call.player.uid) *sum += battle.Get(points, 0);
+    call.packet["myData"] = {{"stat",
+                              {{"user_id", call.player.uid},
+                               {"guild_id", guildId},
+                               {"atk_point", attack},
+                               {"def_point", defence}}}};
+}
+
+}  // namespace Siege

@@ -1,0 +1,241 @@
+// Which guilds besiege each other, and how far their wars have come.
+#include "guild/guild_rules.h"
+#include "server/guild/guild_siege.h"
+
+using GuildPermission = EnumData::GuildPermission;
+
+namespace Siege {
+
+namespace {
+
+enum class Phase { Standby, Facility, Fortress, Result };
+
+ServerRecords& Guilds(World& world) { return world.common()["siegeGuilds"]; }
+ServerRecords& Wars(World& world) { return world.common()["siegeWars"]; }
+Key IdOf(const json::object& record, const char* member) { return JsonObject(record).Get(member, Key{0}); }
+
+// Seasons are known by when they begin.
+Key SeasonAt(DateTime begin) { return static_cast<Key>(begin.ticks()); }
+
+// A war moves on by itself when no officer does it.
+DateTime Starts(const Season& season, int order) {
+    return season.WarBegin(order) + TimeSpan::FromMinutes(season.minutes / 4.0);
+}
+DateTime Changes(const Season& season, int order) {
+    return season.WarBegin(order) + TimeSpan::FromMinutes(season.minutes / 2.0);
+}
+Phase PhaseOf(World& world, const json::object& war) {
+    const Season season = SeasonOf(world);
+    const int order = Number(war, "war_order");
+    const DateTime now = world.Now();
+    if (IdOf(war, "season") != season.id() || now >= season.WarEnd(order)) return Phase::Result;
+    const Phase byItself = now >= Changes(season, order)  ? Phase::Fortress
+                           : now >= Starts(season, order) ? Phase::Facility
+                                                          : Phase::Standby;
+    return std::max(byItself, Phase{Number(war, "phase")});
+}
+// ---- Leagues
+
+int PointsOf(World& world, Key league, Key guildId) {
+    int points = 0;
+    for (const auto& [srl, war] : Wars(world))
+        if (IdOf(war, "league_id") == league)
+            points +=
+                IdOf(war, "atk_guild_id") == guildId ? Number(war, "atk_point") : Number(war, "def_point");
+    return points;
+}
+void Settle(World& world, json::object& guild, Key guildId) {  // who has won
+    const Key league = IdOf(guild, "league"), opponent = IdOf(guild, "opponent");
+    if (league == 0) return;
+    const int lead = PointsOf(world, league, guildId) - PointsOf(world, league, opponent);
+    if (lead == 0) return;
+    const char* const outcome = lead > 0 ? "win" : "lose";
+    guild[outcome] = NumberOf(guild, outcome) + 1;
+    guild["mmr"] = std::max<std::int64_t>(0, NumberOf(guild, "mmr", 1000) + (lead > 0 ? 20 : -15));
+}
+
+// Whatever the guild was in last is settled then, and for each war all stand again.
+json::object& Enter(World& world, Key guildId) {
+    const Season season = SeasonOf(world);
+    const json::object* const known = Guilds(world).Find(guildId);
+    if (known && IdOf(*known, "war") == season.id() + static_cast<Key>(season.warOrder()))
+        return Guilds(world).Change(guildId);
+    json::object& guild = Guilds(world).ChangeOrAdd(guildId);
+    if (IdOf(guild, "season") != season.id()) {
+        Settle(world, guild, guildId);
+        guild["season"] = season.id();
+        guild["league"] = guild["opponent"] = 0;
+    }
+    guild["war"] = season.id() + static_cast<Key>(season.warOrder());
+    Prepare(world, guildId);
+    return guild;
+}
+
+bool TakesPart(World& world, Key guildId, Key season) {
+    const json::object* const guild = Guilds(world).Find(guildId);
+    return (guild && IdOf(*guild, "applied") == season) ||
+           Number(world.common()["guilds"][guildId], "autoapply_siegewar") != 0;
+}
+// Against the one that is most like it.
+void Match(World& world, Key guildId) {
+    const Key season = SeasonOf(world).id();
+    const auto experience = [&](Key id) { return NumberOf(world.common()["guilds"][id], "exp"); };
+    Key opponent = 0;
+    for (const auto& [other, record] : world.common()["guilds"]) {
+        if (other == guildId || !TakesPart(world, other, season)) continue;
+        if (IdOf(Enter(world, other), "league") != 0) continue;
+        const auto distance = [&](Key id) { return std::abs(experience(id) - experience(guildId)); };
+        if (opponent == 0 || distance(other) < distance(opponent)) opponent = other;
+    }
+    if (opponent == 0) return;
+    ServerRecords& leagues = world.common()["siegeLeagues"];
+    const Key league = leagues.KeyOf(leagues.Add({{"guild_id_01", guildId}, {"guild_id_02", opponent}}));
+    for (const auto& [one, other] : {std::pair(guildId, opponent), {opponent, guildId}}) {
+        json::object& guild = Guilds(world).Change(one);
+        guild["league"] = league;
+        guild["opponent"] = other;
+        for (const int order : {1, 2})
+            Wars(world).Add({{"league_id", league},
+                             {"season", season},
+                             {"war_order", order},
+                             {"atk_guild_id", one},
+                             {"def_guild_id", other},
+                             {"atk_point", 0},
+                             {"def_point", 0},
+                             {"phase", 0},
+                             {"battle_cnt", 0},
+                             {"recon_num", 0}});
+    }
+}
+
+// ---- Requests
+
+void GetSchedule(Call& call) {
+    const Season season = SeasonOf(call.world);
+    const Key guildId = OwnGuild(call);
+    const DateTime next = season.WarEnd(2);
+    call.packet["schedule"] = {{"begin", DateOf(season.begin)},
+                               {"end", DateOf(next)},
+                               {"terms", json::array(4, season.minutes)},
+                               {"autoStart", season.minutes / 4},
+                               {"autoChange", 50},
+                               {"limitDay", season.begin.ToString("yyyyMMdd")},
+                               {"nextLimitDay", next.ToString("yyyyMMdd")},
+                               {"isAppliedNext", TakesPart(call.world, guildId, SeasonAt(next))}};
+}
+void Apply(Call& call) {
+    const Key guildId = RequireRight(call, GuildPermission::SiegeWarRegist);
+    const Key next = SeasonAt(SeasonOf(call.world).WarEnd(2));
+    Require(!TakesPart(call.world, guildId, next), "gswar_already_applied");
+    Guilds(call.world).ChangeOrAdd(guildId)["applied"] = next;
+}
+void SetAutoApply(Call& call) {
+    const Key guildId = RequireRight(call, GuildPermission::SiegeWarRegist);
+    call.world.common()["guilds"].Change(guildId)["autoapply_siegewar"] =
+        call.arguments.Get("autoApply", false) ? 1 : 0;
+}
+
+// Officers move the war in which their guild attacks.
+void Move(Call& call, Phase from, Phase to, const char* date) {
+    const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
+    const Key warId = WarOf(call.world, guildId, true);
+    Require(warId != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_not_found_war");
+    json::object& war = Wars(call.world).Change(warId);
+    Require(SeasonOf(call.world).isAttack() && PhaseOf(call.world, war) == from,
+            "gswar_err_not_in_attack_phase");
+    war["phase"] = ToInt(to);
+    war[date] = DateOf(call.world.Now());
+    Tell(call);
+}
+void StartWar(Call& call) { Move(call, Phase::Standby, Phase::Facility, "start_date"); }
+void ChangePhase(Call& call) { Move(call, Phase::Facility, Phase::Fortress, "change_date"); }
+
+void GetLeagueData(Call& call) {
+    Require(LeagueOf(call.world, OwnGuild(call)) != 0, "gswar_err_not_in_league");
+    Tell(call);
+}
+
+const Serves seasons({{"/guildSiegeWar/getSchedule", GetSchedule},
+                      {"/guildSiegeWar/apply", Apply},
+                      {"/guildSiegeWar/setAutoApply", SetAutoApply},
+                      {"/guildSiegeWar/startWar", StartWar},
+                      {"/guildSiegeWar/changePhase", ChangePhase},
+                      {"/guildSiegeWar/getLeagueData", GetLeagueData}});
+
+}  // namespace
+
+Season SeasonOf(const World& world) {
+    constexpr double hours = 21;  // twice a week
+    const int minutes =
+        std::max(1, static_cast<int>(world.Shorten(TimeSpan::FromHours(hours)).totalMinutes()));
+    const auto now = static_cast<std::int64_t>((world.Now() - DateTime::UnixEpoch).totalMinutes());
+    const std::int64_t begin = now / (4 * minutes) * (4 * minutes);
+    return {DateTime(DateTime::UnixEpoch.ticks()) + TimeSpan::FromMinutes(static_cast<double>(begin)),
+            minutes, static_cast<int>((now - begin) / minutes)};
+}
+
+Key LeagueOf(World& world, Key guildId) {
+    const json::object& guild = Enter(world, guildId);
+    if (IdOf(guild, "league") == 0 && TakesPart(world, guildId, SeasonOf(world).id())) Match(world, guildId);
+    return IdOf(guild, "league");
+}
+Key OpponentOf(World& world, Key guildId) {
+    if (LeagueOf(world, guildId) == 0) return 0;
+    const Key opponent = IdOf(Guilds(world)[guildId], "opponent");
+    Enter(world, opponent);
+    return opponent;
+}
+Key WarOf(World& world, Key guildId, bool attacks) {
+    const Key league = LeagueOf(world, guildId);
+    for (const auto& [srl, war] : Wars(world))
+        if (league != 0 && IdOf(war, "league_id") == league &&
+            IdOf(war, attacks ? "atk_guild_id" : "def_guild_id") == guildId &&
+            Number(war, "war_order") == SeasonOf(world).warOrder())
+            return srl;
+    return 0;
+}
+bool IsOpen(World& world, Key warId, Slot slot) {
+    const Phase phase = PhaseOf(world, Wars(world)[warId]);
+    return phase == (GuildManager::IsFortressSlot(slot) ? Phase::Fortress : Phase::Facility);
+}
+
+json::object ToldLeague(World& world, Key guildId) {
+    const Key league = LeagueOf(world, guildId);
+    if (league == 0) return {};
+    json::object told = world.common()["siegeLeagues"][league];
+    told["league_id"] = league;
+    told["tier"] = 1;
+    told["limit_day"] = SeasonOf(world).WarEnd(2).ToString("yyyyMMdd");
+    json::array wars, attacks, defences;
+    for (const auto& [srl, record] : Wars(world)) {
+        if (IdOf(record, "league_id") != league) continue;
+        json::object war = record;
+        war["war_id"] = srl;
+        war["phase"] = ToInt(PhaseOf(world, record));
+        wars.push_back(std::move(war));
+    }
+    for (const auto& [srl, record] : world.common()["siegeBattles"]) {
+        if (IdOf(record, "league_id") != league) continue;
+        const bool isAttack = IdOf(record, "atk_guild_id") == guildId;
+        json::object battle = record;
+        battle["battle_id"] = srl;
+        battle["user_id"] = record.at(isAttack ? "atk_user_id" : "def_user_id");
+        (isAttack ? attacks : defences).push_back(std::move(battle));
+    }
+    return {{"league", std::move(told)},
+            {"wars", {{"upserted", std::move(wars)}}},
+            {"atks", {{"upserted", std::move(attacks)}}},
+            {"defs", {{"upserted", std::move(defences)}}}};
+}
+json::object ToldStanding(World& world, Key guildId) {
+    json::object told = Enter(world, guildId);
+    told["guild_id"] = guildId;
+    told["tier"] = 1;
+    told["mmr"] = NumberOf(told, "mmr", 1000);
+    told["rank"] = 1;
+    for (const auto& [other, guild] : Guilds(world))
+        if (NumberOf(guild, "mmr", 1000) > NumberOf(told, "mmr")) told["rank"] = NumberOf(told, "rank") + 1;
+    return told;
+}
+
+}  // namespace Siege

@@ -1,0 +1,944 @@
+#include "server/guild/running_war.h"
+
+#include <queue>
+
+#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
+#include "guildwar/entities/rules.h"
+#include "server/world.h"
+
+namespace GuildWar {
+
+namespace {
+
+constexpr int tickTime = 500, thinkTime = 4000, repairTime = 20'000, fireTime = 20'000;  // milliseconds
+constexpr int impassable = 255, farthestMove = 3, baseStat = 300;
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+IntVector2 PlaceOf(const auto& record) { return {record.pos_x(), record.pos_y()}; }
+std::int16_t Short(auto number) { return static_cast<std::int16_t>(number); }
+void SetPlace(auto& record, IntVector2 at) {
+    record.mutate_pos_x(Short(at.x));
+    record.mutate_pos_y(Short(at.y));
+}
+
+const GuildWarBuildingBattleData* BattleDataOf(const Building& building) {
+    const GuildWarBuilding* const row = Tables().guildWarBuildings[building.building_id()];
+    return row ? Tables().guildWarBuildingBattleDatas[row->buildingBattleData] : nullptr;
+}
+int MaxHpOf(const Building& building) {
+    const auto* const row = BattleDataOf(building);
+    return row ? row->hP : 0;
+}
+bool Stands(const Building& building) { return building.building_hp() > 0; }
+
+// Strong arms against strong shields.
+int DamageOf(int attack, int defence) {
+    return std::max(1, 2 * attack * attack / std::max(1, attack + defence));
+}
+
+// What its lord's stats are worth to a corps of this job, by its level.
+void SetStrength(Corps& corps, const auto& stats, const GuildWarCorpsJob& job) {
+    const int level = std::clamp(GetCorpsLevel(corps.exp()), 1, std::max(1, job.maxCorpsLevel));
+    const auto stat = [level](int own, int base, int rate, int more) {
+        return CalculateCorpsStat(std::max(own, base), rate, more, level);
+    };
+    corps.mutate_atk(stat(stats.base_atk(), job.baseAtk, job.corpsAtkRate, job.corpsAtkRatePlus));
+    corps.mutate_inte(stat(stats.base_inte(), job.baseInte, job.corpsInteRate, job.corpsInteRatePlus));
+    corps.mutate_def(stat(stats.base_def(), job.baseDef, job.corpsDefRate, job.corpsDefRatePlus));
+    corps.mutate_agi(stat(stats.base_agi(), job.baseAgi, job.corpsAgiRate, job.corpsAgiRatePlus));
+    corps.mutate_mor(stat(stats.base_mor(), job.baseMor, job.corpsMorRate, job.corpsMorRatePlus));
+}
+
+HexDirection DirectionTo(IntVector2 from, IntVector2 to) {
+    HexDirection best = HexDirection::RIGHT;
+    for (int i = 0; i < 6; ++i)
+        if (TileDistance(HexNeighbor(from, HexDirection{i}), to) < TileDistance(HexNeighbor(from, best), to))
+            best = HexDirection{i};
+    return best;
+}
+
+}  // namespace
+
+RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vector<Side>& sides,
+                       std::int64_t start)
+    : place(std::move(where)), m_columns(map.XCount), m_rows(map.YCount), m_start(start) {
+    m_tileTypes.resize(static_cast<std::size_t>(m_columns * m_rows));
+    for (const auto& [at, id] : map.Tiles)
+        if (const GuildWarTile* const row = Tables().guildWarTiles[id])
+            m_tileTypes[static_cast<std::size_t>(at.x + at.y * m_columns)] = row->tileType;
+
+    const GuildWarTown* const town = Tables().guildWarTowns[place.townId];
+    m_world.mutate_clan_db_shard(shard);
+    m_world.mutate_world_id(place.worldId);
+    m_world.mutate_status(ToInt(EGuildWarWorldStatus::Playing));
+    m_world.mutate_season_key(place.seasonKey);
+    m_world.mutate_season_detail_key(place.seasonDetailKey);
+    m_world.mutate_p_battle_world_id(place.battleWorldId);
+    m_world.mutate_p_guildwar_town_id(place.townId);
+    m_world.mutate_town_grade(town ? town->grade : 1);
+    m_world.mutate_reward_grade(town ? town->grade : 1);
+    m_world.mutate_map(TextIndex(place.map));
+    m_world.mutate_play_start(start);
+    m_world.mutate_play_end(start + length);
+    m_world.mutate_expire_date(start + length);
+
+    int color = 0;
+    for (const Side& side : sides) {
+        const auto position =
+            color == 0 ? EGuildWarGuildPositionType::Defender : EGuildWarGuildPositionType::Attacker;
+        m_guilds.Put(Guild(side.guildId, TextIndex(side.name), side.emblem, color + 1, Short(position), 30,
+                           color, 0, 0));
+        for (const std::uint64_t uid : side.members)
+            m_grades.Put(GuildMemberGrade(side.guildId, uid, Short(GuildWarUserJobGrade::General)));
+        ++color;
+    }
+    // Camps stand behind the places of the town, and go to the attackers one by one.
+    std::size_t camps = 0;
+    for (const auto& [at, id] : map.BuildPlaceDatas) {
+        const GuildWarPlace* const row = Tables().guildWarPlaces[id];
+        if (!row || row->buliding.empty()) continue;
+        const bool isCamp = row->placeType == ToInt(PlaceTypes::NeutralFacility);
+        if (isCamp) ++camps;
+        if (row->placeType == ToInt(PlaceTypes::Town)) m_town = id;
+        Building building;
+        building.mutate_p_place_id(id);
+        SetPlace(building, at);
+        building.mutate_building_id(row->buliding[0]);
+        building.mutate_building_hp(MaxHpOf(building));
+        const std::size_t side = isCamp ? camps : 0;
+        building.mutate_guild_id(side < sides.size() ? sides[side].guildId : 0);
+        m_buildings.Put(building);
+        Watch(building, true);
+    }
+    int wait = 0;
+    for (const Side& side : sides)
+        for (const Person& person : side.people) {
+            Join(side.guildId, person);
+            m_players.erase(person.uid);
+            m_idleTo[person.uid] = wait += tickTime;
+        }
+    CloseStep();
+}
+
+// ---- What clients are told
+
+int RunningWar::TextIndex(const std::string& text) {
+    const auto found = std::ranges::find(m_texts, text);
+    const auto index = static_cast<int>(found - m_texts.begin());
+    if (found == m_texts.end()) m_texts.push_back(text);
+    return index;
+}
+
+void RunningWar::WriteHead(BufferWriter& buffer) const {
+    buffer.Add(&dataBuilder::add_world_seq, WorldSeq(shard, place.worldId, 0, m_seq, m_now));
+}
+
+std::string RunningWar::Snapshot() const {
+    BufferWriter buffer;
+    const_cast<RunningWar*>(this)->ForEachKind([&](const auto& kept) { kept.WriteAll(buffer); });
+    buffer.Add(&dataBuilder::add_world, m_world);
+    WriteHead(buffer);
+    return buffer.Finish(m_texts);
+}
+
+void RunningWar::CloseStep() {
+    bool hasNews = m_isWorldChanged || !m_pings.empty();
+    ForEachKind([&](const auto& kept) { hasNews |= kept.hasNews(); });
+    if (!hasNews) return;
+    ++m_seq;
+    BufferWriter buffer;
+    ForEachKind([&](auto& kept) { kept.WriteNews(buffer); });
+    if (std::exchange(m_isWorldChanged, false)) buffer.Add(&dataBuilder::add_world, m_world);
+    buffer.Add(&dataBuilder::add_direction_combat_source, std::exchange(m_sources, {}))
+        .Add(&dataBuilder::add_direction_combat_target, std::exchange(m_targets, {}))
+        .Add(&dataBuilder::add_direction_change_hp, std::exchange(m_hpChanges, {}))
+        .Add(&dataBuilder::add_direction_corps_moved, std::exchange(m_moves, {}))
+        .Add(&dataBuilder::add_direction_combat_message, std::exchange(m_messages, {}))
+        .Add(&dataBuilder::add_direction_ping, std::exchange(m_pings, {}));
+    WriteHead(buffer);
+    m_steps[m_seq] = buffer.Finish(m_texts);
+}
+
+// ---- The land
+
+bool RunningWar::IsOnMap(IntVector2 at) const {
+    return at.x >= 0 && at.y >= 0 && at.x < m_columns && at.y < m_rows;
+}
+int RunningWar::CostOf(int jobId, IntVector2 at) const {
+    if (!IsOnMap(at)) return impassable;
+    const int type = m_tileTypes[static_cast<std::size_t>(at.x + at.y * m_columns)];
+    return type == 0 ? impassable : Tables().guildWarTileCorpsCosts[jobId][type];
+}
+const Corps* RunningWar::CorpsAt(IntVector2 at) const { return m_corps.First(at); }
+const Building* RunningWar::BuildingAt(IntVector2 at) const { return m_buildings.First(at); }
+
+bool RunningWar::CanSpawn(std::uint64_t guildId, int jobId, IntVector2 at) const {
+    if (CostOf(jobId, at) >= impassable || CorpsAt(at) || BuildingAt(at)) return false;
+    return std::ranges::any_of(m_buildings.All(), [&](const Building& building) {
+        const GuildWarBuilding* const row = Tables().guildWarBuildings[building.building_id()];
+        return building.guild_id() == guildId && Stands(building) && row &&
+               TileDistance(PlaceOf(building), at) <= std::min(row->corpsSpawnDistance, farthestMove);
+    });
+}
+// The last place is left to players.
+std::optional<IntVector2> RunningWar::FindSpawn(std::uint64_t guildId, int jobId) const {
+    std::optional<IntVector2> first;
+    for (const Building& building : m_buildings.All()) {
+        if (building.guild_id() != guildId || !Stands(building)) continue;
+        for (const IntVector2 at : GetGridArea(PlaceOf(building), farthestMove)) {
+            if (at == first || !CanSpawn(guildId, jobId, at)) continue;
+            if (first) return first;
+            first = at;
+        }
+    }
+    return std::nullopt;
+}
+
+// The cheapest way to where one of the goals is in reach, as far as a single move leads. Empty when there is
+// none, or the corps is there.
+std::vector<IntVector2> RunningWar::FindWay(const Corps& corps, const std::vector<IntVector2>& goals,
+                                            int range) const {
+    const int jobId = m_infos.Find(CorpsInformationKey(corps.corps_id()))->job_id();
+    const auto index = [&](IntVector2 at) { return static_cast<std::size_t>(at.x + at.y * m_columns); };
+    struct Reached {
+        int cost = INT_MAX;
+        IntVector2 before;
+    };
+    std::vector<Reached> reached(m_tileTypes.size());
+    std::vector<char> isTaken(m_tileTypes.size());  // by an own corps 1, by something else 2
+    for (const Corps& other : m_corps.All())
+        isTaken[index(PlaceOf(other))] = other.guild_id() == corps.guild_id() ? 1 : 2;
+    for (const Building& building : m_buildings.All()) isTaken[index(PlaceOf(building))] = 2;
+
+    const IntVector2 start = PlaceOf(corps);
+    using Open = std::pair<int, std::size_t>;
+    std::priority_queue<Open, std::vector<Open>, std::greater<>> open;
+    reached[index(start)] = {0, start};
+    open.emplace(0, index(start));
+    while (!open.empty()) {
+        const auto [cost, place] = open.top();
+        open.pop();
+        if (cost > reached[place].cost) continue;
+        const IntVector2 at(static_cast<int>(place) % m_columns, static_cast<int>(place) / m_columns);
+        const bool isThere =
+            std::ranges::any_of(goals, [&](IntVector2 goal) { return TileDistance(at, goal) <= range; });
+        if (isThere && (at == start || !isTaken[place])) {
+            std::vector<IntVector2> way{at};
+            while (way.back() != start) way.push_back(reached[index(way.back())].before);
+            std::ranges::reverse(way);
+            const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[jobId];
+            while (way.size() > 1 && (way.size() > farthestMove + 1 || isTaken[index(way.back())] ||
+                                      reached[index(way.back())].cost > (job ? job->move : 0)))
+                way.pop_back();
+            return way.size() > 1 ? way : std::vector<IntVector2>();
+        }
+        for (int i = 0; i < 6; ++i) {
+            const IntVector2 next = HexNeighbor(at, HexDirection{i});
+            const int more = CostOf(jobId, next);
+            if (more >= impassable || isTaken[index(next)] == 2) continue;
+            if (cost + more >= reached[index(next)].cost) continue;
+            reached[index(next)] = {cost + more, at};
+            open.emplace(cost + more, index(next));
+        }
+    }
+    return {};
+}
+
+// ---- Sight
+
+void RunningWar::CountVision(std::uint64_t guildId, IntVector2 at, int change) {
+    const VisionKey key(guildId, Short(at.x), Short(at.y));
+    const Vision* const known = m_visions.Find(key);
+    const int count = (known ? known->vision_count() : 0) + change;
+    if (count > 0)
+        m_visions.Put(Vision(guildId, Short(at.x), Short(at.y), count));
+    else
+        m_visions.Remove(key);
+}
+
+void RunningWar::Look(const Corps& corps, std::optional<IntVector2> before, std::optional<IntVector2> after) {
+    const CorpsInformation* const info = m_infos.Find(CorpsInformationKey(corps.corps_id()));
+    const GuildWarCorpsJob* const job = info ? Tables().guildWarCorpsJobs[info->job_id()] : nullptr;
+    const int sight = job ? job->sight : 0;
+    const auto isSeen = [&](std::optional<IntVector2> from, IntVector2 at) {
+        return from && TileDistance(*from, at) <= sight;
+    };
+    const auto change = [&](std::optional<IntVector2> from, std::optional<IntVector2> other, auto apply) {
+        if (!from) return;
+        for (const IntVector2 at : GetGridArea(*from, sight))
+            if (IsOnMap(at) && !isSeen(other, at)) apply(at);
+    };
+    change(after, before, [&](IntVector2 at) {
+        m_corpsVisions.Put(VisionCorps(corps.corps_id(), Short(at.x), Short(at.y), corps.guild_id()));
+        CountVision(corps.guild_id(), at, 1);
+    });
+    change(before, after, [&](IntVector2 at) {
+        m_corpsVisions.Remove(VisionCorpsKey(corps.corps_id(), Short(at.x), Short(at.y)));
+        CountVision(corps.guild_id(), at, -1);
+    });
+}
+
+void RunningWar::Watch(const Building& building, bool watches) {
+    const auto* const row = BattleDataOf(building);
+    if (building.guild_id() == 0) return;
+    for (const IntVector2 at : GetGridArea(PlaceOf(building), row ? row->sight : 0)) {
+        if (!IsOnMap(at)) continue;
+        if (watches)
+            m_buildingVisions.Put(
+                VisionBuilding(building.p_place_id(), Short(at.x), Short(at.y), building.guild_id()));
+        else
+            m_buildingVisions.Remove(VisionBuildingKey(building.p_place_id(), Short(at.x), Short(at.y)));
+        CountVision(building.guild_id(), at, watches ? 1 : -1);
+    }
+}
+
+// ---- What players order
+
+bool RunningWar::HasEnded() const { return m_world.status() != ToInt(EGuildWarWorldStatus::Playing); }
+
+void RunningWar::Join(std::uint64_t guildId, const Person& person) {
+    Require(!HasEnded(), "이미 끝난 전쟁입니다.");
+    Require(TakesPart(guildId), "참전하지 않은 연합입니다.");
+    m_players.insert(person.uid);
+    if (m_users.Find(UserKey(guildId, person.uid))) return CloseStep();
+    int home = 0;
+    bool isFirst = true;
+    for (const Building& building : m_buildings.All())
+        if (building.guild_id() == guildId) home = building.p_place_id();
+    for (const User& user : m_users.All()) isFirst &= user.guild_id() != guildId;
+    const auto grade = isFirst ? GuildWarUserJobGrade::Commander : GuildWarUserJobGrade::General;
+    m_grades.Put(GuildMemberGrade(guildId, person.uid, Short(grade)));
+    m_users.Put(User(guildId, person.uid, person.face, 0, TextIndex(person.name), home, 0, m_now));
+    const auto stat = [&](std::size_t i) { return std::max(baseStat, person.stats[i]); };
+    m_userStats.Put(UserStats(guildId, person.uid, stat(0), stat(1), stat(2), stat(3), stat(4), 0));
+    m_tradingPosts.Put(UserTradingPost(guildId, person.uid, 0, person.gold, 0));
+    m_userCorps.Put(UserCorps(guildId, person.uid, 0, 0, person.face, 0, 0, 0, 0, 0, m_now));
+    if (m_seq > 0) CloseStep();
+}
+
+void RunningWar::Supply(UserKey user, int gold) {
+    const UserTradingPost* const known = m_tradingPosts.Find(KeyOf<UserTradingPostKey>(user));
+    if (!known) return;
+    UserTradingPost post = *known;
+    post.mutate_get_gold(gold);
+    m_tradingPosts.Put(post);
+    CloseStep();
+}
+
+void RunningWar::ChangeFace(UserKey key, int face, int skin) {
+    const User* const known = m_users.Find(key);
+    Require(known, "참전하지 않은 연합입니다.");
+    User user = *known;
+    user.mutate_face_unit_id(face);
+    user.mutate_face_skinitem_id(skin);
+    m_users.Put(user);
+    CloseStep();
+}
+
+void RunningWar::Raise(UserKey key, int jobId, IntVector2 at, int face, int skin) {
+    Require(!HasEnded(), "이미 끝난 전쟁입니다.");
+    const UserCorps* const known = m_userCorps.Find(KeyOf<UserCorpsKey>(key));
+    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[jobId];
+    Require(known && known->corps_id() == 0, "이미 군단이 있습니다.");
+    Require(m_now >= known->corps_creatable_date(), "아직 준비되지 않았습니다.");
+    Require(job && job->canCreate == 1 && CanSpawn(key.guild_id(), jobId, at), "군단을 둘 수 없는 곳입니다.");
+    if (m_players.contains(key.user_id())) {
+        using enum EGuildWarConstantsId;
+        const int charged = known->create_count() - GetPermanentDataGuildWarConst(corpsFreeLimitCreateCount);
+        Require(known->create_count() < GetPermanentDataGuildWarConst(corpsLimitCreateCount),
+                "군단을 더 만들 수 없습니다.");
+        if (charged >= 0)
+            Spend(key, GetPermanentDataGuildWarConst(
+                           EGuildWarConstantsId{ToInt(corpsChargeCreate1) + std::min(charged, 2)}));
+    }
+
+    const int id = m_world.latest_corps_id() + 1;
+    m_world.mutate_latest_corps_id(id);
+    UserCorps command = *known;
+    command.mutate_corps_id(id);
+    command.mutate_face_unit_id(face);
+    command.mutate_face_skinitem_id(skin);
+    command.mutate_job_id(jobId);
+    command.mutate_jobType_id(job->corpsJobType);
+    command.mutate_create_count(command.create_count() + 1);
+    command.mutate_create_date(m_now);
+    m_userCorps.Put(command);
+
+    const UserStats& stats = *m_userStats.Find(KeyOf<UserStatsKey>(key));
+    Corps corps;
+    corps.mutate_corps_id(id);
+    corps.mutate_user_id(key.user_id());
+    corps.mutate_guild_id(key.guild_id());
+    SetStrength(corps, stats, *job);
+    SetPlace(corps, at);
+    corps.mutate_military_power(job->maxCorpsHp);
+    corps.mutate_action_point(Short(job->corpsMaxActionPoint));
+    corps.mutate_lastest_action_date(m_now);
+    corps.mutate_update_date(m_now);
+    corps.mutate_create_date(m_now);
+    m_corps.Put(corps);
+
+    CorpsInformation info;
+    info.mutate_corps_id(id);
+    info.mutate_face_unit_id(face);
+    info.mutate_face_skinitem_id(skin);
+    info.mutate_nation_name(m_users.Find(key)->nation_name());
+    info.mutate_job_id(jobId);
+    info.mutate_jobType_id(job->corpsJobType);
+    info.mutate_base_atk(stats.base_atk());
+    info.mutate_base_inte(stats.base_inte());
+    info.mutate_base_def(stats.base_def());
+    info.mutate_base_agi(stats.base_agi());
+    info.mutate_base_mor(stats.base_mor());
+    info.mutate_job_max_level(Short(job->maxCorpsLevel));
+    info.mutate_max_military_power(job->maxCorpsHp);
+    info.mutate_max_action_point(Short(job->corpsMaxActionPoint));
+    info.mutate_action_point_recovery_time(job->actionPointRecoveryTime);
+    info.mutate_action_point_recovery_amount(job->actionPointRecoveryAmount);
+    m_infos.Put(info);
+
+    Train(id, *job);
+    Look(corps, std::nullopt, at);
+    Praise(key.user_id(), 50);
+    CloseStep();
+}
+
+void RunningWar::Spend(UserKey user, int gold) {
+    const UserTradingPost* const known = m_tradingPosts.Find(KeyOf<UserTradingPostKey>(user));
+    Require(known && known->get_gold() - known->use_gold() >= gold, "군자금이 부족합니다.");
+    UserTradingPost post = *known;
+    post.mutate_use_gold(post.use_gold() + gold);
+    post.mutate_use_count(post.use_count() + 1);
+    m_tradingPosts.Put(post);
+}
+
+void RunningWar::Untrain(int corpsId) {
+    const auto forget = [corpsId]<class Record, class Key>(Kept<Record, Key>& kept) {
+        for (const Record& record : kept.All())
+            if (record.corps_id() == corpsId) kept.Remove(KeyOf<Key>(record));
+    };
+    forget(m_functions);
+    forget(m_customFunctions);
+    forget(m_passives);
+}
+void RunningWar::Train(int corpsId, const GuildWarCorpsJob& job) {
+    Untrain(corpsId);
+    if (job.basicAttackFunctionId > 0)
+        m_functions.Put(CorpsFunction(corpsId, job.basicAttackFunctionId, 0, 0, 0));
+    for (const int function : job.functionId)
+        if (function > 0) m_functions.Put(CorpsFunction(corpsId, function, 0, 0, 0));
+    const bool isWeapon = job.defType == ToInt(GuildWarCorpsDefType::SiegeWeapon);
+    using enum ECorpsCustomActionType;
+    for (const auto action : {Move, Dismiss, isWeapon ? DismountSiegeWeapon : MountSiegeWeapon})
+        if (action != MountSiegeWeapon || job.canMountSiegeWeapon == 1)
+            m_customFunctions.Put(CorpsCustomFunction(corpsId, Short(action), 0, 0, 0, 0, 0));
+    int index = 0;
+    for (const int passive : job.passiveListId)
+        if (passive > 0) m_passives.Put(CorpsPassive(corpsId, ++index, passive, m_now, m_now, 0));
+}
+
+int RunningWar::StatOf(const Corps& corps, int stat, EPassiveId raise) const {
+    int percent = 10000;
+    for (const CorpsPassive& passive : m_passives.All()) {
+        if (passive.corps_id() != corps.corps_id()) continue;
+        const GuildWarPassiveList* const entry = Tables().guildWarPassiveLists[passive.p_passive_list()];
+        const auto* const kind =
+            entry ? Tables().guildWarPassiveAttributes[entry->passiveAttributeId] : nullptr;
+        if (kind && kind->passiveId == ToInt(raise)) percent += entry->passiveValue;
+    }
+    return static_cast<int>(std::int64_t{stat} * percent / 10000);
+}
+// A crew's are kept beside its weapon.
+ActionPoints RunningWar::PointsOf(const Corps& corps) const {
+    if (const auto* const weapon = m_siegeWeapons.Find(KeyOf<CorpsSiegeWeaponKey>(corps)))
+        return {weapon->oldCorps_action_point(), weapon->oldCorpsInfo_max_action_point(),
+                weapon->oldCorpsInfo_action_point_recovery_time(),
+                weapon->oldCorpsInfo_action_point_recovery_amount(), weapon->oldCorps_lastest_action_date()};
+    const CorpsInformation& info = InfoOf(corps);
+    return {corps.action_point(), info.max_action_point(), info.action_point_recovery_time(),
+            info.action_point_recovery_amount(), corps.lastest_action_date()};
+}
+bool RunningWar::IsHindered(const Corps& corps) const {
+    const CorpsSiegeWeapon* const weapon = m_siegeWeapons.Find(CorpsSiegeWeaponKey(corps.corps_id()));
+    return weapon && m_now < weapon->mount_complete_date();
+}
+
+void RunningWar::Count(std::uint64_t userId, EGuildWarUserHistory deed) {
+    for (const User& user : m_users.All()) {
+        if (user.user_id() != userId) continue;
+        const UserHistoryKey key(user.guild_id(), userId, ToInt(deed), 0);
+        const UserHistory* const known = m_histories.Find(key);
+        m_histories.Put(UserHistory(user.guild_id(), userId, ToInt(deed), 0,
+                                    (known ? known->history_value() : 0) + 1, m_now));
+    }
+}
+void RunningWar::Praise(std::uint64_t userId, int contribution) {
+    for (User user : m_users.All()) {
+        if (user.user_id() != userId) continue;
+        user.mutate_contribution(user.contribution() + contribution);
+        m_users.Put(user);
+    }
+}
+
+std::vector<RunningWar::Deeds> RunningWar::DeedsOf(std::uint64_t guildId) const {
+    std::vector<Deeds> all;
+    for (const User& user : m_users.All()) {
+        if (user.guild_id() != guildId) continue;
+        const auto count = [&](EGuildWarUserHistory deed) {
+            const UserHistory* const known =
+                m_histories.Find(UserHistoryKey(guildId, user.user_id(), ToInt(deed), 0));
+            return known ? known->history_value() : 0;
+        };
+        using enum EGuildWarUserHistory;
+        const UserTradingPost* const post = m_tradingPosts.Find(UserTradingPostKey(guildId, user.user_id()));
+        all.push_back({user.user_id(), m_texts[static_cast<std::size_t>(user.nation_name())],
+                       count(TotalDestroyCorpsCount), count(TotalCorpsDeathCount),
+                       count(TotalBaseOccupationCount), count(TotalOtherBuildingOccupationCount),
+                       post ? post->use_gold() : 0, user.contribution()});
+    }
+    return all;
+}
+
+Corps RunningWar::OwnCorps(UserKey user, int corpsId) const {
+    Require(!HasEnded(), "이미 끝난 전쟁입니다.");
+    const Corps* const corps = m_corps.Find(CorpsKey(corpsId));
+    Require(corps && corps->user_id() == user.user_id(), "군단이 없습니다.");
+    return *corps;
+}
+
+void RunningWar::Move(UserKey user, int corpsId, const std::vector<IntVector2>& path) {
+    const Corps corps = OwnCorps(user, corpsId);
+    const int jobId = m_infos.Find(CorpsInformationKey(corpsId))->job_id();
+    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[jobId];
+    const CorpsCustomFunctionKey key(corpsId, Short(ECorpsCustomActionType::Move), 0);
+    Require(m_now >= m_customFunctions.Find(key)->cooldown_date() && !IsHindered(corps),
+            "아직 준비되지 않았습니다.");
+
+    constexpr const char* unreachable = "갈 수 없는 곳입니다.";
+    Require(job && path.size() > 1 && path.size() <= 20 && path.front() == PlaceOf(corps), unreachable);
+    int cost = 0;
+    for (std::size_t i = 1; i < path.size(); ++i) {
+        const int more = CostOf(jobId, path[i]);
+        const Corps* const other = CorpsAt(path[i]);
+        Require(TileDistance(path[i - 1], path[i]) == 1 && more < impassable && !BuildingAt(path[i]) &&
+                    (!other || other->guild_id() == corps.guild_id()),
+                unreachable);
+        cost += more;
+    }
+    Require(cost <= job->move && !CorpsAt(path.back()), unreachable);
+    Walk(corps, path);
+    CloseStep();
+}
+
+void RunningWar::Act(UserKey user, int corpsId, int functionId, IntVector2 target) {
+    const Corps corps = OwnCorps(user, corpsId);
+    const CorpsFunction* const known = m_functions.Find(CorpsFunctionKey(corpsId, functionId));
+    const auto* const function = Tables().guildWarCombatActiveFunctions[functionId];
+    Require(known && function && m_now >= known->cooldown_date() && !IsHindered(corps),
+            "아직 준비되지 않았습니다.");
+    Require(PointsOf(corps).At(m_now).current >= function->actionPoint, "기력이 부족합니다.");
+    Require(CanTarget(corps, *function, target), "대상으로 삼을 수 없습니다.");
+    Use(corps, *function, target);
+    CloseStep();
+}
+
+void RunningWar::Dismiss(UserKey user, int corpsId) {
+    Vanish(OwnCorps(user, corpsId));
+    CloseStep();
+}
+
+constexpr int mountTime = 10'000;
+
+// What the corps was is kept beside the weapon.
+void RunningWar::Mount(UserKey user, int corpsId, int siegeWeaponId) {
+    Corps corps = OwnCorps(user, corpsId);
+    const IntVector2 at = PlaceOf(corps);
+    const GuildWarSiegeWeapon* const weapon = Tables().guildWarSiegeWeapons[siegeWeaponId];
+    const GuildWarCorpsJob* const crew = weapon ? Tables().guildWarCorpsJobs[weapon->corpsJobId] : nullptr;
+    CorpsInformation info = InfoOf(corps);
+    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()];
+    const GuildWarTileType* const ground =
+        Tables().guildWarTileTypes[m_tileTypes[static_cast<std::size_t>(at.x + at.y * m_columns)]];
+    Require(crew && job && job->canMountSiegeWeapon == 1 &&
+                !m_siegeWeapons.Find(CorpsSiegeWeaponKey(corpsId)) && ground &&
+                ground->canSetSiegeWeapon == 1,
+            "병기를 둘 수 없는 곳입니다.");
+    using enum EGuildWarConstantsId;
+    if (corps.siege_weapon_use_count() >= GetPermanentDataGuildWarConst(siegeWeaponFreeUseCount))
+        Spend(user, GetPermanentDataGuildWarConst(siegeWeaponCost));
+
+    m_siegeWeapons.Put(CorpsSiegeWeapon(
+        corpsId, siegeWeaponId, info.job_id(), info.jobType_id(), info.job_max_level(),
+        info.max_military_power(), info.action_point_recovery_amount(), info.action_point_recovery_time(),
+        info.max_action_point(), corps.exp(), corps.military_power(), corps.action_point(),
+        corps.lastest_action_date(), m_now + mountTime));
+    corps.mutate_siege_weapon_use_count(corps.siege_weapon_use_count() + 1);
+    SetStrength(corps, info, *crew);
+    corps.mutate_military_power(crew->maxCorpsHp);
+    corps.mutate_update_date(m_now);
+    m_corps.Put(corps);
+    info.mutate_job_id(crew->id);
+    info.mutate_jobType_id(crew->corpsJobType);
+    info.mutate_max_military_power(crew->maxCorpsHp);
+    m_infos.Put(info);
+    Train(corpsId, *crew);
+    if (weapon->temporaryPassiveListId > 0)
+        m_passives.Put(
+            CorpsPassive(corpsId, 100, weapon->temporaryPassiveListId, m_now, m_now, m_now + mountTime));
+    CloseStep();
+}
+
+void RunningWar::Unmount(Corps corps, const CorpsSiegeWeapon& weapon) {
+    CorpsInformation info = InfoOf(corps);
+    info.mutate_job_id(weapon.oldCorpsInfo_job_id());
+    info.mutate_jobType_id(weapon.oldCorpsInfo_jobType_id());
+    info.mutate_max_military_power(weapon.oldCorpsInfo_max_military_power());
+    m_infos.Put(info);
+    corps.mutate_military_power(weapon.oldCorps_military_power());
+    corps.mutate_update_date(m_now);
+    if (const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()]) {
+        SetStrength(corps, info, *job);
+        Train(corps.corps_id(), *job);
+    }
+    m_corps.Put(corps);
+    m_siegeWeapons.Remove(CorpsSiegeWeaponKey(corps.corps_id()));
+}
+void RunningWar::Dismount(UserKey user, int corpsId) {
+    const Corps corps = OwnCorps(user, corpsId);
+    const CorpsSiegeWeapon* const weapon = m_siegeWeapons.Find(CorpsSiegeWeaponKey(corpsId));
+    Require(weapon, "병기가 없습니다.");
+    Unmount(corps, *weapon);
+    CloseStep();
+}
+
+void RunningWar::Ping(UserKey user, int pingId, IntVector2 at) {
+    Require(m_users.Find(user) && Tables().guildWarPings[pingId] && IsOnMap(at),
+            "대상으로 삼을 수 없습니다.");
+    m_pings.push_back(DirectionPing(user.guild_id(), user.user_id(), pingId, Short(at.x), Short(at.y)));
+    CloseStep();
+}
+
+// ---- What happens
+
+void RunningWar::Walk(Corps corps, const std::vector<IntVector2>& way) {
+    const int id = corps.corps_id();
+    for (std::size_t i = 1; i < way.size(); ++i)
+        m_moves.push_back(DirectionCorpsMoved(corps.user_id(), id, Short(way[i - 1].x), Short(way[i - 1].y),
+                                              Short(way[i].x), Short(way[i].y)));
+    corps.mutate_forward_direction(Short(DirectionTo(way[way.size() - 2], way.back())));
+    SetPlace(corps, way.back());
+    corps.mutate_update_date(m_now);
+    m_corps.Put(corps);
+    Look(corps, way.front(), way.back());
+    const GuildWarCorpsJob* const job =
+        Tables().guildWarCorpsJobs[m_infos.Find(CorpsInformationKey(id))->job_id()];
+    m_customFunctions.Put(CorpsCustomFunction(id, Short(ECorpsCustomActionType::Move), 0, 0, 0,
+                                              m_now + (job ? job->moveCoolTime : 0) * 1000, 0));
+}
+
+bool RunningWar::CanTarget(const Corps& corps, const GuildWarCombatActiveFunction& function,
+                           IntVector2 at) const {
+    if (!IsOnMap(at) || TileDistance(PlaceOf(corps), at) > function.targetRange) return false;
+    const Corps* const other = CorpsAt(at);
+    const Building* const building = BuildingAt(at);
+    const bool hasBuilding = building && Stands(*building);
+    const bool isOwnCorps = other && other->guild_id() == corps.guild_id();
+    const bool isOwnBuilding = hasBuilding && building->guild_id() == corps.guild_id();
+    const bool isHostileCorps = other && !isOwnCorps, isHostileBuilding = hasBuilding && !isOwnBuilding;
+    const bool isMine = other && other->user_id() == corps.user_id();
+    const auto isHurt = [&] {
+        return other->military_power() <
+               m_infos.Find(CorpsInformationKey(other->corps_id()))->max_military_power();
+    };
+    using enum EFunctionTargetType;
+    switch (static_cast<EFunctionTargetType>(function.targetType)) {
+        case Tile:
+            return true;
+        case AllEnemies:
+            return isHostileCorps || isHostileBuilding;
+        case AllAlly:
+            return isOwnCorps || isOwnBuilding;
+        case MySelf:
+            return isMine;
+        case OnlyCorpsEnemies:
+            return isHostileCorps;
+        case OnlyCorpsAlly:
+            return isOwnCorps;
+        case OnlyBuildingEnemies:
+            return isHostileBuilding;
+        case OnlyBuildingAlly:
+            return isOwnBuilding;
+        case OnlyCorpsAllyExcludeMySelf:
+            return isOwnCorps && !isMine;
+        case All:
+            return other || hasBuilding;
+        case EmptyTile:
+            return !other && !building;
+        case MySelfNotMaxHP:
+            return isMine && isHurt();
+        case OnlyCorpsAllyNotMaxHP:
+            return isOwnCorps && isHurt();
+        default:
+            return false;  // nothing here weakens corps or puts fires out
+    }
+}
+
+void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, IntVector2 at) {
+    const IntVector2 from = PlaceOf(corps);
+    const Corps* const other = CorpsAt(at);
+    const Building* const building = BuildingAt(at);
+    const std::uint64_t otherUser = other ? other->user_id() : 0;
+    const IntVector2 ground = other || building ? IntVector2(-1, -1) : at;  // that is hit itself
+    for (const int action : function.actionId) {
+        m_sources.push_back(DirectionCombatSource(action, 0, corps.corps_id(), Short(from.x), Short(from.y),
+                                                  corps.user_id(), Short(at.x), Short(at.y), otherUser));
+        m_targets.push_back(DirectionCombatTarget(
+            action, building ? building->p_place_id() : 0, other ? other->corps_id() : 0, Short(ground.x),
+            Short(ground.y), Short(at.x), Short(at.y), otherUser, 0, corps.corps_id(), Short(from.x),
+            Short(from.y), corps.user_id()));
+    }
+    if (at != from) corps.mutate_forward_direction(Short(DirectionTo(from, at)));
+    const ActionPoints points = PointsOf(corps).At(m_now);
+    corps.mutate_action_point(Short(std::max(0, points.current - function.actionPoint)));
+    corps.mutate_lastest_action_date(static_cast<int>(points.since));
+    if (const auto* const known = m_siegeWeapons.Find(KeyOf<CorpsSiegeWeaponKey>(corps))) {
+        CorpsSiegeWeapon weapon = *known;
+        weapon.mutate_oldCorps_action_point(corps.action_point());
+        weapon.mutate_oldCorps_lastest_action_date(corps.lastest_action_date());
+        m_siegeWeapons.Put(weapon);
+    }
+    Learn(corps, 10);
+    if (function.isFire == 1) Ignite(at);
+    corps.mutate_update_date(m_now);
+    m_corps.Put(corps);
+    m_functions.Put(CorpsFunction(corps.corps_id(), function.id, 0, 0, m_now + function.coolTime * 1000));
+
+    const bool aimsAtGround = function.targetType == ToInt(EFunctionTargetType::Tile);
+    if (other && other->guild_id() == corps.guild_id()) {
+        if (aimsAtGround) return;
+        HurtCorps(*other, -m_infos.Find(CorpsInformationKey(other->corps_id()))->max_military_power() / 5,
+                  corps.user_id(), from);
+    } else if (other) {
+        const int damage = DamageOf(StatOf(corps, corps.atk(), EPassiveId::AddStatPercentAtk),
+                                    StatOf(*other, other->def(), EPassiveId::AddStatPercentDef));
+        corps.mutate_total_damage(corps.total_damage() + damage);
+        if (other->military_power() <= damage && !m_siegeWeapons.Find(KeyOf<CorpsSiegeWeaponKey>(*other))) {
+            corps.mutate_destory_corps_count(corps.destory_corps_count() + 1);
+            Count(corps.user_id(), EGuildWarUserHistory::TotalDestroyCorpsCount);
+        }
+        Praise(corps.user_id(), damage / 10);
+        m_corps.Put(corps);
+        HurtCorps(*other, damage, corps.user_id(), from);
+    } else if (building && building->guild_id() != corps.guild_id() && Stands(*building)) {
+        const auto* const row = BattleDataOf(*building);
+        const int attack = StatOf(corps, corps.atk(), EPassiveId::AddStatPercentAtk);
+        HurtBuilding(*building, DamageOf(attack, row ? row->def : 0), corps);
+    }
+}
+
+// With a new level a corps grows stronger, and some of its wounded come back.
+void RunningWar::Learn(Corps& corps, int exp) const {
+    const int before = GetCorpsLevel(corps.exp());
+    corps.mutate_exp(corps.exp() + exp);
+    const CorpsInformation& info = InfoOf(corps);
+    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()];
+    if (!job || GetCorpsLevel(corps.exp()) == before || before >= job->maxCorpsLevel) return;
+    SetStrength(corps, info, *job);
+    const int most = info.max_military_power(),
+              share = GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsLevelUpRecoveryHpRate);
+    const auto healed = static_cast<int>(std::int64_t{most} * share / 10000);
+    corps.mutate_military_power(std::min(most, corps.military_power() + healed));
+}
+
+void RunningWar::Ignite(IntVector2 at) {
+    for (const GuildWarTileEffect& row : Tables().guildWarTileEffects)
+        if (row.isIgnited == 1)
+            return m_fires.Put(TileEffect(Short(at.x), Short(at.y), row.id, m_now, m_now, m_now + fireTime));
+}
+void RunningWar::Burn() {
+    constexpr int period = 2000, share = 40;
+    for (const TileEffect& fire : m_fires.All()) {
+        const IntVector2 at = PlaceOf(fire);
+        const Corps* const there = CorpsAt(at);
+        if (m_now >= fire.end_date())
+            m_fires.Remove(KeyOf<TileEffectKey>(fire));
+        else if (there && m_now % period == 0)
+            HurtCorps(*there, InfoOf(*there).max_military_power() / share, 0, at);
+    }
+}
+
+void RunningWar::HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVector2 from) {
+    const int before = target.military_power();
+    const int most = m_infos.Find(CorpsInformationKey(target.corps_id()))->max_military_power();
+    target.mutate_military_power(std::clamp(before - damage, 0, most));
+    target.mutate_update_date(m_now);
+    m_hpChanges.push_back(DirectionChangeHp(0, target.corps_id(), target.pos_x(), target.pos_y(),
+                                            target.user_id(), Short(from.x), Short(from.y), byUser, before,
+                                            target.military_power()));
+    m_corps.Put(target);
+    if (target.military_power() > 0) return;
+    // Who has a weapon only loses that.
+    if (const auto* const weapon = m_siegeWeapons.Find(CorpsSiegeWeaponKey(target.corps_id())))
+        return Unmount(target, *weapon);
+    Count(target.user_id(), EGuildWarUserHistory::TotalCorpsDeathCount);
+    Vanish(target);
+}
+
+// Who brings a building down has it, once it is repaired.
+void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
+    const int before = target.building_hp();
+    target.mutate_building_hp(std::max(0, before - damage));
+    target.mutate_update_date(m_now);
+    m_hpChanges.push_back(DirectionChangeHp(target.p_place_id(), 0, target.pos_x(), target.pos_y(), 0,
+                                            by.pos_x(), by.pos_y(), by.user_id(), before,
+                                            target.building_hp()));
+    if (!Stands(target)) {
+        Watch(target, false);
+        target.mutate_guild_id(by.guild_id());
+        target.mutate_owner_change_date(m_now);
+        target.mutate_repair_start_date(m_now);
+        target.mutate_repair_end_date(m_now + repairTime);
+        Count(by.user_id(), target.p_place_id() == m_town
+                                ? EGuildWarUserHistory::TotalBaseOccupationCount
+                                : EGuildWarUserHistory::TotalOtherBuildingOccupationCount);
+        Watch(target, true);
+        TellOfConquest(target, by);
+    }
+    m_buildings.Put(target);
+    Praise(by.user_id(), damage / 10);
+    if (!Stands(target) && target.p_place_id() == m_town) End(by.guild_id());
+}
+
+// The victor's guild hears whose corps it was, the others of which guild.
+void RunningWar::TellOfConquest(const Building& building, const Corps& by) {
+    constexpr int conquest = 2;  // GuildWarCombatMessages
+    const GuildWarBuilding* const row = Tables().guildWarBuildings[building.building_id()];
+    const Guild* const guild = m_guilds.Find(GuildKey(by.guild_id()));
+    if (!row || !guild) return;
+    const auto told = [&](int name) {
+        return TextIndex("N" + m_texts.at(static_cast<std::size_t>(name)) + "::T" + std::string(row->name));
+    };
+    m_messages.push_back(DirectionCombatMessage(by.guild_id(), conquest, building.p_place_id(),
+                                                told(InfoOf(by).nation_name()), told(guild->guild_name())));
+}
+
+void RunningWar::Vanish(const Corps& corps) {
+    const int id = corps.corps_id();
+    Look(corps, PlaceOf(corps), std::nullopt);
+    Untrain(id);
+    m_siegeWeapons.Remove(CorpsSiegeWeaponKey(id));
+    UserCorps command = *m_userCorps.Find(KeyOf<UserCorpsKey>(corps));
+    command.mutate_corps_id(0);
+    command.mutate_corps_creatable_date(
+        m_now + 1000 * GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsRegenerationCoolTime));
+    m_userCorps.Put(command);
+    m_infos.Remove(CorpsInformationKey(id));
+    m_corps.Remove(CorpsKey(id));
+}
+
+void RunningWar::End(std::uint64_t victor) {
+    m_world.mutate_status(ToInt(EGuildWarWorldStatus::End));
+    m_world.mutate_victory_guild_id(victor);
+    m_world.mutate_p_victory_place_id(m_town);
+    m_isWorldChanged = true;
+}
+
+// ---- The computer
+
+void RunningWar::Advance(std::int64_t unixMilliseconds) {
+    const auto until = static_cast<int>(std::clamp<std::int64_t>(unixMilliseconds - m_start, 0, length));
+    while (!HasEnded() && m_ticked + tickTime <= until) {
+        m_now = m_ticked += tickTime;
+        Tick();
+        CloseStep();
+    }
+    if (!HasEnded()) m_now = std::max(m_now, until);
+}
+
+void RunningWar::Tick() {
+    if (m_now >= length) {
+        const Building* const town = m_buildings.Find(BuildingKey(m_town));
+        return End(town ? town->guild_id() : 0);
+    }
+    Burn();
+    for (const Building& building : m_buildings.All()) Defend(building);
+    for (const User& user : m_users.All())
+        if (!HasEnded() && !m_players.contains(user.user_id()) && m_now >= m_idleTo[user.user_id()])
+            Command(*m_userCorps.Find(KeyOf<UserCorpsKey>(user)));
+}
+
+void RunningWar::Defend(Building building) {
+    const auto* const row = BattleDataOf(building);
+    if (!Stands(building)) {
+        if (m_now < building.repair_end_date()) return;
+        building.mutate_building_hp(MaxHpOf(building));
+        building.mutate_repair_start_date(0);
+        building.mutate_repair_end_date(0);
+        return m_buildings.Put(building);
+    }
+    if (!row || building.guild_id() == 0 || m_now < building.auto_attack_tick()) return;
+    const IntVector2 from = PlaceOf(building);
+    for (const Corps& corps : m_corps.All()) {
+        const IntVector2 at = PlaceOf(corps);
+        if (corps.guild_id() == building.guild_id() || TileDistance(from, at) > row->autoMaxRange) continue;
+        const auto* const function = Tables().guildWarCombatActiveFunctions[row->autoFunctionId];
+        if (function)
+            for (const int action : function->actionId)
+                m_sources.push_back(DirectionCombatSource(action, building.p_place_id(), 0, Short(from.x),
+                                                          Short(from.y), 0, Short(at.x), Short(at.y),
+                                                          corps.user_id()));
+        building.mutate_auto_attack_tick(m_now + std::max(1, row->autoFunctionCoolTime) * 1000);
+        m_buildings.Put(building);
+        return HurtCorps(corps, DamageOf(row->atk, corps.def()) / 2, 0, from);
+    }
+}
+
+// Attackers make for the town, but every third goes for whoever is near; defenders guard what they have.
+void RunningWar::Command(UserCorps command) {
+    const std::uint64_t guildId = command.guild_id();
+    m_idleTo[command.user_id()] = m_now + thinkTime;
+    if (command.corps_id() == 0) {
+        if (m_now < command.corps_creatable_date()) return;
+        const auto jobs =
+            Tables().guildWarCorpsJobs.Where([](const GuildWarCorpsJob& job) { return job.canCreate == 1; });
+        if (jobs.empty()) return;
+        const int jobId =
+            jobs[(command.user_id() + static_cast<unsigned>(command.create_count())) % jobs.size()]->id;
+        if (const auto at = FindSpawn(guildId, jobId))
+            Raise(KeyOf<UserKey>(command), jobId, *at, command.face_unit_id(), 0);
+        return;
+    }
+    const Corps corps = *m_corps.Find(CorpsKey(command.corps_id()));
+    const IntVector2 from = PlaceOf(corps);
+    const Building* const town = m_buildings.Find(BuildingKey(m_town));
+    const bool defends = town && town->guild_id() == guildId;
+    const bool storms = town && !defends && corps.corps_id() % 3 != 0;
+
+    std::vector<IntVector2> targets;
+    if (town && !defends) targets.push_back(PlaceOf(*town));
+    constexpr int guarded = 8;  // tiles around the town
+    for (const Corps& other : m_corps.All())
+        if (other.guild_id() != guildId &&
+            (!defends || TileDistance(PlaceOf(other), PlaceOf(*town)) <= guarded))
+            targets.push_back(PlaceOf(other));
+    for (const Building& building : m_buildings.All())
+        if (building.guild_id() != guildId && Stands(building) && !defends)
+            targets.push_back(PlaceOf(building));
+
+    const CorpsInformation& info = *m_infos.Find(CorpsInformationKey(corps.corps_id()));
+    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()];
+    const auto* const attack = Tables().guildWarCombatActiveFunctions[job->basicAttackFunctionId];
+    if (!attack) return;
+    const CorpsFunction* const known = m_functions.Find(CorpsFunctionKey(corps.corps_id(), attack->id));
+    for (const IntVector2 target : targets)
+        if (CanTarget(corps, *attack, target)) {
+            if (m_now >= known->cooldown_date()) Use(corps, *attack, target);
+            return;
+        }
+    if (storms) targets.resize(1);
+    const std::vector<IntVector2> way = FindWay(corps, targets, attack->targetRange);
+    if (!way.empty() && way.front() == from) Walk(corps, way);
+}
+
+}  // namespace GuildWar

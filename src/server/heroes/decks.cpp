@@ -1,0 +1,254 @@
+// Who is sent into battle, who defends towns, and the line-ups that players store.
+
+#include "server/heroes/decks.h"
+#include "core/client_const.h"
+#include "core/enums/battle.h"
+#include "core/rounding.h"
+#include "core/texts/format.h"
+#include "data/job_util.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/story.h"
+#include "data/tables/units.h"
+#include "player/goods/goods.h"
+#include "server/goods.h"
+
+using EnumData::BattleMode;
+using EnumData::GoodsType;
+using Key = ServerRecords::Key;
+
+namespace {
+
+// ---- Marching
+
+// Serials come as the text of a list.
+std::vector<Key> PickedUnits(const Call& call) {
+    std::vector<Key> srls;
+    ReadJson(call.arguments.Nested("unitSrls"), srls);
+    const std::set<Key> each(srls.begin(), srls.end());
+    Require(!srls.empty() && each.size() == srls.size(), "invalid units");
+    return srls;
+}
+
+int FoodOfStory(int scenarioId, int modeLevel) {
+    const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
+    Require(row, "invalid scenario");
+    return modeLevel == 0 ? row->needAttackFood
+                          : CeilToInt((row->needAttackFood * 1.5 + 15000) / 1000) * 1000;
+}
+
+void PayGoBattleCost(Call& call) {
+    const auto mode = BattleMode{call.arguments.Get("mode", ToInt(BattleMode::None))};
+    call.packet["cost"] =
+        PayMarch(call, mode, call.arguments.Get("scenarioID", 0), call.arguments.Get("hardMode", 0),
+                 call.arguments.Get("isTutorial", "0") == "1");
+}
+
+// ---- Defending a town
+
+void SetDefenseDeck(Call& call) {
+    const int townId = call.arguments.Get("townID", 0);
+    json::object& town = call.player["towns"].Change(static_cast<Key>(townId));
+    Require(static_cast<Key>(NumberOf(town, "owner")) == call.player.uid, "not your town");
+    town["tactic_type"] = call.arguments.Get("tacticType", 0);
+
+    ServerRecords& defenders = call.player["townDefenseDecks"];
+    std::vector<Key> former;
+    for (const auto& [key, defender] : defenders)
+        if (NumberOf(defender, "town_id") == townId) former.push_back(key);
+    for (const Key key : former) defenders.Remove(key);
+    const json::value deck = call.arguments.Nested("townDeck");
+    for (const json::value& each : JsonObject(deck).Array("townDefenseDeck")) {
+        const JsonObject pick(each);
+        const int unitId = pick.Get("unit_id", 0);
+        Require(call.player["units"].First("unit_id", unitId), "invalid units");
+        json::object& defender = defenders.ChangeOrAdd(static_cast<Key>(unitId));
+        defender["unit_id"] = unitId;
+        defender["user_id"] = call.player.uid;
+        defender["town_id"] = townId;
+        defender["bf_index"] = pick.Get("bf_index", -1);
+    }
+    call.packet["townInvaded"] = false;
+}
+
+// ---- Stored line-ups
+
+json::array UnitList(const Call& call, const char* argument) {
+    const json::value list = call.arguments.Nested(argument);
+    Require(list.is_array(), "invalid units");
+    for (const json::value& unit : list.get_array()) {
+        const auto unitId = JsonObject(unit).Get("u", 0);
+        Require(unitId == 0 || call.player["units"].First("unit_id", unitId), "invalid units");
+    }
+    return list.get_array();
+}
+json::object& GroupOf(Call& call, json::object& owner, const char* member) {
+    const Key srl = static_cast<Key>(NumberOf(owner, member));
+    ServerRecords& groups = call.player["unitGroups"];
+    json::object& group = srl != 0 && groups.Find(srl) ? groups.Change(srl) : groups.Add({});
+    owner[member] = groups.KeyOf(group);
+    return group;
+}
+
+void SetRepresentDeck(Call& call) {
+    GroupOf(call, call.player.ChangeUser(), "represent_group")["unit_list"] = UnitList(call, "units");
+}
+
+json::object& AddDeck(Call& call, int slot) {
+    return call.player["quickBattleDecks"].Add({{"battle_type", call.arguments.Get("battleType", 0)},
+                                                {"battlemap_id", call.arguments.Get("fieldId", 0)},
+                                                {"slot_num", slot},
+                                                {"nickname", ""}});
+}
+int CountDecks(Call& call) {
+    int count = 0;
+    for (const auto& [srl, deck] : call.player["quickBattleDecks"])
+        count += NumberOf(deck, "battle_type") == call.arguments.Get("battleType", 0) &&
+                 NumberOf(deck, "battlemap_id") == call.arguments.Get("fieldId", 0);
+    return count;
+}
+// The first place for one is everybody's.
+void GetQuickDecks(Call& call) {
+    if (CountDecks(call) == 0) AddDeck(call, 1);
+}
+void PurchaseQuickDeck(Call& call) {
+    const int count = CountDecks(call);
+    Require(count < ClientConst::QUICK_BATTLEDECK_DEF_MAX_SLOT, "no more places");
+    Pay(call.player, GoodsType::Gold, count * ClientConst::QUICK_BATTLEDECK_DEF_BATTLEFIELD_COST);
+    call.packet["newDeckSrl"] = call.player["quickBattleDecks"].KeyOf(AddDeck(call, count + 1));
+}
+void UpdateQuickDeck(Call& call) {
+    json::object& deck = call.player["quickBattleDecks"].Change(call.arguments.Get("deckSrl", Key{0}));
+    GroupOf(call, deck, "unit_group_srl")["unit_list"] = UnitList(call, "unitGroup");
+    const json::value formation = call.arguments.Nested("battleDeckFormation");
+    if (!formation.is_array()) return;
+    ServerRecords& formations = call.player["battleDeckFormations"];
+    const Key known = static_cast<Key>(NumberOf(deck, "formation_info_srl"));
+    json::object& record =
+        known != 0 && formations.Find(known) ? formations.Change(known) : formations.Add({});
+    record["field_id"] = deck["battlemap_id"];
+    record["info"] = formation;
+    deck["formation_info_srl"] = formations.KeyOf(record);
+}
+void NameQuickDeck(Call& call) {
+    call.player["quickBattleDecks"].Change(call.arguments.Get("deck_srl", Key{0}))["nickname"] =
+        call.arguments.Get("new_name", "");
+}
+
+// ---- What heroes carry along
+
+void Wear(Holder& player, Key unitSrl, const char* slot, Key item) {
+    if (item != 0 && !player["items"].Find(item)) return;  // it was sold since
+    std::vector<Key> wearers;
+    for (const auto& [srl, unit] : player["units"])
+        if (item != 0 && static_cast<Key>(NumberOf(unit, slot)) == item) wearers.push_back(srl);
+    for (const Key srl : wearers) player["units"].Change(srl)[slot] = 0;
+    player["units"].Change(unitSrl)[slot] = item;
+}
+void EquipQuickDeck(Call& call) {
+    const json::object& deck = call.player["quickBattleDecks"][call.arguments.Get("deck_srl", Key{0})];
+    const json::object& group = call.player["unitGroups"][static_cast<Key>(NumberOf(deck, "unit_group_srl"))];
+    const json::array units = JsonObject(group).Array("unit_list");
+    for (const json::value& each : units) {
+        const JsonObject wanted(each);
+        const json::object* const unit = call.player["units"].First("unit_id", wanted.Get("u", 0));
+        if (!unit) continue;
+        const Key srl = call.player["units"].KeyOf(*unit);
+        Wear(call.player, srl, "weapon_tr", wanted.Get("w", Key{0}));
+        Wear(call.player, srl, "armor_tr", wanted.Get("a", Key{0}));
+        Wear(call.player, srl, "kit_tr", wanted.Get("k", Key{0}));
+    }
+}
+void ChangeRuneSlot(Call& call) {
+    constexpr int pages = 3;
+    const int page = call.arguments.Get("runeSlotIndex", 0);
+    const json::object* const unit = call.player["units"].First("unit_id", call.arguments.Get("unitId", 0));
+    Require(unit && page >= 0 && page < pages, "invalid rune slot");
+    call.player["units"].Change(call.player["units"].KeyOf(*unit))["rune_slot_index"] = page;
+}
+
+const Serves decks({{"/battle/payGoBattleCost", PayGoBattleCost},
+                    {"/defensedeck/setDefenseDeck", SetDefenseDeck},
+                    {"/user/setRepresentDeck", SetRepresentDeck},
+                    {"/quickBattleDeck/get", GetQuickDecks},
+                    {"/quickBattleDeck/purchase", PurchaseQuickDeck},
+                    {"/quickBattleDeck/update", UpdateQuickDeck},
+                    {"/quickBattleDeck/changeName", NameQuickDeck},
+                    {"/quickBattleDeck/EquipTreasure", EquipQuickDeck},
+                    {"/rune/changeRuneSlot", ChangeRuneSlot}});
+
+}  // namespace
+
+json::object& HeroOf(Call& call, const char* argument) {
+    const json::object* const unit = call.player["units"].First("unit_id", call.arguments.Get(argument, 0));
+    Require(unit, "invalid unit");
+    return call.player["units"].Change(call.player["units"].KeyOf(*unit));
+}
+int LevelOf(const json::object& unit) {
+    const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
+    const int most = LevelUtil::GetMaxLevel(PermanentData::instance().jobTypes[row ? row->jobType : 0],
+                                            static_cast<int>(NumberOf(unit, "job_level")));
+    const int level = LevelUtil::GetUnitLevel(static_cast<int>(NumberOf(unit, "exp")));
+    return most < 1 ? level : std::min(level, most);
+}
+int CostOf(const json::object& unit) {
+    const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
+    return row ? Util::GetUnitCost(*row, Number(unit, "job_level")) : 0;
+}
+
+void PayFood(Holder& player, int food) {
+    const int paid = std::min(food, GoodsOf(player, GoodsType::Food));
+    Pay(player, GoodsType::Food, paid);
+    if (paid < food)
+        Pay(player, GoodsType::Gold,
+            Util::GetExchangeGold(food - paid, Util::ExchangeGoldRate(GoodsType::Food)));
+}
+
+int PayMarch(Call& call, BattleMode mode, int scenarioId, int modeLevel, bool isFree) {
+    using enum BattleMode;
+    constexpr BattleMode paid[] = {Scenario, Siege, Instance, Raid, ThousandBattle, BattleField};
+    ServerRecords& units = call.player["units"];
+    int food = mode == Scenario ? FoodOfStory(scenarioId, modeLevel) : 0;
+    for (const Key srl : PickedUnits(call)) {
+        const int level = LevelOf(units[srl]);
+        food += level * CostOf(units[srl]) * (level / ClientConst::attackFoodLevelCorrection) +
+                ClientConst::attackFoodMinCorrection;
+        const LevelExp* const row = PermanentData::instance().levelExps[level];
+        if (!isFree)
+            SetEnergy(call, srl, std::max(EnergyOf(call, units[srl]) - (row ? row->needEnergy : 0), 0));
+    }
+    if (mode == BattleField) food *= ClientConst::BattleFieldAttackCostMultiple;
+    if (isFree || std::ranges::count(paid, mode) == 0) food = 0;
+    PayFood(call.player, food);
+    return food;
+}
+
+int EnergyOf(const Call& call, const json::object& unit) {
+    constexpr double secondsPerEnergy = 120;
+    const auto energy = static_cast<int>(NumberOf(unit, "energy"));
+    const DateTime since = JsonObject(unit).Get("last_recover_date", DateTime::MinValue);
+    if (since == DateTime::MinValue) return std::max(energy, maxEnergy);
+    const double rest = (call.world.Now() - since).totalSeconds() / secondsPerEnergy;
+    return std::max(energy, static_cast<int>(std::min<double>(energy + rest, maxEnergy)));
+}
+void SetEnergy(Call& call, Key unitSrl, int energy) {
+    json::object& unit = call.player["units"].Change(unitSrl);
+    unit["energy"] = energy;
+    unit["last_recover_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+}
+
+json::array CountHeroes(const std::vector<json::array>& decks) {
+    std::map<int, int> counts;
+    int all = 0;
+    for (const json::array& deck : decks)
+        for (const json::value& unit : deck)
+            if (const int id = JsonObject(unit).Get("u", 0); id != 0) {
+                ++counts[id];
+                ++all;
+            }
+    json::array units;
+    for (const auto& [id, count] : counts)
+        units.push_back({{"id", id}, {"cnt", count}, {"percent", Format("{0:0.00}", 100.0 * count / all)}});
+    return units;
+}

@@ -1,0 +1,85 @@
+// Heroes whom players of the local game server have sent out to clear instances of their provinces by
+// themselves.
+#include "core/rounding.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+#include "server/land/instances.h"
+
+using Key = ServerRecords::Key;
+
+namespace {
+
+json::object& Expedition(Call& call) { return call.player["instanceExpedition"].ChangeOrAdd(0); }
+
+// Those that could be cleared at once now.
+std::vector<int> Clearable(Call& call) {
+    std::vector<int> ids;
+    for (const auto& [id, record] : call.player["instances"]) {
+        const Instance* const row = PermanentData::instance().instances[static_cast<int>(id)];
+        const bool isNormal = row && row->eventType == 0 && row->autoClear == 1;
+        if (!isNormal || NumberOf(record, "active") != 1 || NumberOf(record, "stamp") != 3) continue;
+        const json::object* const state = call.player["states"].Find(static_cast<Key>(row->state));
+        if (state && JsonObject(*state).Get("isConquered", false)) ids.push_back(row->id);
+    }
+    return ids;
+}
+
+void Start(Call& call) {
+    const std::vector<int> ids = Clearable(call);
+    const int power = call.arguments.Get("totalCombatPower", 0);
+    Require(!ids.empty() && power > 0, "nothing to clear");
+    std::vector<Key> heroes;
+    ReadJson(call.arguments.Nested("unitSrls"), heroes);
+    int food = 0;
+    for (const Key srl : heroes) food += LevelOf(call.player["units"][srl]) * 60 + 3000;
+    food *= static_cast<int>(ids.size());
+    PayMarch(call, EnumData::BattleMode::InstanceExpeditionDeck, 0, 0, false);
+    PayFood(call.player, food);
+    call.packet["cost"] = food;
+    json::object& expedition = Expedition(call);
+    for (std::size_t i = 0; i < 4; ++i)
+        expedition["unit" + std::to_string(i + 1)] =
+            i < heroes.size() ? NumberOf(call.player["units"][heroes[i]], "unit_id") : 0;
+    const DateTime now = call.world.Now();
+    const int seconds = RoundToInt(1'000'000.f / static_cast<float>(power) * static_cast<float>(ids.size()));
+    expedition["start_date"] = DateOf(now);
+    expedition["end_date"] = DateOf(now + TimeSpan::FromSeconds(seconds));
+    expedition["instances"] = json::value_from(ids);
+}
+
+void Close(json::object& expedition) {
+    expedition["end_date"] = "0000-00-00 00:00:00";
+    expedition["instances"] = json::array();
+}
+void Cancel(Call& call) { Close(Expedition(call)); }
+
+// What they bring home from one province.
+void End(Call& call) {
+    json::object& expedition = Expedition(call);
+    const DateTime end = JsonObject(expedition).Get("end_date", DateTime::MinValue);
+    Require(end != DateTime::MinValue && end <= call.world.Now(), "not back yet");
+    json::array left;
+    json::object rewards;
+    for (const json::value& id : JsonObject(expedition).Array("instances")) {
+        const Instance* const row = PermanentData::instance().instances[static_cast<int>(id.as_int64())];
+        if (row && row->state != call.arguments.Get("state", 0)) {
+            left.push_back(id);
+        } else if (row) {
+            NoteVictory(call, *row);
+            GiveSpoils(call, *row, rewards);
+        }
+    }
+    call.reply["rewardSet"] = std::move(rewards);
+    if (left.empty())
+        Close(expedition);
+    else
+        expedition["instances"] = std::move(left);
+}
+
+const Serves expeditions({{"/instance/onStartInstanceExpedition", Start},
+                          {"/instance/onCancelInstanceExpedition", Cancel},
+                          {"/instance/onEndInstanceExpedition", End}});
+
+}  // namespace

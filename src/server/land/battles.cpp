@@ -1,0 +1,109 @@
+// What players pay for while they fight, and what event scripts give and take.
+#include "core/client_const.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/story.h"
+#include "data/tables/units.h"
+#include "server/commerce/shops.h"
+#include "server/goods.h"
+#include "server/land/towns.h"
+
+using EnumData::GoodsType;
+
+namespace {
+
+int FoodOfUndo(Holder& player) {
+    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+    const LevelExp* const row = PermanentData::instance().levelExps[level];
+    return row ? row->undoActionFood : 0;
+}
+int GoldOfTurn(Holder& player) {
+    constexpr int foodOfGold = 250, most = 500;
+    return std::clamp((FoodOfUndo(player) + foodOfGold - 1) / foodOfGold, 1, most);
+}
+int Count(const Call& call) {
+    const int count = call.arguments.Get("count", 0);
+    Require(count > 0 && count <= ClientConst::maxTurnInBattle, "Invalid params");
+    return count;
+}
+void PayGold(Call& call, int price) {
+    Pay(call.player, GoodsType::Gold, price);
+    call.packet["cost"] = price;
+}
+// So many of them cost nothing today.
+int TakeFree(Call& call, const char* feature, const char* member, int count) {
+    json::object& today = CountsOfToday(call);
+    const auto used = static_cast<int>(NumberOf(today, member));
+    const int free = std::clamp(VipValue(call.player, feature) - used, 0, count);
+    if (free > 0) today[member] = used + free;
+    return free;
+}
+
+void PayUndo(Call& call) {
+    const bool isTurn = call.arguments.Get("undoType", "") == "2";
+    if (isTurn) return PayGold(call, GoldOfTurn(call.player));
+    const int count = Count(call);
+    const int price =
+        (count - TakeFree(call, "한수무르기(무료)", "free_undo", count)) * FoodOfUndo(call.player);
+    Pay(call.player, GoodsType::Food, price);
+    call.packet["cost"] = price;
+}
+void PayTurns(Call& call) {
+    const int count = Count(call);
+    PayGold(call, count * GoldOfTurn(call.player));
+    call.packet["addTurn"] = count;
+}
+void PayFastForward(Call& call) {
+    const int turns = call.arguments.Get("remainTurn", 0), enemies = call.arguments.Get("remainEnemy", 0);
+    Require(turns >= 0 && turns <= 1000 && enemies >= 0 && enemies <= 1000, "Invalid params");
+    if (call.arguments.Get("cashshop_id", 0) != 0)
+        return Require(IsSubscribed(call, EnumData::SubScriptionType::FastForward_Day_31), "not subscribed");
+    if (TakeFree(call, "쾌속진행(한도)", "free_fastforward", 1) == 0)
+        PayGold(call, static_cast<int>(std::ceil(turns * enemies * ClientConst::battleFastForwardCoef)));
+}
+void PayExpBoost(Call& call) { PayGold(call, ClientConst::costUnitExpBoost); }
+
+// ---- Scripts
+
+void ChangeLooks(Call& call) {
+    const int unitId = call.arguments.Get("unitId", 0), look = call.arguments.Get("lookUnitId", 0);
+    Require(PermanentData::instance().units[look], "no such hero");
+    const json::object* const hero = call.player["units"].First("unit_id", unitId);
+    Require(hero, "no such hero");
+    call.player["units"].Change(call.player["units"].KeyOf(*hero))["look_unit_id"] = look;
+}
+// Once for each decision that remembers it.
+void GiveItem(Call& call) {
+    const int flag = call.arguments.Get("saveFlag", 0), id = call.arguments.Get("rewardId", 0);
+    const int type = call.arguments.Get("rewardType", 0);
+    Require(flag > 0 && PermanentData::instance().saveFlags[flag], "no such flag");
+    Require(type >= 0 && type <= ToInt(EnumData::RewardType::AvgUnitLev), "no such reward");
+    json::object& given = call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag));
+    Require(NumberOf(given, "save_value") == 0, "given already");
+    json::object rewards;
+    GiveReward(call, EnumData::RewardType{type}, id, rewards);
+    given["save_value"] = 1;
+    const auto* const items = rewards.if_contains("items");
+    if (items && items->is_array() && !items->get_array().empty())
+        call.reply["itemID"] = items->get_array()[0].get_object().at("itemID");
+}
+void LoseTown(Call& call) {
+    const auto townId = static_cast<std::uint64_t>(call.arguments.Get("townId", 0));
+    const json::object* const town = call.player["towns"].Find(townId);
+    Require(town && static_cast<std::uint64_t>(NumberOf(*town, "owner")) == call.player.uid &&
+                JsonObject(*town).Get("is_capital", "") != "Y",
+            "not your town");
+    json::object& lost = call.player["towns"].Change(townId);
+    lost["owner"] = lost["mayor_unit"] = 0;
+}
+
+const Serves battles({{"/battle/payUndoCost", PayUndo},
+                      {"/battle/payExtendingTurnCost", PayTurns},
+                      {"/goods/PayBattleFastForward", PayFastForward},
+                      {"/goods/PayBattleBonusExp", PayExpBoost},
+                      {"/unit/changeUnitLooks", ChangeLooks},
+                      {"/item/giveItemInScenario", GiveItem},
+                      {"/battle/loseTownByEvent", LoseTown}});
+
+}  // namespace

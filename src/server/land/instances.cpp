@@ -1,0 +1,130 @@
+// Instances: their battles, and clearing them without one.
+#include "server/land/instances.h"
+
+#include "core/client_const.h"
+#include "core/enums/shops.h"
+#include "core/enums/world.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "player/missions/user_instance.h"
+#include "server/commerce/shops.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+#include "server/land/towns.h"
+
+using Key = ServerRecords::Key;
+
+json::object& NoteVictory(Call& call, const Instance& row) {
+    json::object& instance = call.player["instances"].Change(static_cast<Key>(row.id));
+    const std::int64_t today = NumberOf(instance, "day_count") + 1;
+    instance["day_count"] = today;
+    if (today >= row.dayCnt) {
+        instance["active"] = 0;
+        instance["closed_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+    }
+    constexpr int pedlars = 11;
+    if (row.type == pedlars) {
+        const DateTime until = call.world.Now() + TimeSpan::FromMinutes(ClientConst::pedlarAlivenessTime);
+        json::object& pedlar = call.player["_pedlar"].ChangeOrAdd(1);
+        pedlar["until"] = until.ToString("yyyy-MM-dd HH:mm:ss");
+        call.reply["pedlarStoreOpened"] = true;
+        call.reply["packManLimitTime"] = pedlar["until"];
+        constexpr Key hisStock = ToInt(EnumData::ShopMode::PACKMAN) + 1;
+        if (call.player["_stores"].Find(hisStock)) call.player["_stores"].Remove(hisStock);
+    }
+    return instance;
+}
+
+void GiveSpoils(Call& call, const Instance& row, json::object& rewards) {
+    using enum EnumData::EventType;
+    const EnumData::EventType type{row.eventType};
+    const bool isBonus =
+        (type == Normal || type == Special) && IsSubscribed(call, EnumData::SubScriptionType::Instance_31);
+    for (int i = 0; i < (isBonus ? 2 : 1); ++i)
+        GiveReward(call, EnumData::RewardType{row.type0}, row.reward0, rewards);
+    call.reply["isBonus"] = isBonus;
+}
+
+namespace {
+
+// ---- Battles
+
+void StartBattle(Call& call) {
+    const int id = call.arguments.Get("instID", 0);
+    Require(NumberOf(call.player["instances"][static_cast<Key>(id)], "active") == 1,
+            "the instance is closed");
+    BeginBattle(call, "instance", id);
+}
+
+void EndBattle(Call& call) {
+    const int id = call.arguments.Get("instID", 0);
+    const Instance* const row = PermanentData::instance().instances[id];
+    Require(row, "no such instance");
+    CloseBattle(call, "instance", id);
+    const int grade = std::clamp(call.arguments.Get("stamp", 0), 0, 3);
+    call.reply["victoryGrade"] = grade;
+    if (!call.arguments.Get("isWin", false)) return;
+
+    json::object& instance = NoteVictory(call, *row);
+    const auto before = static_cast<int>(NumberOf(instance, "stamp"));
+    instance["stamp"] = std::max(before, grade);
+    json::object given;
+    GiveSpoils(call, *row, given);
+    const std::pair<int, int> ofSeals[] = {
+        {row->type1, row->reward1}, {row->type2, row->reward2}, {row->type3, row->reward3}};
+    for (int seal = before; seal < grade; ++seal)  // once
+        if (const auto& [type, reward] = ofSeals[seal]; reward > 0)
+            GiveReward(call, EnumData::RewardType{type}, reward, given);
+    TellVictory(call, 40 + 2 * row->minRank, std::move(given));
+    const bool isForTown = row->entry == ToInt(EnumData::InstanceEntry::Override);
+    if (isForTown && NumberOf(call.player["towns"].ChangeOrAdd(static_cast<Key>(row->town)), "owner") !=
+                         static_cast<std::int64_t>(call.player.uid))
+        Conquer(call, row->town, call.arguments.Get("mayorUnitID", 0));
+}
+
+// ---- The pedlar, whose rescue opens his shop
+
+void CheckPedlar(Call& call) { call.packet["needCheckInstance"] = call.world.Draw(1, 4) == 1; }
+
+// ---- Clearing them at once
+
+struct CannotClear {
+    const char* errorCode;
+};
+
+void Clear(Call& call) {
+    const int id = call.arguments.Get("instanceId", 0);
+    const Instance* const row = PermanentData::instance().instances[id];
+    const json::object& known = call.player["instances"][static_cast<Key>(id)];
+    if (!row || row->autoClear != 1 || NumberOf(known, "active") != 1)
+        throw CannotClear{"inactivated instance"};
+    if (NumberOf(known, "stamp") != 3) throw CannotClear{"not 3stamp"};
+
+    json::object& counts = CountsOfToday(call);
+    const int used = static_cast<int>(NumberOf(counts, "auto_clear_instance"));
+    const int free = std::clamp(VipValue(call.player, "무료토벌") - used, 0, row->needAutoTicket);
+    const int tickets = row->needAutoTicket - free;
+    if (CountItems(call.player, UserInstance::autoClearTicket) < tickets) throw CannotClear{"no ticket"};
+    counts["auto_clear_instance"] = used + free;
+    if (tickets > 0) PayItems(call.player, UserInstance::autoClearTicket, tickets);
+
+    NoteVictory(call, *row);
+    json::object rewards;
+    GiveSpoils(call, *row, rewards);
+    call.reply["rewardSet"] = std::move(rewards);
+}
+
+void AutoClear(Call& call) {
+    try {
+        Clear(call);
+    } catch (const CannotClear& why) {
+        call.reply["autoClearError"] = {{"errorCode", why.errorCode}};
+    }
+}
+
+const Serves instances({{"/instance/instanceBattleStart", StartBattle},
+                        {"/instance/instanceBattleEnd", EndBattle},
+                        {"/pedlar/checkPedlarInstance", CheckPedlar},
+                        {"/instance/autoClearInstance", AutoClear}});
+
+}  // namespace

@@ -1,0 +1,227 @@
+#include "server/land/missions.h"
+
+#include "core/build.h"
+#include "core/client_const.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/missions.h"
+#include "data/tables/rewards.h"
+#include "server/goods.h"
+#include "server/land/towns.h"
+
+namespace {
+
+using Type = EnumData::CommonMissionType;
+
+std::string TextOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
+
+bool IsOfDay(const CommonMission& row) {
+    return row.category == ToInt(Type::DAILY) || row.category == ToInt(Type::SEASONPASS);
+}
+bool IsSpecial(const CommonMission& row) {  // for everybody, once
+    constexpr int specialTitle = 1;
+    return row.category == ToInt(Type::ETC) && row.subcategory == specialTitle;
+}
+bool IsRewarded(const json::object& record) {
+    return JsonObject(record).Get("reward_date", DateTime::MinValue) != DateTime::MinValue;
+}
+
+// How far the player's flag lets the mission open.
+bool IsOpenTo(Holder& player, const CommonMission& row, int level) {
+    if (!Util::OpenedContentByCountryCode(row.country) || level < row.minRank || level > row.maxRank)
+        return false;
+    if (row.checkFlag == 0) return true;
+    const json::object* const flag = player["saveFlags"].Find(static_cast<std::uint64_t>(row.checkFlag));
+    return PermanentDataUtil::CheckCondition(row, flag ? static_cast<int>(NumberOf(*flag, "save_value")) : 0);
+}
+
+// What clients count is theirs to tell; how much there is to count is not.
+void AddProgress(json::object& record, std::int64_t value, int target) {
+    const std::int64_t before = NumberOf(record, "record_value");
+    record["record_value"] =
+        std::max(before, std::min<std::int64_t>(before + std::max(value, std::int64_t{0}), target));
+}
+
+void BeginAnew(json::object& record, DateTime now) {
+    record["record_value"] = 0;
+    record["reward_date"] = "0000-00-00 00:00:00";
+    record["upd_date"] = TextOf(now);
+}
+
+struct Progress {
+    int missionId = 0, achievementId = 0, value = 0;
+    void Read(const JsonObject& json) {
+        json.Read("missionId", missionId);
+        json.Read("achievementId", achievementId);
+        json.Read("value", value);
+    }
+};
+
+void CheckTrigger(Call& call) { call.reply["changed"] = OpenMissions(call.world, call.player); }
+
+void UpdateCommonMission(Call& call) {
+    const DateTime now = call.world.Now();
+    for (const Progress& progress : call.arguments.Get("missions", std::vector<Progress>())) {
+        ServerRecords& missions = call.player["commonMissions"];
+        const auto id = static_cast<std::uint64_t>(progress.missionId);
+        const CommonMission* const row = PermanentData::instance().commonMissions[progress.missionId];
+        if (!row || !missions.Find(id)) continue;  // it may have ended on the way
+        json::object& record = missions.Change(id);
+        if (IsOfDay(*row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date())
+            BeginAnew(record, now);
+        if (IsRewarded(record)) continue;
+        AddProgress(record, progress.value, row->countVal);
+        record["upd_date"] = TextOf(now);
+    }
+}
+
+void UpdateAchievement(Call& call) {
+    const auto& rows = PermanentData::instance().achievements;
+    for (const Progress& progress : call.arguments.Get("achievements", std::vector<Progress>())) {
+        ServerRecords& achievements = call.player["achievements"];
+        const auto id = static_cast<std::uint64_t>(progress.achievementId);
+        const Achievement* const row = rows[progress.achievementId];
+        if (!row || !achievements.Find(id) || IsRewarded(*achievements.Find(id))) continue;
+        int target = 0;  // each step goes on to the last one's
+        for (const Achievement& step : rows)
+            if (step.group == row->group) target = std::max(target, step.countVal);
+        AddProgress(achievements.Change(id), progress.value, target);
+    }
+}
+
+// ---- Rewards
+
+// Another mission takes the place of one that has ended or isn't wanted: the next that the player doesn't
+// have.
+const CommonMission* NextNormalMission(Call& call, const CommonMission& old) {
+    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp")));
+    auto rows = PermanentData::instance().commonMissions.Where([&](const CommonMission& row) {
+        return row.category == ToInt(Type::NORMAL) && IsOpenTo(call.player, row, level) &&
+               !call.player["commonMissions"].Find(static_cast<std::uint64_t>(row.id));
+    });
+    if (rows.empty()) return nullptr;
+    const auto next = std::ranges::find_if(rows, [&](const auto* row) { return row->id > old.id; });
+    return next == rows.end() ? rows.front() : *next;
+}
+void Replace(Call& call, const CommonMission& old, const CommonMission& next) {
+    ServerRecords& missions = call.player["commonMissions"];
+    missions.Remove(static_cast<std::uint64_t>(old.id));
+    BeginAnew(missions.ChangeOrAdd(static_cast<std::uint64_t>(next.id)), call.world.Now());
+}
+
+const CommonMission& HeldMission(Call& call) {
+    const CommonMission* const row =
+        PermanentData::instance().commonMissions[call.arguments.Get("missionId", 0)];
+    Require(row && call.player["commonMissions"].Find(static_cast<std::uint64_t>(row->id)),
+            "no such mission");
+    return *row;
+}
+
+void ChangeMission(Call& call) {
+    constexpr std::int64_t triesADay = 3;
+    const CommonMission& row = HeldMission(call);
+    json::object& counts = CountsOfToday(call);
+    Require(row.category == ToInt(Type::NORMAL) && NumberOf(counts, "mission_reset_count") < triesADay,
+            "no change left");
+    const CommonMission* const next = NextNormalMission(call, row);
+    Require(next, "no other mission");
+    counts["mission_reset_count"] = NumberOf(counts, "mission_reset_count") + 1;
+    Replace(call, row, *next);
+}
+
+// Missions add to a score, which has rewards on its way. Once it is full it begins anew.
+void RewardScore(Call& call, int before, json::object& rewards) {
+    constexpr int mostScore = 100;
+    const int score = GoodsOf(call.player, EnumData::GoodsType::Exploit);
+    for (const CommonReward& step : PermanentData::instance().commonRewards) {
+        if (before >= step.point || score < step.point) continue;
+        GiveReward(call, EnumData::RewardType::Normal, step.reward0, rewards);
+        call.reply["commonReward"] = step.id;
+    }
+    if (score >= mostScore) Pay(call.player, EnumData::GoodsType::Exploit, mostScore);
+}
+
+void CompleteMission(Call& call) {
+    const CommonMission& row = HeldMission(call);
+    json::object& record = call.player["commonMissions"].Change(static_cast<std::uint64_t>(row.id));
+    const DateTime now = call.world.Now();
+    if (IsOfDay(row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date()) {
+        BeginAnew(record, now);  // the day has ended on the way
+        call.reply["reset"] = true;
+        return;
+    }
+    Require(!IsRewarded(record), "already rewarded");
+    Require(NumberOf(record, "record_value") >= row.countVal, "not completed");
+    record["reward_date"] = TextOf(now);
+
+    const int score = GoodsOf(call.player, EnumData::GoodsType::Exploit);
+    json::object ofMission, ofScore;
+    GiveReward(call, EnumData::RewardType{row.type0}, row.reward0, ofMission);
+    RewardScore(call, score, ofScore);
+    call.reply["rewards"] = {{"missionReward", std::move(ofMission)}, {"exploitReward", std::move(ofScore)}};
+    call.reply["mail"] = false;
+    constexpr int trainingADay = 40;
+    if (IsOfDay(row)) TrainForSeasonPass(call, trainingADay);
+    if (row.category != ToInt(Type::NORMAL)) return;
+    if (const CommonMission* const next = NextNormalMission(call, row)) Replace(call, row, *next);
+}
+
+void CompleteAchievement(Call& call) {
+    const auto id = call.arguments.Get("achieveId", std::uint64_t{0});
+    const Achievement* const row = PermanentData::instance().achievements[static_cast<int>(id)];
+    ServerRecords& achievements = call.player["achievements"];
+    Require(row && achievements.Find(id), "no such achievement");
+    Require(!IsRewarded(achievements[id]), "already rewarded");
+    Require(NumberOf(achievements[id], "record_value") >= row->countVal, "not completed");
+    json::object rewards;
+    GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, rewards);
+    achievements.Change(id)["reward_date"] = TextOf(call.world.Now());
+    call.reply["rewards"] = std::move(rewards);
+}
+
+const Serves missions({{"/commonMission/CheckTrigger", CheckTrigger},
+                       {"/commonMission/CompleteMission", CompleteMission},
+                       {"/commonMission/changeMission", ChangeMission},
+                       {"/commonMission/UpdateCommonMission", UpdateCommonMission},
+                       {"/achievement/CompleteAchievement", CompleteAchievement},
+                       {"/achievement/UpdateAchievement", UpdateAchievement}});
+
+}  // namespace
+
+bool OpenMissions(World& world, Holder& player) {
+    const PermanentData& tables = PermanentData::instance();
+    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+    bool isAny = false;
+    const auto open = [&](const char* collection, int id, int value = 0) {
+        json::object& record = player[collection].ChangeOrAdd(static_cast<std::uint64_t>(id));
+        record["record_value"] = value;
+        record["upd_date"] = TextOf(world.Now());
+        isAny = true;
+    };
+    int normal = 0;  // of which the player has a few at a time
+    for (const auto& [id, held] : player["commonMissions"]) {
+        const CommonMission* const row = tables.commonMissions[static_cast<int>(id)];
+        normal += row && row->category == ToInt(Type::NORMAL) && !IsRewarded(held);
+    }
+    for (const CommonMission& row : tables.commonMissions) {
+        const bool isOffered = row.category == ToInt(Type::EPIC) || row.category == ToInt(Type::NORMAL) ||
+                               IsOfDay(row) || IsSpecial(row);
+        if (!isOffered || player["commonMissions"].Find(static_cast<std::uint64_t>(row.id)) ||
+            !IsOpenTo(player, row, level) ||
+            (row.category == ToInt(Type::NORMAL) && normal++ >= ClientConst::MAX_NORMAL_COMMONMISSION))
+            continue;
+        open("commonMissions", row.id);
+    }
+    const auto reached = [&](const Achievement& row) {
+        using enum EnumData::AchievementCheckType;
+        return row.checkType == ToInt(DO_LEVELUP_LORD) ? level
+               : row.checkType == ToInt(DO_LEVELUP_VIP)
+                   ? LevelUtil::GetVipLevel(static_cast<int>(NumberOf(player.user(), "vip_point")))
+                   : 0;
+    };
+    for (const Achievement& row : tables.achievements)
+        if (Util::OpenedContentByCountryCode(row.country) &&
+            !player["achievements"].Find(static_cast<std::uint64_t>(row.id)))
+            open("achievements", row.id, reached(row));  // nobody is told of what was long achieved
+    return isAny;
+}

@@ -1,0 +1,230 @@
+// Raids on the local game server: one boss at a time for each player, who wears it down in several battles.
+// Whoever has fought it rests until he is recovered.
+#include "server/land/raids.h"
+
+#include "core/client_const.h"
+#include "data/permanent_data.h"
+#include "data/tables/raids.h"
+#include "data/tables/units.h"
+#include "player/goods/goods.h"
+#include "player/missions/user_instance.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+#include "server/land/towns.h"
+
+using EnumData::GoodsType;
+using Key = ServerRecords::Key;
+
+void RefuseRaid(Call& call, int code) {
+    call.packet["success"] = false;
+    call.packet["errorType"] = std::to_string(code);
+}
+
+void GiveRaidLoot(Call& call, const Raid& raid, int times, json::object& rewards) {
+    constexpr int soulOfDragon = 3100042, steleOfDragon = 3100043;
+    json::array items;
+    for (const auto& [item, amount] :
+         {std::pair(soulOfDragon, 5 * (raid.difficulty + 1)), {steleOfDragon, raid.difficulty}}) {
+        if (amount <= 0) continue;
+        GiveItems(call.player, item, amount * times);
+        items.push_back({{"itemID", item}, {"amount", amount * times}, {"exp", 0}});
+    }
+    rewards["items"] = std::move(items);
+}
+
+bool SendHeroes(Call& call, json::object& record) {
+    const json::value units = ParseJson(call.arguments.Get("units", "[]"));
+    Require(units.is_array(), "no heroes");
+    json::value used = ParseJson(JsonObject(record).Get("used_units", "[]"));
+    if (!used.is_array()) used = json::array();
+    for (const json::value& unit : units.get_array()) {
+        if (std::ranges::find(used.get_array(), unit) != used.get_array().end()) return false;
+        used.get_array().push_back(unit);
+    }
+    record["used_units"] = json::serialize(used);
+    record["enter_count"] = NumberOf(record, "enter_count") + 1;
+    return true;
+}
+
+int ReentryPrice(std::int64_t times, bool isOfGuild) {
+    int price = 0;
+    for (const ReentCost& row : PermanentData::instance().reentCosts)
+        if (row.rCount <= times) price = std::max(price, isOfGuild ? row.reentCost1 : row.reentCost0);
+    return price;
+}
+
+namespace {
+
+constexpr int personal = 0;  // EnumData::RaidUseType
+
+template <ServerHandler ofPlayer, ServerHandler ofGuild>
+void Either(Call& call) {
+    (call.arguments.Get("useType", personal) == personal ? ofPlayer : ofGuild)(call);
+}
+
+const Raid& RaidOf(Call& call) {
+    const int type = call.arguments.Get("raidType", 0), difficulty = call.arguments.Get("difficulty", 0);
+    Require(call.arguments.Get("useType", personal) == personal, "1017");
+    const Raid* const raid = PermanentDataUtil::GetRaidData(type, personal, difficulty);
+    Require(raid, "1016");
+    return *raid;
+}
+
+json::object& InfoOf(Call& call, int raidType) {
+    json::object& info = call.player["raidInfos"].ChangeOrAdd(static_cast<Key>(raidType));
+    if (!info.contains("raid_type")) {
+        info["srl"] = info["raid_type"] = raidType;
+        info["highest_difficulty"] = info["cur_difficulty"] = info["summon_count"] = 0;
+        info["summon_refresh_count"] = info["enter_count"] = info["enter_refresh_count"] = info["hp"] = 0;
+        info["last_summon_date"] = "0000-00-00 00:00:00";
+        info["used_units"] = "[]";
+    }
+    return info;
+}
+
+bool IsThere(Call& call, const json::object& info) {
+    const Raid* const raid =
+        PermanentDataUtil::GetRaidData(static_cast<int>(NumberOf(info, "raid_type")), personal,
+                                       static_cast<int>(NumberOf(info, "cur_difficulty")));
+    const DateTime since = JsonObject(info).Get("last_summon_date", DateTime::MinValue);
+    return raid && NumberOf(info, "hp") > 0 &&
+           call.world.Now() <= since + TimeSpan::FromSeconds(raid->expireTime);
+}
+bool HasFallenToday(Call& call, const json::object& info) {
+    return NumberOf(info, "summon_count") > 0 && NumberOf(info, "hp") <= 0 &&
+           JsonObject(info).Get("last_summon_date", DateTime::MinValue).date() == call.world.Now().date();
+}
+
+void Summon(Call& call) {
+    const Raid& raid = RaidOf(call);
+    for (const auto& [key, other] : call.player["raidInfos"])
+        if (IsThere(call, other)) return RefuseRaid(call, 1007);
+    json::object& info = InfoOf(call, raid.raidType);
+    if (NumberOf(info, "highest_difficulty") < raid.difficulty) return RefuseRaid(call, 1009);
+    if (HasFallenToday(call, info) && !info.contains("again")) return RefuseRaid(call, 1008);
+    if (GoodsOf(call.player, GoodsType::Trace) < raid.entCost) return RefuseRaid(call, 1004);
+    Pay(call.player, GoodsType::Trace, raid.entCost);
+    info.erase("again");
+    const Unit* const boss = PermanentData::instance().units[raid.unitId];
+    info["max_hp"] = info["hp"] = (boss ? boss->hp : 20000) * (raid.difficulty + 1);
+    info["max_mp"] = info["mp"] = boss ? boss->mp : 0;
+    info["cur_difficulty"] = raid.difficulty;
+    info["raid_id"] = NumberOf(info, "raid_id") + 1;
+    info["summon_count"] = NumberOf(info, "summon_count") + 1;
+    info["enter_count"] = info["enter_refresh_count"] = 0;
+    info["used_units"] = "[]";
+    info["last_summon_date"] = DateOf(call.world.Now());
+}
+
+void CancelSummon(Call& call) {
+    json::object& info = InfoOf(call, RaidOf(call).raidType);
+    if (!IsThere(call, info)) return RefuseRaid(call, 1002);
+    info["hp"] = 0;
+    info["summon_count"] = 0;  // it hasn't fallen
+}
+
+void RefreshSummon(Call& call) {
+    const Raid& raid = RaidOf(call);
+    json::object& info = InfoOf(call, raid.raidType);
+    if (!HasFallenToday(call, info) || NumberOf(info, "summon_refresh_count") >= raid.recallCount)
+        return RefuseRaid(call, 1003);
+    if (GoodsOf(call.player, GoodsType::Gold) < raid.recallCost) return RefuseRaid(call, 1004);
+    Pay(call.player, GoodsType::Gold, raid.recallCost);
+    info["summon_refresh_count"] = NumberOf(info, "summon_refresh_count") + 1;
+    info["summon_count"] = 0;
+    info["again"] = true;
+}
+
+json::object* Current(Call& call) {
+    json::object& info = InfoOf(call, call.arguments.Get("raidType", 0));
+    const bool isMeant = NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}) &&
+                         NumberOf(info, "cur_difficulty") == call.arguments.Get("difficulty", 0) &&
+                         IsThere(call, info);
+    if (!isMeant) RefuseRaid(call, 1002);
+    return isMeant ? &info : nullptr;
+}
+
+void RefreshEnter(Call& call) {
+    const Raid& raid = RaidOf(call);
+    json::object* const info = Current(call);
+    if (!info) return;
+    if (NumberOf(*info, "enter_count") < raid.entCount) return RefuseRaid(call, 1005);
+    const std::int64_t times = NumberOf(*info, "enter_refresh_count") + 1;
+    const int cost = ReentryPrice(times, false);
+    if (GoodsOf(call.player, GoodsType::Gold) < cost) return RefuseRaid(call, 1004);
+    Pay(call.player, GoodsType::Gold, cost);
+    (*info)["enter_refresh_count"] = times;
+    (*info)["enter_count"] = 0;
+}
+
+void RefreshUnits(Call& call) {
+    json::object* const info = Current(call);
+    if (!info) return;
+    const int cost = ClientConst::RaidRefreshUnitsCost;
+    if (GoodsOf(call.player, GoodsType::Gold) < cost) return RefuseRaid(call, 1004);
+    Pay(call.player, GoodsType::Gold, cost);
+    (*info)["used_units"] = "[]";
+}
+
+void StartBattle(Call& call) {
+    const Raid& raid = RaidOf(call);
+    json::object* const info = Current(call);
+    if (!info) return;
+    if (NumberOf(*info, "enter_count") >= raid.entCount) return RefuseRaid(call, 1012);
+    if (!SendHeroes(call, *info)) return RefuseRaid(call, 1013);
+    BeginBattle(call, "raid", raid.id);
+}
+
+// The next difficulty is open then.
+void Reward(Call& call, const Raid& raid, json::object& info) {
+    json::object rewards;
+    GiveRaidLoot(call, raid, 1, rewards);
+    call.reply["rewardSet"] = std::move(rewards);
+    GuildRaids::GatherRage(call, 50 * (raid.difficulty + 1));
+    constexpr int hardest = 3;
+    info["highest_difficulty"] =
+        std::max<std::int64_t>(NumberOf(info, "highest_difficulty"), std::min(raid.difficulty + 1, hardest));
+}
+
+void EndBattle(Call& call) {
+    const Raid& raid = RaidOf(call);
+    CloseBattle(call, "raid", raid.id);
+    json::object& info = InfoOf(call, raid.raidType);
+    const std::int64_t left = NumberOf(info, "hp");
+    const std::int64_t damage =
+        std::clamp<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0, left);
+    info["hp"] = left - damage;
+    call.reply["totalDamage"] = NumberOf(info, "max_hp") - NumberOf(info, "hp");
+    call.reply["rewardSet"] = json::object();
+    GiveUserExp(call.player, 20);
+    call.reply["addUserExp"] = 20;
+    if (left - damage <= 0) Reward(call, raid, info);
+}
+
+void AutoClear(Call& call) {
+    const Raid& raid = RaidOf(call);
+    json::object* const info = Current(call);
+    if (!info) return;
+    if (raid.difficulty >= NumberOf(*info, "highest_difficulty")) return RefuseRaid(call, 1009);
+    json::object& counts = CountsOfToday(call);
+    const int used = static_cast<int>(NumberOf(counts, "auto_clear_instance"));
+    const int free = std::clamp(VipValue(call.player, "무료토벌") - used, 0, raid.ticketCount);
+    const int tickets = raid.ticketCount - free;
+    if (CountItems(call.player, UserInstance::autoClearTicket) < tickets) return RefuseRaid(call, 1004);
+    counts["auto_clear_instance"] = used + free;
+    if (tickets > 0) PayItems(call.player, UserInstance::autoClearTicket, tickets);
+    (*info)["hp"] = 0;
+    Reward(call, raid, *info);
+}
+
+const Serves raids({{"/raid/getRaidInfos", GuildRaids::Tell},
+                    {"/raid/summon", Either<Summon, GuildRaids::Summon>},
+                    {"/raid/cancelSummon", CancelSummon},
+                    {"/raid/refreshSummon", RefreshSummon},
+                    {"/raid/refreshEnter", Either<RefreshEnter, GuildRaids::RefreshEnter>},
+                    {"/raid/refreshUnits", Either<RefreshUnits, GuildRaids::RefreshUnits>},
+                    {"/raid/startRaidBattle", Either<StartBattle, GuildRaids::StartBattle>},
+                    {"/raid/endRaidBattle", Either<EndBattle, GuildRaids::EndBattle>},
+                    {"/raid/autoClearRaid", AutoClear}});
+
+}  // namespace

@@ -1,0 +1,320 @@
+// Sieges on the local game server: who is found to fight against for a town, the battle, and what it changes.
+// The opponents are the computer's nations and other players.
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/rankings.h"
+#include "data/tables/texts.h"
+#include "data/tables/towns.h"
+#include "server/contests/history.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+#include "server/land/towns.h"
+
+using EnumData::GoodsType;
+using Key = ServerRecords::Key;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+int LordLevel(Holder& player) {
+    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+}
+bool IsOwn(const Holder& player, const json::object* town) {
+    return town && NumberOf(*town, "owner") == static_cast<std::int64_t>(player.uid);
+}
+
+// ---- Opponents
+
+constexpr int reconnoitering = 1;  // EnumData::townStatusType
+
+// What the opponent would lose with the whole town.
+int Loot(int townId, Holder& opponent, GoodsType type) {
+    return static_cast<int>(GoodsOf(opponent, type) * (5 - Tables().towns[townId]->grade) / 50);
+}
+
+// The player's search for somebody who holds a town ends after a while.
+void TellMatchUp(Call& call, int townId, Holder& opponent) {
+    call.myData["matchUp"] = {
+        {"townId", townId},
+        {"opponentId", std::to_string(opponent.uid)},
+        {"townState", reconnoitering},
+        {"virtual", opponent.uid < World::firstPlayer},
+        {"plunderFood", Loot(townId, opponent, GoodsType::Food)},
+        {"plunderSilver", Loot(townId, opponent, GoodsType::Silver)},
+        {"remainSec", static_cast<int>(call.world.Shorten(TimeSpan::FromMinutes(30)).totalSeconds())}};
+}
+
+// Whose lord is nearest in rank, and isn't the one before.
+Holder& PickOpponent(Call& call, std::uint64_t before) {
+    Holder* nearest = nullptr;
+    int least = std::numeric_limits<int>::max();
+    const int level = LordLevel(call.player);
+    for (auto& [uid, holder] : call.world.holders()) {
+        if (uid == 0 || uid == call.player.uid || uid == before || holder["units"].size() == 0) continue;
+        if (JsonObject(holder.user()).Get("protect_limit_time", DateTime::MinValue) > call.world.Now())
+            continue;
+        const int distance = std::abs(LordLevel(holder) - level);
+        if (distance < least) least = distance, nearest = &holder;
+    }
+    Require(nearest, "no opponent");
+    return *nearest;
+}
+
+int TownToAttack(Call& call) {
+    const int townId = call.arguments.Get("townId", 0);
+    const json::object& town = call.player["towns"][static_cast<Key>(townId)];
+    Require(Tables().towns[townId] && !IsOwn(call.player, &town), "your own town");
+    const Worldmap* const place = Tables().worldmaps[townId];
+    const bool isNear = place && std::ranges::any_of(place->link, [&](int id) {
+                            return IsOwn(call.player, call.player["towns"].Find(static_cast<Key>(id)));
+                        });
+    Require(isNear, "not adjacent");
+    return townId;
+}
+
+void FindOpponent(Call& call) {
+    const int townId = TownToAttack(call);
+    json::object& search = call.player["_searches"].ChangeOrAdd(static_cast<Key>(townId));
+    const auto last = static_cast<Key>(NumberOf(search, "opponent"));
+    Holder* const kept = call.arguments.Get("renew", false) ? nullptr : call.world.Find(last);
+    Holder& opponent = last != 0 && kept ? *kept : PickOpponent(call, last);
+    search["opponent"] = opponent.uid;
+    TellMatchUp(call, townId, opponent);
+}
+void GetOpponent(Call& call) {
+    const int townId = TownToAttack(call);
+    Holder* const opponent = call.world.Find(call.arguments.Get("targetUserId", std::uint64_t{0}));
+    Require(opponent && opponent != &call.player && opponent->uid != 0, "no such player");
+    call.player["_searches"].ChangeOrAdd(static_cast<Key>(townId))["opponent"] = opponent->uid;
+    TellMatchUp(call, townId, *opponent);
+}
+void FindShamBattleOpponent(Call& call) {
+    const int townId = call.arguments.Get("townId", 0);
+    Require(IsOwn(call.player, call.player["towns"].Find(static_cast<Key>(townId))), "not your town");
+    Require(Tables().towns[townId] != nullptr, "not your town");
+    TellMatchUp(call, townId, PickOpponent(call, call.arguments.Get("prevOpponent", std::uint64_t{0})));
+}
+void RemoveMatchUp(Call& call) {
+    call.player["_searches"].Remove(static_cast<Key>(call.arguments.Get("townId", 0)));
+}
+
+}  // namespace
+
+json::object ShownData(Holder& player) {
+    json::object all = player.All(), shown;
+    for (const char* const part : {"user", "units", "items", "towns", "townDefenseDecks", "soldiers",
+                                   "soldierDecks", "techs", "battleFormations", "unitGroups", "pvpDecks"})
+        if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
+    shown["auth"] = {{"user_id", std::to_string(player.uid)}, {"nation_name", NationNameOf(player)}};
+    return shown;
+}
+
+namespace {
+
+void GetOpponentData(Call& call) {
+    Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", std::uint64_t{0}));
+    Require(opponent && opponent->uid != 0, "no such player");
+    call.packet["opponentData"] = ShownData(*opponent);
+}
+
+void ChangeMatchingUser(Call& call) {
+    int owned = 0;
+    for (const auto& [id, town] : call.player["towns"]) owned += IsOwn(call.player, &town);
+    const DigitValue* const prices = Tables().digitValues[owned];
+    const int cost = prices ? prices->userChangeSilver : 0;
+    if (cost > 0) Pay(call.player, GoodsType::Silver, cost);
+    call.reply["cost"] = cost;
+}
+
+// ---- Which way through a town is defended
+
+void UpdateTacticType(Call& call) {
+    json::object& town = call.player["towns"].Change(static_cast<Key>(call.arguments.Get("townID", 0)));
+    const int type = call.arguments.Get("tacticType", 0);
+    Require(IsOwn(call.player, &town), "not your town");
+    Require(type >= 0 && type <= 2, "no such way");
+    town["tactic_type"] = type;
+}
+
+// ---- The battle, which can be ended once
+
+void StartBattle(Call& call) {
+    const int townId = call.arguments.Get("townID", 0);
+    const json::object* const search = call.player["_searches"].Find(static_cast<Key>(townId));
+    Require(search, "no opponent");
+    BeginBattle(call, "siege", townId);
+    call.player["_battle"].ChangeOrAdd(1)["opponent"] = NumberOf(*search, "opponent");
+    json::object& user = call.player.ChangeUser();
+    const DateTime now = call.world.Now();
+    const bool isFirst =
+        JsonObject(user).Get("multi_play_update_date", DateTime::MinValue).date() < now.date();
+    user["multi_play_daily_cnt"] = isFirst ? 1 : NumberOf(user, "multi_play_daily_cnt") + 1;
+    user["multi_play_update_date"] = DateOf(now);
+}
+
+// Nobody governs two towns, or defends one from another.
+void Release(Holder& player, int townId) {
+    std::vector<Key> defenders;
+    for (const auto& [key, defender] : player["townDefenseDecks"])
+        if (NumberOf(defender, "town_id") == townId) defenders.push_back(key);
+    for (const Key key : defenders) player["townDefenseDecks"].Remove(key);
+}
+
+}  // namespace
+
+void Conquer(Call& call, int townId, int mayor) {
+    const DateTime now = call.world.Now();
+    json::object& town = call.player["towns"].Change(static_cast<Key>(townId));
+    town["owner"] = call.player.uid;
+    town["food_harvest_date"] = town["silver_harvest_date"] = DateOf(now);
+    town["mayor_unit"] = 0;
+    NoteConquests(call.player);
+    if (Tables().towns[townId]->type != 0) return;
+    call.player["_conquests"].ChangeOrAdd(static_cast<Key>(townId))["date"] = DateOf(now);
+    const bool isFree = mayor != 0 && call.player["units"].First("unit_id", mayor) &&
+                        !call.player["towns"].First("mayor_unit", mayor) &&
+                        NumberOf(call.player.user(), "king_unit") != mayor;
+    if (!isFree) return;
+    if (call.player["townDefenseDecks"].Find(static_cast<Key>(mayor)))
+        call.player["townDefenseDecks"].Remove(static_cast<Key>(mayor));
+    call.player["towns"].Change(static_cast<Key>(townId))["mayor_unit"] = mayor;
+}
+
+namespace {
+
+// Another player loses the town in which he was beaten; his capital he keeps. The computer's nations have as
+// many as the players find.
+void Lose(Holder& opponent, int townId) {
+    const json::object* const town = opponent["towns"].Find(static_cast<Key>(townId));
+    if (opponent.uid < World::firstPlayer || !IsOwn(opponent, town) ||
+        JsonObject(*town).Get("is_capital", "") == "Y")
+        return;
+    json::object& lost = opponent["towns"].Change(static_cast<Key>(townId));
+    lost["owner"] = lost["mayor_unit"] = 0;
+    Release(opponent, townId);
+}
+
+void EndBattle(Call& call) {
+    const int townId = call.arguments.Get("townId", 0);
+    const auto opponentId = NumberOf(call.player["_battle"].ChangeOrAdd(1), "opponent");
+    Holder* const opponent = call.world.Find(static_cast<Key>(opponentId));
+    Require(opponent && opponent->uid != 0, "no such player");
+    CloseBattle(call, "siege", townId);
+    call.reply["sealRewardItems"] = json::object();
+    const int level = LordLevel(*opponent), honor = 2 + level / 10, fame = 10 + level, exp = 60 + 4 * level;
+    TownBattle battle{townId, call.player, *opponent, call.arguments.Get("isWin", false)};
+    if (!battle.isWin) return Remember(call.world, battle, honor);
+
+    const int taken = std::clamp(call.arguments.Get("occupationPct", 0), 0, 100);
+    for (const auto& [type, member] :
+         {std::pair(GoodsType::Silver, "addSilver"), {GoodsType::Food, "addFood"}}) {
+        const int amount = Loot(townId, *opponent, type) * taken / 100;
+        if (amount > 0) Give(call.player, type, amount);
+        if (amount > 0 && opponent->uid >= World::firstPlayer) Pay(*opponent, type, amount);
+        call.reply[member] = amount;
+        (type == GoodsType::Food ? battle.food : battle.silver) = amount;
+    }
+    Remember(call.world, battle, honor);
+    Give(call.player, GoodsType::Stamp, honor);
+    Give(call.player, GoodsType::Fame, fame);
+    GiveUserExp(call.player, exp);
+    call.reply["addHonor"] = honor;
+    call.reply["addFame"] = fame;
+    call.reply["addUserExp"] = exp;
+    call.player.ChangeUser()["protect_limit_time"] = DateOf(call.world.Now());
+    Lose(*opponent, townId);
+    Conquer(call, townId, call.arguments.Get("unitId", 0));
+    call.player["_searches"].Remove(static_cast<Key>(townId));
+}
+
+// A taunt for whoever was beaten: one of those that the game offers.
+void Provoke(Call& call) {
+    Holder* const opponent = call.world.Find(call.arguments.Get("opponentID", Key{0}));
+    const AutoText* const text =
+        Tables().autoTexts[text::Parse<int>(call.arguments.Get("provokeMsg", "")).value_or(0)];
+    Require(opponent && opponent->uid != 0, "no such player");
+    Require(text && text->type == 0, "no such message");
+    if (opponent->uid >= World::firstPlayer)
+        Taunt(*opponent, call.player, call.arguments.Get("townID", 0), text->id);
+}
+
+// ---- Practice against others' castles: score, places, and a reward for each week
+
+constexpr int shamRanking = 7300003;
+
+// The reward is for the week that has ended; then all begin anew.
+void TellShamInfos(Call& call) {
+    const auto week = static_cast<std::int64_t>((call.world.Now() - DateTime::MinValue).totalDays() / 7);
+    json::object& note = call.player["_sham"].ChangeOrAdd(1);
+    if (std::exchange(note["week"], week) == week) return;
+    json::object& user = call.player.ChangeUser();
+    const RankingReward* best = nullptr;
+    for (const RankingReward& tier : Tables().rankingRewards)
+        if (tier.rankingsID == shamRanking && tier.minVal <= NumberOf(user, "shamPoint") &&
+            (!best || tier.minVal > best->minVal))
+            best = &tier;
+    if (best && NumberOf(user, "shamPoint") > 0) user["shamReward"] = best->reward0;
+    user["shamPoint"] = user["shamWin"] = user["shamLose"] = 0;
+}
+void RequestShamReward(Call& call) {
+    const auto id = static_cast<int>(NumberOf(call.player.user(), "shamReward"));
+    call.reply["rewardID"] = id;
+    if (id == 0) return;
+    json::object rewards;
+    GiveReward(call, EnumData::RewardType::Normal, id, rewards);
+    call.player.ChangeUser()["shamReward"] = 0;
+}
+
+void StartShamBattle(Call& call) {
+    const int townId = call.arguments.Get("townID", 0);
+    Require(IsOwn(call.player, call.player["towns"].Find(static_cast<Key>(townId))), "not your town");
+    BeginBattle(call, "sham", townId);
+}
+
+int ShamPlace(Call& call) {
+    int place = 1;
+    for (auto& [uid, holder] : call.world.holders())
+        if (uid != 0 && NumberOf(holder.user(), "shamPoint") > NumberOf(call.player.user(), "shamPoint"))
+            ++place;
+    return place;
+}
+void EndShamBattle(Call& call) {
+    const int townId = call.arguments.Get("townId", 0);
+    CloseBattle(call, "sham", townId);
+    const bool isWin = call.arguments.Get("isWin", false);
+    const int points = (isWin ? 100 : 0) + std::clamp(call.arguments.Get("occupationPct", 0), 0, 100);
+    const int before = ShamPlace(call);
+    json::object& user = call.player.ChangeUser();
+    user["shamPoint"] = NumberOf(user, "shamPoint") + points;
+    const char* const outcome = isWin ? "shamWin" : "shamLose";
+    user[outcome] = NumberOf(user, outcome) + 1;
+    json::object& rest = call.player["shamInfos"].ChangeOrAdd(static_cast<Key>(townId));
+    rest["townId"] = townId;
+    rest["opponentId"] = call.arguments.Get("opponentId", Key{0});
+    rest["lastBattle"] = DateOf(call.world.Now());
+    rest["timeBonus"] = static_cast<int>(100 - 100 / call.world.speed);
+    const int place = ShamPlace(call),
+              players = std::max(static_cast<int>(call.world.holders().size()) - 1, 1);
+    call.reply["occupationPoint"] = points;
+    call.reply["rank"] = place;
+    call.reply["rankDiff"] = before - place;
+    call.reply["rankPct"] = place * 100'000 / players;
+    call.reply["sealRewardItems"] = json::object();
+}
+
+const Serves sieges({{"/strategy/findOpponent", FindOpponent},
+                     {"/strategy/getOpponent", GetOpponent},
+                     {"/strategy/findShamBattleOpponent", FindShamBattleOpponent},
+                     {"/strategy/removeMatchUp", RemoveMatchUp},
+                     {"/user/getOpponentData", GetOpponentData},
+                     {"/goods/ChangeMatchingUser", ChangeMatchingUser},
+                     {"/town/updateTacticType", UpdateTacticType},
+                     {"/battle/multiBattleStart", StartBattle},
+                     {"/battle/multiBattleEnd", EndBattle},
+                     {"/history/provokeWithMessage", Provoke},
+                     {"/sham/requestShamInfos", TellShamInfos},
+                     {"/sham/requestReward", RequestShamReward},
+                     {"/sham/shamBattleStart", StartShamBattle},
+                     {"/sham/shamBattleEnd", EndShamBattle}});
+
+}  // namespace

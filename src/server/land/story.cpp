@@ -1,0 +1,339 @@
+// The story on the local game server: its battles, what they bring, and how far the player has come.
+#include "data/tables/story.h"
+#include "core/enums/missions.h"
+#include "data/permanent_data.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+
+using EnumData::GoodsType;
+using EnumData::ScenarioModeLevel;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+
+const Scenario& ScenarioOf(int id) {
+    const Scenario* const row = Tables().scenarios[id];
+    Require(row, "no such scenario");
+    return *row;
+}
+
+ScenarioModeLevel ModeOf(const JsonObject& arguments, const char* member = "modeLevel") {
+    const int level = arguments.Get(member, 0);
+    Require(level >= 0 && level < ToInt(ScenarioModeLevel::Num), "no such mode");
+    return ScenarioModeLevel{level};
+}
+// Each mode has members of its own: "victorycnt", "victorycnt_h", "victorycnt_c".
+std::string Member(const char* name, ScenarioModeLevel mode) {
+    constexpr const char* suffixes[] = {"", "_h", "_c"};
+    return std::string(name) + suffixes[ToInt(mode)];
+}
+void Increase(json::object& record, const std::string& member, std::int64_t by = 1) {
+    record[member] = NumberOf(record, member) + by;
+}
+
+// ---- Whom the player sends
+
+void UseFoodByReplay(Call& call) {
+    const int scenarioId = call.arguments.Get("scenarioId", 0);
+    call.reply["cost"] = PayMarch(
+        call, scenarioId != 0 ? EnumData::BattleMode::Scenario : EnumData::BattleMode::Instance, scenarioId,
+        ToInt(ModeOf(call.arguments, "isHardMode")), call.arguments.Get("isTutorial", false));
+}
+
+void RecoverUnitEnergy(Call& call) {
+    double gold = 0;
+    std::vector<std::uint64_t> tired;
+    for (const auto srl : call.arguments.Get("unitSrls", std::vector<std::uint64_t>())) {
+        const int energy = EnergyOf(call, call.player["units"][srl]);
+        if (energy >= maxEnergy || std::ranges::count(tired, srl) > 0) continue;
+        tired.push_back(srl);
+        gold += (maxEnergy - energy) / 10.0;
+    }
+    Pay(call.player, GoodsType::Gold, static_cast<int>(std::ceil(gold)));
+    for (const std::uint64_t srl : tired) SetEnergy(call, srl, maxEnergy);
+}
+
+// ---- Battles
+
+void StartBattle(Call& call) {
+    const int id = call.arguments.Get("scenarioId", 0);
+    const ScenarioModeLevel mode = ModeOf(call.arguments);
+    json::object& record = call.player["scenarios"].Change(id);
+    Require(NumberOf(record, Member("islock", mode)) != 1, "the scenario is locked");
+    Increase(record, Member("playcnt", mode));
+    BeginBattle(call, "scenario", id);
+    call.player["_battle"].ChangeOrAdd(1)["mode"] = ToInt(mode);
+}
+
+void OpenNext(Call& call, const Scenario& scenario, ScenarioModeLevel mode, const std::vector<int>& locked) {
+    for (const int next : scenario.nextScenario) {
+        if (!Tables().scenarios[next]) continue;
+        json::object& record = call.player["scenarios"].ChangeOrAdd(static_cast<std::uint64_t>(next));
+        const bool isLocked = std::ranges::count(locked, next) > 0;
+        if (!isLocked || NumberOf(record, Member("victorycnt", mode)) == 0)
+            record[Member("islock", mode)] = isLocked ? 1 : 0;
+    }
+}
+
+// What the scripts of these battles tell at their end: who joins the lord, unless he has decided otherwise,
+// and which town opens its gates to him.
+void KeepPromises(Call& call, int scenarioId) {
+    constexpr struct {
+        int scenario, unit, unlessFlag, town;
+    } promises[] = {{4110001, 1100010, 0, 0}, {4110002, 1100022, 0, 0}, {4110002, 1100019, 3001, 0},
+                    {4110003, 1100014, 0, 0}, {4110004, 1100020, 0, 0}, {4110005, 0, 0, 4500003},
+                    {4110011, 1100007, 0, 0}, {4110012, 1100015, 0, 0}, {4110013, 1100021, 0, 0},
+                    {4110021, 1100026, 0, 0}};
+    constexpr int exp = 700;
+    for (const auto& promise : promises) {
+        if (promise.scenario != scenarioId) continue;
+        const json::object* const decision =
+            call.player["saveFlags"].Find(static_cast<std::uint64_t>(promise.unlessFlag));
+        if (promise.unit != 0 && !(decision && NumberOf(*decision, "save_value") != 0))
+            GiveUnit(call.player, promise.unit, exp);
+        if (promise.town == 0) continue;
+        json::object& town = call.player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(promise.town));
+        town["owner"] = call.player.uid;
+    }
+}
+
+void Win(Call& call, const Scenario& scenario, ScenarioModeLevel mode, int grade) {
+    const auto rewards = PermanentDataUtil::GetStageRewards(scenario, mode);
+    json::object& record = call.player["scenarios"].Change(static_cast<std::uint64_t>(scenario.id));
+    const auto before = static_cast<int>(NumberOf(record, Member("victorygrade", mode)));
+    Increase(record, Member("victorycnt", mode));
+    if (mode == ScenarioModeLevel::Classic) Increase(record, "clear_c");
+    record[Member("victorygrade", mode)] = std::max(before, grade);
+
+    json::object given;
+    const auto give = [&](const PermanentDataUtil::StageReward& reward) {
+        GiveReward(call, EnumData::RewardType{reward.type}, reward.id, given);
+    };
+    give(rewards[0]);
+    for (int seal = before + 1; seal <= grade; ++seal) give(rewards[static_cast<std::size_t>(seal)]);  // once
+    constexpr int expOfMode[] = {60, 120, 120};
+    TellVictory(call, expOfMode[ToInt(mode)] + 20 * scenario.chartRow, std::move(given));
+}
+
+void EndBattle(Call& call) {
+    const int id = call.arguments.Get("scenarioId", 0);
+    const ScenarioModeLevel mode = ModeOf(call.arguments);
+    const Scenario& scenario = ScenarioOf(id);
+    Require(NumberOf(call.player["_battle"].ChangeOrAdd(1), "mode") == ToInt(mode), "duplicatedRequest");
+    CloseBattle(call, "scenario", id);
+    const int grade = std::clamp(call.arguments.Get("victoryGrade", 0), 0, 3);
+    call.reply["victoryGrade"] = grade;
+    if (!call.arguments.Get("isWin", false)) return;
+    Win(call, scenario, mode, grade);
+    KeepPromises(call, id);
+    OpenNext(call, scenario, mode, call.arguments.Get("lockScenarioIds", std::vector<int>()));
+}
+
+// ---- The way through a storybook
+
+int GradesIn(Call& call, int storybookId, ScenarioModeLevel mode) {
+    std::int64_t grades = 0;
+    for (const auto& [id, record] : call.player["scenarios"])
+        if (const Scenario* const row = Tables().scenarios[static_cast<int>(id)];
+            row && row->StorybookId == storybookId)
+            grades += NumberOf(record, Member("victorygrade", mode));
+    return static_cast<int>(grades);
+}
+
+// A part of the story without a battle is over, and the next one begins.
+void AddScenario(Call& call) {
+    const int id = call.arguments.Get("scenarioId", 0), current = call.arguments.Get("curScenarioId", 0);
+    const Scenario& scenario = ScenarioOf(id);
+    ServerRecords& scenarios = call.player["scenarios"];
+    if (current != 0) {
+        const ScenarioModeLevel mode = ModeOf(call.arguments);
+        const auto& ways = ScenarioOf(current).nextScenario;
+        Require(scenarios.Find(static_cast<std::uint64_t>(current)) && std::ranges::count(ways, id) > 0,
+                "no way leads there");
+        json::object& played = scenarios.Change(static_cast<std::uint64_t>(current));
+        Increase(played, Member("victorycnt", mode));
+    } else {
+        Require(call.player["storybooks"].Find(static_cast<std::uint64_t>(scenario.StorybookId)) &&
+                    scenario.chartRow == 1,
+                "no way leads there");
+    }
+    scenarios.ChangeOrAdd(static_cast<std::uint64_t>(id));
+}
+
+void SetRecentScenario(Call& call) {
+    const int id = call.arguments.Get("scenarioId", 0);
+    static_cast<void>(call.player["scenarios"][static_cast<std::uint64_t>(id)]);
+    call.player["_story"].ChangeOrAdd(1)["recent"] = id;
+}
+
+// Back to a part that the player has been in: what was decided since is forgotten.
+void RollBack(Call& call) {
+    const int book = call.arguments.Get("storybookId", 0);
+    const Scenario& to = ScenarioOf(call.arguments.Get("scenarioId", 0));
+    const ScenarioModeLevel mode = ModeOf(call.arguments);
+    Require(to.StorybookId == book, "not in this storybook");
+    ServerRecords& interactives = call.player["interactives"];
+    for (const auto& [srl, record] : interactives) {
+        if (NumberOf(record, "storybook_id") != book || NumberOf(record, "mode_level") != ToInt(mode))
+            continue;
+        json::object& story = interactives.Change(srl);
+        json::array kept;
+        for (const JsonObject flag : JsonObject(story).Array("info")) {
+            const SaveFlag* const row = Tables().saveFlags[flag.Get("id", 0)];
+            const Scenario* const where = row ? Tables().scenarios[row->useScenarioId] : nullptr;
+            if (where && where->chartRow < to.chartRow)
+                kept.push_back({{"id", row->id}, {"value", flag.Get("value", 0)}});
+        }
+        story["info"] = std::move(kept);
+        story["cur_scenario_id"] = to.id;
+        return;
+    }
+}
+
+// The classic mode of a storybook begins anew, for a token for each of its battles.
+void ResetClassicScenario(Call& call) {
+    constexpr int resetToken = 3100109;
+    const int book = call.arguments.Get("storybook_id", 0);
+    Require(GradesIn(call, book, ScenarioModeLevel::Classic) > 0, "nothing to reset");
+    const int cost = Util::GetTotalScenarioMissionCount(book) / 3;
+    Require(CountItems(call.player, resetToken) >= cost, "not enough reset-token items");
+    PayItems(call.player, resetToken, cost);
+    ServerRecords& scenarios = call.player["scenarios"];
+    std::vector<ServerRecords::Key> played;
+    for (const auto& [id, record] : scenarios)
+        if (const Scenario* const row = Tables().scenarios[static_cast<int>(id)];
+            row && row->StorybookId == book)
+            played.push_back(id);
+    for (const auto id : played) {
+        json::object& record = scenarios.Change(id);
+        for (const char* const member : {"victorygrade_c", "victorycnt_c", "islock_c"}) record[member] = 0;
+        Increase(record, "resetcnt_c");
+    }
+}
+
+// What was decided, or has happened.
+void SaveFlagValue(Call& call) {
+    const int id = call.arguments.Get("flagID", 0);
+    Require(Tables().saveFlags[id], "no such flag");
+    call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
+        call.arguments.Get("saveValue", 0);
+}
+void SaveInteractiveFlags(Call& call) {
+    const int book = call.arguments.Get("storybookId", 0), value = call.arguments.Get("saveValue", 0);
+    const ScenarioModeLevel mode = ModeOf(call.arguments);
+    Require(Tables().storybooks[book], "no such storybook");
+    ServerRecords& interactives = call.player["interactives"];
+    json::object* story = nullptr;
+    for (const auto& [srl, record] : interactives)
+        if (NumberOf(record, "storybook_id") == book && NumberOf(record, "mode_level") == ToInt(mode))
+            story = &interactives.Change(srl);
+    if (!story) story = &interactives.Add({{"storybook_id", book}, {"mode_level", ToInt(mode)}});
+    json::array flags;
+    const auto ids = call.arguments.Get("flagIdList", std::vector<int>());
+    for (const JsonObject flag : JsonObject(*story).Array("info"))
+        if (std::ranges::count(ids, flag.Get("id", 0)) == 0)
+            flags.push_back({{"id", flag.Get("id", 0)}, {"value", flag.Get("value", 0)}});
+    for (const int id : ids) flags.push_back({{"id", id}, {"value", value}});
+    (*story)["info"] = std::move(flags);
+}
+
+// ---- Rewards for seals
+
+void RequestGradeReward(Call& call) {
+    const int book = call.arguments.Get("storybookId", 0), grades = call.arguments.Get("gradeCount", 0);
+    const ScenarioModeLevel mode = ModeOf(call.arguments, "isHard");
+    const auto refuse = [&](const char* why) { call.reply["requestError"] = {{"errorType", why}}; };
+    ServerRecords& claims = call.player["storybookRewardHistories"];
+    for (const auto& [srl, claim] : claims)
+        if (NumberOf(claim, "storybook_id") == book && NumberOf(claim, "grade_count") == grades &&
+            NumberOf(claim, "is_hard") == (mode == ScenarioModeLevel::Hard) &&
+            NumberOf(claim, "is_classic") == (mode == ScenarioModeLevel::Classic))
+            return refuse("already provided");
+    if (GradesIn(call, book, mode) < grades) return refuse("lack grade");
+    for (const StoryMission& ladder : Tables().storyMissions) {
+        if (ladder.storyID != book || ladder.storyType != ToInt(mode)) continue;
+        for (int i = 0; i < static_cast<int>(ladder.missionCount.size()); ++i) {
+            if (ladder.missionCount[i] != grades) continue;
+            json::object rewards;
+            GiveReward(call, EnumData::RewardType{ladder.rewardType[i]}, ladder.reward[i], rewards);
+            claims.Add({{"storybook_id", book},
+                        {"grade_count", grades},
+                        {"is_hard", mode == ScenarioModeLevel::Hard ? 1 : 0},
+                        {"is_classic", mode == ScenarioModeLevel::Classic ? 1 : 0}});
+            call.reply["rewardSet"] = rewards;
+            return;
+        }
+    }
+    throw Refusal("no such reward");
+}
+
+const Serves story({{"/battle/scenarioBattleStart", StartBattle},
+                    {"/battle/scenarioBattleEnd", EndBattle},
+                    {"/goods/UseFoodByReplay", UseFoodByReplay},
+                    {"/unit/recoverUnitEnergy", RecoverUnitEnergy},
+                    {"/scenario/AddScenario", AddScenario},
+                    {"/scenario/SetRecentScenario", SetRecentScenario},
+                    {"/interactive/rollback", RollBack},
+                    {"/interactive/saveflags", SaveInteractiveFlags},
+                    {"/saveflag/save", SaveFlagValue},
+                    {"/scenario/ResetClassicScenario", ResetClassicScenario},
+                    {"/storybookReward/getStorybookGradeRewardHistory",
+                     [](Call&) {}},  // the login has told it
+                    {"/storybookReward/requestStorybookGradeReward", RequestGradeReward}});
+
+}  // namespace
+
+// ---- What every battle leaves behind
+
+void TakeOver(Call& call, const JsonObject& data) {
+    constexpr int mostExp = 10000;
+    for (const JsonObject told : data.Array("units")) {
+        const auto srl = told.Get("srl", std::uint64_t{0});
+        if (!call.player["units"].Find(srl)) continue;
+        json::object& unit = call.player["units"].Change(srl);
+        for (const char* const member : {"exp", "weapon_exp", "armor_exp"}) {
+            const auto before = NumberOf(unit, member);
+            unit[member] = std::clamp<std::int64_t>(told.Get(member, before), before, before + mostExp);
+        }
+    }
+    for (const JsonObject told : data.Array("items")) {
+        const auto srl = told.Get("srl", std::uint64_t{0});
+        const json::object* const item = call.player["items"].Find(srl);
+        if (!item) continue;
+        const auto left = std::min(told.Get("amount", std::int64_t{0}), NumberOf(*item, "amount"));
+        if (left > 0)
+            call.player["items"].Change(srl)["amount"] = left;
+        else
+            call.player["items"].Remove(srl);
+    }
+    for (const JsonObject told : data.Array("saveFlags"))
+        if (const int id = told.Get("flag_id", 0); Tables().saveFlags[id])
+            call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
+                told.Get("save_value", 0);
+}
+
+void BeginBattle(Call& call, const char* kind, int id) {
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    battle[kind] = id;
+    Increase(battle, "battleSrl");
+    call.packet["battleSrl"] = battle["battleSrl"];
+    call.reply["battleRewardItems"] = json::array();
+}
+void CloseBattle(Call& call, const char* kind, int id) {
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    Require(id != 0 && NumberOf(battle, kind) == id, "duplicatedRequest");
+    battle[kind] = 0;
+    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+}
+
+void TellVictory(Call& call, int exp, json::object given) {
+    for (const auto& [type, member] : {std::pair(GoodsType::Silver, "addSilver"),
+                                       {GoodsType::Food, "addFood"},
+                                       {GoodsType::Stamp, "addHonor"}})
+        for (const JsonObject good : JsonObject(given).Array("goods"))
+            if (good.Get("goodsType", 0) == ToInt(type)) Increase(call.reply, member, good.Get("amount", 0));
+    GiveUserExp(call.player, exp);
+    call.reply["addUserExp"] = exp;
+    call.reply["sealRewardItems"] = std::move(given);
+}

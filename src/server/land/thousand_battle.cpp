@@ -1,0 +1,136 @@
+// The thousand battle on the local game server: each week every player begins before the first gate. Whoever
+// has fought rests until he is recovered.
+#include "data/permanent_data.h"
+#include "data/tables/thousand_battles.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+
+using EnumData::GoodsType;
+
+namespace {
+
+constexpr int recoveries = 3;
+
+const ThousandBattle* StageOf(std::int64_t stage) {
+    return PermanentData::instance().thousandBattles.First(&ThousandBattle::stage, static_cast<int>(stage));
+}
+
+// Half of what was reached last week can be passed in this one.
+json::object& SeasonOf(Call& call) {
+    json::object& season = call.player["_thousandBattle"].ChangeOrAdd(1);
+    const DateTime now = call.world.Now();
+    if (JsonObject(season).Get("expire_date", DateTime::MinValue) > now) return season;
+    const std::int64_t reached = NumberOf(season, "current_id");
+    const ThousandBattle* const passable = reached >= 2 ? StageOf(reached / 2 - 1) : nullptr;
+    season["info_id"] = NumberOf(season, "info_id") + 1;
+    season["before"] = reached;
+    season["current_id"] = 0;
+    season["pass_section"] = passable ? passable->id : 0;
+    season["used_unit"] = json::array();
+    season["max_recovery_count"] = season["recovery_count"] = recoveries;
+    season["expire_date"] = DateOf(now + call.world.Shorten(TimeSpan::FromHours(7 * 24)));
+    return season;
+}
+
+// Every fifth gate is held by a boss.
+json::object EnemiesAt(std::int64_t stage) {
+    constexpr int armor = 3020005, boots = 3020007;  // for any class
+    const auto enemy = [&](int setting, json::array passives) {
+        return json::object{
+            {"u", setting}, {"w", 0}, {"a", armor}, {"k", stage > 3 ? boots : 0}, {"p", std::move(passives)}};
+    };
+    const ThousandBattle* const row = StageOf(stage);
+    json::array bosses, elites{enemy(2, {static_cast<int>(stage % 3) + 1})};
+    if (row && !row->bossId.empty()) bosses.push_back(enemy(1, {1, 2}));
+    return {{"boss", std::move(bosses)}, {"elite", std::move(elites)}, {"soldierID", stage % 2 == 0 ? 1 : 2}};
+}
+
+void Tell(Call& call, json::object& season) {
+    json::object info = season;
+    info.erase("before");
+    info["deck_cost_multiplier"] = 100;
+    info["unitInfo"] = EnemiesAt(NumberOf(season, "current_id"));
+    call.packet["thousandBattleInfo"] = std::move(info);
+}
+
+const ThousandBattle& NextGate(Call& call, const json::object& season) {
+    const ThousandBattle* const gate = StageOf(NumberOf(season, "current_id"));
+    Require(gate && gate->id == call.arguments.Get("battle_id", 0), "MissMatch");
+    return *gate;
+}
+
+void GetInfo(Call& call) {
+    json::object& season = SeasonOf(call);
+    if (const std::int64_t before = NumberOf(season, "before"); before > 0) call.packet["beforeID"] = before;
+    season["before"] = 0;
+    Tell(call, season);
+}
+
+void Start(Call& call) {
+    json::object& season = SeasonOf(call);
+    const ThousandBattle& gate = NextGate(call, season);
+    const json::value units = ParseJson(call.arguments.Get("unit_srl", "[]"));
+    Require(units.is_array() && !units.get_array().empty(), "no heroes");
+    json::array& used = season["used_unit"].as_array();
+    for (const json::value& srl : units.get_array()) {
+        Require(std::ranges::find(used, srl) == used.end(), "used heroes");
+        used.push_back(srl);
+    }
+    BeginBattle(call, "thousand", gate.id);
+}
+
+void End(Call& call) {
+    json::object& season = SeasonOf(call);
+    CloseBattle(call, "thousand", call.arguments.Get("battle_id", 0));
+    const ThousandBattle& gate = NextGate(call, season);
+    json::object rewards;
+    if (call.arguments.Get("isWin", false)) {
+        GiveReward(call, EnumData::RewardType{gate.Type1}, gate.reward1, rewards);
+        const int silver = 500 * (gate.stage + 1), exp = 20 + 2 * gate.stage;
+        Give(call.player, GoodsType::Silver, silver);
+        GiveUserExp(call.player, exp);
+        call.reply["addSilver"] = silver;
+        call.reply["addUserExp"] = exp;
+        season["current_id"] = gate.stage + 1;
+    }
+    call.reply["successRewardItems"] = std::move(rewards);
+    Tell(call, season);
+}
+
+void PassSection(Call& call) {
+    json::object& season = SeasonOf(call);
+    const ThousandBattle& first = NextGate(call, season);
+    const auto& stages = PermanentData::instance().thousandBattles;
+    const ThousandBattle* const last = stages[call.arguments.Get("destination_battle_id", 0)];
+    const ThousandBattle* const farthest = stages[static_cast<int>(NumberOf(season, "pass_section"))];
+    Require(last && farthest && last->stage >= first.stage && last->stage <= farthest->stage, "not passable");
+    int cost = 0;
+    for (int stage = first.stage; stage <= last->stage; ++stage)
+        if (const ThousandBattle* const gate = StageOf(stage)) cost += gate->passPrice;
+    Pay(call.player, GoodsType::Food, cost);
+    json::object rewards;
+    for (int stage = first.stage; stage <= last->stage; ++stage)
+        if (const ThousandBattle* const gate = StageOf(stage))
+            GiveReward(call, EnumData::RewardType{gate->Type1}, gate->reward1, rewards);
+    season["current_id"] = last->stage + 1;
+    call.reply["successRewardItems"] = std::move(rewards);
+    Tell(call, season);
+}
+
+void Recovery(Call& call) {
+    json::object& season = SeasonOf(call);
+    const ThousandBattle& gate = NextGate(call, season);
+    Require(NumberOf(season, "recovery_count") > 0, "no recoveries left");
+    Pay(call.player, GoodsType{gate.goodsType}, gate.price);
+    season["recovery_count"] = NumberOf(season, "recovery_count") - 1;
+    season["used_unit"] = json::array();
+    Tell(call, season);
+}
+
+const Serves thousandBattle({{"/thousandbattle/getinfo", GetInfo},
+                             {"/thousandbattle/start", Start},
+                             {"/thousandbattle/end", End},
+                             {"/thousandbattle/passSection", PassSection},
+                             {"/thousandbattle/recovery", Recovery}});
+
+}  // namespace

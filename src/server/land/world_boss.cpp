@@ -1,0 +1,324 @@
+// The trial of the world boss on the local game server. Here each player has one of his own, in which a few
+// offerings wake the boss, and the next phase follows an hour after the last. The season never ends by
+// itself; the other players' share of the damage is small.
+#include "data/tables/world_boss.h"
+#include "core/client_const.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "server/goods.h"
+#include "server/heroes/decks.h"
+#include "server/people/mail.h"
+
+using EnumData::GoodsType;
+
+namespace {
+
+constexpr int seasonId = 1, offeringsNeeded = 10;
+
+DateTime DateOf(const json::object& record, const char* member) {
+    return JsonObject(record).Get(member, DateTime::MinValue);
+}
+std::int64_t Add(json::object& record, const char* member, std::int64_t amount) {
+    const std::int64_t sum = NumberOf(record, member) + amount;
+    record[member] = sum;
+    return sum;
+}
+const WorldBoss& BossOf(std::int64_t phase) {
+    const WorldBossSeason* const season = PermanentData::instance().worldBossSeasons[seasonId];
+    Require(season && !season->WorldBossID.empty(), "no season");
+    const auto place = static_cast<std::size_t>(phase) % season->WorldBossID.size();
+    const WorldBoss* const boss = PermanentData::instance().worldBosses[season->WorldBossID[place]];
+    Require(boss, "no boss");
+    return *boss;
+}
+
+// The phases of the season, by their numbers; each with its altar, its boss, and what the player has done.
+struct Trial {
+    explicit Trial(Call& call) : call(call), season(call.player["_worldBossSeason"].ChangeOrAdd(1)) {
+        const DateTime now = call.world.Now();
+        if (DateOf(season, "end_date") > now) {
+            Continue();
+            return;
+        }
+        season = {{"srl", 1},
+                  {"yyyymmdd", now.ToString("yyyyMMdd")},
+                  {"phase", -1},
+                  {"season_id", seasonId},
+                  {"start_date", DateOf(now)},
+                  {"off_date", DateOf(now + call.world.Shorten(TimeSpan::FromDays(25)))},
+                  {"end_date", DateOf(now + call.world.Shorten(TimeSpan::FromDays(30)))},
+                  {"token", 0},
+                  {"total_token", 0}};
+        BeginPhase();
+    }
+    json::object& PhaseRecord(const char* kind) {
+        return call.player[kind].Change(static_cast<ServerRecords::Key>(phase() + 1));
+    }
+    std::int64_t phase() const { return NumberOf(season, "phase"); }
+    json::object& altar() { return PhaseRecord("_worldBossAltars"); }
+    json::object& mine() { return PhaseRecord("_worldBossMine"); }
+    json::object* boss() {
+        const auto key = static_cast<ServerRecords::Key>(phase() + 1);
+        return call.player["_worldBosses"].Find(key) ? &call.player["_worldBosses"].Change(key) : nullptr;
+    }
+    bool isOpen() {
+        const json::object* const there = boss();
+        const DateTime now = call.world.Now();
+        return there && DateOf(*there, "start_date") <= now && now < DateOf(*there, "end_date");
+    }
+
+    void BeginPhase() {
+        Add(season, "phase", 1);
+        const WorldBoss& row = BossOf(phase());
+        const auto key = static_cast<ServerRecords::Key>(phase() + 1);
+        const DateTime now = call.world.Now();
+        const json::object common{
+            {"srl", key}, {"yyyymmdd", season["yyyymmdd"]}, {"phase", phase()}, {"worldboss_id", row.id}};
+        call.player["_worldBosses"].Remove(key);  // of the season before
+        json::object& altar = call.player["_worldBossAltars"].ChangeOrAdd(key) = common;
+        altar["max_payment"] = offeringsNeeded;
+        altar["cur_payment"] = 0;
+        altar["start_date"] = DateOf(now);
+        altar["complete_date"] = DateOf(now + call.world.Shorten(TimeSpan::FromSeconds(row.maxReqTime)));
+        json::object& mine = call.player["_worldBossMine"].ChangeOrAdd(key) = common;
+        mine["participation_count"] = 1;
+        mine["payment_point"] = mine["max_damage"] = mine["last_damage"] = mine["reward_received"] = 0;
+    }
+    // The boss comes when the altar is full or its time is over, and an hour after it the next phase begins.
+    void Continue() {
+        const DateTime now = call.world.Now();
+        const DateTime completed = DateOf(altar(), "complete_date");
+        if (!boss() && completed <= now) Wake(completed);
+        if (const json::object* const there = boss();
+            there && DateOf(*there, "end_date") + call.world.Shorten(TimeSpan::FromHours(1)) <= now &&
+            now < DateOf(season, "off_date"))
+            BeginPhase();
+    }
+    void Wake(DateTime completed) {
+        const WorldBoss& row = BossOf(phase());
+        const auto key = static_cast<ServerRecords::Key>(phase() + 1);
+        const Unit* const unit = PermanentData::instance().units[row.bossUnitID];
+        json::object& there = call.player["_worldBosses"].ChangeOrAdd(key);
+        there = {{"srl", key},
+                 {"yyyymmdd", season["yyyymmdd"]},
+                 {"phase", phase()},
+                 {"worldboss_id", row.id},
+                 {"max_hp", (unit ? unit->hp : 20000) * 3},
+                 {"cur_hp", 0},
+                 {"start_date", DateOf(completed)},
+                 {"end_date", DateOf(completed + call.world.Shorten(TimeSpan::FromSeconds(row.activeTime)))}};
+        for (int i = 1; const WorldBossPassive& passive : PermanentData::instance().worldBossPassives)
+            if (std::ranges::find(row.rndBossPassiveGroup, passive.group) != row.rndBossPassiveGroup.end() &&
+                i <= 5)
+                there["passive" + std::to_string(i++)] = passive.id;
+    }
+
+    // Whatever the client may show.
+    void Tell() const {
+        const auto tell = [this](const char* member, const char* kind) {
+            json::array rows;
+            for (const auto& [key, record] : call.player[kind]) rows.push_back(record);
+            call.packet[member] = {{"upserted", std::move(rows)}};
+        };
+        tell("worldbossContributions", "_worldBossAltars");
+        tell("worldbossInstances", "_worldBosses");
+        tell("worldbossPhaseInfos", "_worldBossMine");
+        tell("worldbossShopHistorys", "_worldBossShop");
+        call.packet["worldbossSeason"] =
+            call.packet["worldbossSeasonInfos"] = {{"upserted", json::array{season}}};
+    }
+
+    Call& call;
+    json::object& season;
+};
+
+void GetInfo(Call& call) { Trial(call).Tell(); }
+void GetSeasonResult(Call& call) {
+    Trial(call).Tell();
+    call.packet["myRankIdx"] = 0;
+    call.packet["myRankPct"] = 1;
+}
+
+void ContributeItem(Call& call) {
+    Trial trial(call);
+    const int amount = call.arguments.Get("amount", 0);
+    const WorldBossOffering* const offering =
+        PermanentData::instance().worldBossOfferings[call.arguments.Get("offering_id", 0)];
+    const WorldBoss& row = BossOf(trial.phase());
+    Require(offering && amount > 0 && !trial.boss(), "closed");
+    Require(NumberOf(trial.mine(), "payment_point") + amount <= row.personUncoverCount, "too many");
+    if (offering->itemId > 0)
+        PayItems(call.player, offering->itemId, offering->count * amount);
+    else
+        Pay(call.player, GoodsType{offering->goodsType}, offering->count * amount);
+    Add(trial.mine(), "payment_point", amount);
+    Add(trial.mine(), "participation_count", amount);
+    if (Add(trial.altar(), "cur_payment", amount) >= offeringsNeeded) {
+        trial.altar()["complete_date"] = DateOf(call.world.Now());
+        trial.Wake(call.world.Now());
+    }
+    constexpr int ticket = 3100224;
+    call.reply["rewards"] = {{"items", json::array{{{"itemID", ticket}, {"amount", amount}, {"exp", 0}}}}};
+    trial.Tell();
+}
+
+void Release(Call& call) {
+    Trial trial(call);
+    Require(trial.isOpen(), "instance is closed");
+    trial.mine()["release_date"] = DateOf(call.world.Now());
+    trial.Tell();
+}
+
+void BuyParticipation(Call& call) {
+    Trial trial(call);
+    Require(trial.isOpen(), "instance is closed");
+    Pay(call.player, GoodsType::Gold, ClientConst::WorldBossTicketPrice);
+    Add(trial.mine(), "participation_count", 1);
+    call.reply["rewards"] = {{"items", json::array{{{"itemID", 3100224}, {"amount", 1}, {"exp", 0}}}}};
+    trial.Tell();
+}
+
+// ---- The battle. What was told of its damage counts even when its end never comes.
+
+json::object& Battle(Call& call) { return call.player["_battle"].ChangeOrAdd(1); }
+
+void Start(Call& call) {
+    Trial trial(call);
+    Require(trial.isOpen() && call.arguments.Get("phase", -1) == trial.phase(), "instance is closed");
+    Require(trial.mine().contains("release_date") && NumberOf(trial.mine(), "participation_count") > 0,
+            "no tickets");
+    Add(trial.mine(), "participation_count", -1);
+    json::object& battle = Battle(call);
+    battle["worldBoss"] = trial.phase() + 1;
+    battle["worldBossDamage"] = 0;
+    call.packet["battleSrl"] = Add(battle, "battleSrl", 1);
+    call.reply["battleRewardItems"] = json::array();
+    trial.Tell();
+}
+
+// No battle can do more than the boss can bear in it.
+std::int64_t DamageOf(Call& call) {
+    const Unit* const unit =
+        PermanentData::instance().units[BossOf(NumberOf(Battle(call), "worldBoss") - 1).bossUnitID];
+    return std::clamp<std::int64_t>(call.arguments.Get("damage", std::int64_t{0}), 0, unit ? unit->hp : 0);
+}
+void SaveDamage(Call& call) {
+    Require(NumberOf(Battle(call), "worldBoss") > 0, "no battle");
+    Battle(call)["worldBossDamage"] = DamageOf(call);
+}
+void GetSavedDamage(Call& call) {
+    const json::object& battle = Battle(call);
+    if (NumberOf(battle, "worldBoss") == 0 || NumberOf(battle, "worldBossDamage") == 0) return;
+    call.reply["yyyymmdd"] = Trial(call).season["yyyymmdd"];
+    call.reply["phase"] = NumberOf(battle, "worldBoss") - 1;
+    call.reply["damage"] = NumberOf(battle, "worldBossDamage");
+}
+
+// Each step of damage that is new for the player brings tokens.
+void Count(Call& call, Trial& trial, std::int64_t damage) {
+    const auto key = static_cast<ServerRecords::Key>(NumberOf(Battle(call), "worldBoss"));
+    Battle(call)["worldBoss"] = 0;
+    json::object& there = call.player["_worldBosses"].Change(key);
+    json::object& mine = call.player["_worldBossMine"].Change(key);
+    if (Add(there, "cur_hp", damage) >= NumberOf(there, "max_hp") && !there.contains("complete_date"))
+        there["complete_date"] = DateOf(call.world.Now());
+    const std::int64_t before = NumberOf(mine, "max_damage");
+    mine["last_damage"] = damage;
+    mine["max_damage"] = std::max(before, damage);
+    int token = 0;
+    for (const WorldBossDmgReward* const step :
+         PermanentDataUtil::GetWorldbossDmgRewardList(static_cast<int>(NumberOf(there, "worldboss_id"))))
+        if (before < step->needDamage && step->needDamage <= damage) token += step->rewardGoods;
+    Add(trial.season, "token", token);
+    Add(trial.season, "total_token", token);
+    json::array items;
+    if (token > 0)
+        items.push_back({{"itemID", ClientConst::WorldBossTokenItemId}, {"amount", token}, {"exp", 0}});
+    call.reply["rewardSet"] = {{"items", std::move(items)}};
+    call.reply["highestDamage"] = mine["max_damage"];
+}
+void ApplySavedDamage(Call& call) {
+    Trial trial(call);
+    Require(NumberOf(Battle(call), "worldBoss") > 0, "no battle");
+    Count(call, trial, NumberOf(Battle(call), "worldBossDamage"));
+}
+void End(Call& call) {
+    Trial trial(call);
+    Require(NumberOf(Battle(call), "worldBoss") == call.arguments.Get("phase", -1) + 1, "duplicatedRequest");
+    const std::int64_t damage = DamageOf(call);
+    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+    Count(call, trial, damage);
+    GiveUserExp(call.player, 20);
+    call.reply["addUserExp"] = 20;
+    trial.Tell();
+}
+
+// ---- Rewards
+
+// Who brings it down early gets more of everything.
+void GetReward(Call& call) {
+    Trial trial(call);
+    const auto key = static_cast<ServerRecords::Key>(call.arguments.Get("phase", -1) + 1);
+    const json::object& there = call.player["_worldBosses"][key];
+    json::object& mine = call.player["_worldBossMine"].Change(key);
+    Require(there.contains("complete_date") && NumberOf(mine, "reward_received") == 0 &&
+                NumberOf(mine, "max_damage") > 0,
+            "no reward");
+    mine["reward_received"] = 1;
+    const WorldBoss& row = BossOf(static_cast<std::int64_t>(key) - 1);
+    const bool isEarly = DateOf(there, "complete_date") <=
+                         DateOf(there, "start_date") + TimeSpan::FromSeconds(row.minActiveTime);
+    const int percent = 100 + (isEarly ? row.earlyClearRewardRate : 0);
+    json::object drawn = DrawReward(call.world, call.player, EnumData::RewardType{}, row.reward1);
+    for (const char* const kind : {"goods", "items"})
+        if (json::value* const list = drawn.if_contains(kind))
+            for (json::value& each : list->as_array())
+                each.as_object()["amount"] = NumberOf(each.as_object(), "amount") * percent / 100;
+    json::object rewards;
+    GiveDrawn(call, drawn, rewards);
+    const int token = row.rewardGoods * percent / 100;
+    Add(trial.season, "token", token);
+    Add(trial.season, "total_token", token);
+    call.packet["rewards"] = std::move(rewards);
+    trial.Tell();
+}
+
+void BuyShopProduct(Call& call) {
+    Trial trial(call);
+    const int amount = call.arguments.Get("amount", 0);
+    const WorldBossShop* const offer =
+        PermanentData::instance().worldBossShops[call.arguments.Get("shop_id", 0)];
+    Require(offer && amount > 0 && amount <= 10 && DateOf(trial.season, "off_date") <= call.world.Now(),
+            "closed");
+    json::object& history =
+        call.player["_worldBossShop"].ChangeOrAdd(static_cast<ServerRecords::Key>(offer->id));
+    if (JsonObject(history).Get("yyyymmdd", "") != trial.season["yyyymmdd"].as_string())
+        history = {{"srl", offer->id}, {"yyyymmdd", trial.season["yyyymmdd"]}, {"shop_id", offer->id}};
+    Require(offer->stock <= 0 || Add(history, "purchase_count", amount) <= offer->stock, "sold out");
+    Require(NumberOf(trial.season, "token") >= std::int64_t{offer->cost} * amount, "token");
+    Add(trial.season, "token", -std::int64_t{offer->cost} * amount);
+    enum MailType { GM = 1 };
+    for (int i = 0; i < amount; ++i)
+        SendMail(call.world, call.player,
+                 {{"type", GM},
+                  {"title", "논공행상"},
+                  {"message", "무훈으로 교환한 보상입니다."},
+                  {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{}, offer->rewardId)}});
+    trial.Tell();
+}
+
+const Serves worldBoss({{"/worldboss/getWorldbossInfo", GetInfo},
+                        {"/worldboss/sync", GetInfo},
+                        {"/worldboss/getSeasonResult", GetSeasonResult},
+                        {"/worldboss/contributeItem", ContributeItem},
+                        {"/worldboss/release", Release},
+                        {"/worldboss/buyParticipationCount", BuyParticipation},
+                        {"/worldboss/start", Start},
+                        {"/worldboss/saveDamage", SaveDamage},
+                        {"/worldboss/getSavedDamage", GetSavedDamage},
+                        {"/worldboss/applySavedDamage", ApplySavedDamage},
+                        {"/worldboss/end", End},
+                        {"/worldboss/getReward", GetReward},
+                        {"/worldboss/buyShopProduct", BuyShopProduct}});
+
+}  // namespace

@@ -1,0 +1,231 @@
+// The world map's side of the local game server: regions that are opened, taxes, and instances.
+#include "core/client_const.h"
+#include "core/game_time.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "data/tables/towns.h"
+#include "data/town_util.h"
+#include "server/goods.h"
+#include "server/land/towns.h"
+
+using EnumData::GoodsType;
+using EnumData::TownBuildingType;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+int LordLevel(Holder& player) {
+    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+}
+bool IsOwn(const Holder& player, const json::object* town) {
+    return town && NumberOf(*town, "owner") == static_cast<std::int64_t>(player.uid);
+}
+
+// ---- Regions
+
+void OpenTown(Call& call) {
+    const int cloudId = call.arguments.Get("cloudid", 0);
+    const Cloud* const cloud = Tables().clouds[cloudId];
+    Require(cloud, "no such region");
+    Require(LordLevel(call.player) >= cloud->needLordLevel, "not enough lord level");
+    const auto towns = Tables().towns.Where([&](const Town& town) { return town.cloud == cloudId; });
+    const auto isKnown = [&](const Town* town) {
+        return call.player["towns"].Find(static_cast<std::uint64_t>(town->id)) != nullptr;
+    };
+    Require(!std::ranges::all_of(towns, isKnown), "already opened");
+    Pay(call.player, GoodsType::Silver, cloud->needSilver);
+    for (const Town* const town : towns)
+        if (!isKnown(town))
+            call.player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town->id))["owner"] = 0;
+    call.reply["cloudid"] = cloudId;
+    call.reply["cost"] = cloud->needSilver;
+}
+
+// ---- Taxes
+
+// What a castle produces, where it keeps it, and what limits the player's own stores.
+constexpr struct Produce {
+    GoodsType goods;
+    const char *kept, *date, *plantLevel, *storageLevel, *limitLevel;
+    TownBuildingType plant, storage, limit;
+} produce[] = {
+    {GoodsType::Food, "keep_food", "food_harvest_date", "farm", "food_storage", "max_food_lev",
+     TownBuildingType::FOOD_PLANT, TownBuildingType::FOOD_STORAGE, TownBuildingType::USER_TOTAL_FOOD},
+    {GoodsType::Silver, "keep_silver", "silver_harvest_date", "market", "silver_storage", "max_silver_lev",
+     TownBuildingType::SILVER_PLANT, TownBuildingType::SILVER_STORAGE, TownBuildingType::USER_TOTAL_SILVER}};
+
+std::int64_t ValueOf(int townId, TownBuildingType building, const json::object& record, const char* level) {
+    const int group = TownUtil::GetFunctionGroupId(townId, building);
+    const int id = TownUtil::GetFunctionIdByLevel(group, static_cast<int>(NumberOf(record, level, 1)));
+    const TownFunction* const function = Tables().townFunctions[id];
+    return function ? function->resultValue : 0;
+}
+
+// Lays what has grown since the last time into the town's store, and answers what is there.
+std::int64_t Keep(const Call& call, json::object& town, int townId, const Produce& of) {
+    const DateTime now = call.world.Now();
+    const double hours = (now - JsonObject(town).Get(of.date, now)).totalHours() * call.world.speed;
+    const std::int64_t most = ValueOf(townId, of.storage, town, of.storageLevel);
+    const auto grown = static_cast<std::int64_t>(
+        std::min(static_cast<double>(ValueOf(townId, of.plant, town, of.plantLevel)) * hours, 1e9));
+    const std::int64_t ready = std::min(NumberOf(town, of.kept) + grown, most);
+    town[of.kept] = ready;
+    town[of.date] = DateOf(now);
+    return ready;
+}
+
+// What the player's stores don't hold stays in the town.
+int Tax(Call& call, int townId, const Produce& of) {
+    json::object& town = call.player["towns"].Change(static_cast<std::uint64_t>(townId));
+    const std::int64_t ready = Keep(call, town, townId, of);
+    const std::int64_t room =
+        ValueOf(0, of.limit, call.player.user(), of.limitLevel) - GoodsOf(call.player, of.goods);
+    const auto taken = static_cast<int>(std::clamp<std::int64_t>(ready, 0, std::max<std::int64_t>(room, 0)));
+    town[of.kept] = ready - taken;
+    if (taken > 0) Give(call.player, of.goods, taken);
+    return taken;
+}
+
+void TaxTowns(Call& call, const std::vector<int>& ids) {
+    int sums[std::size(produce)]{};
+    for (const int id : ids) {
+        const Town* const row = Tables().towns[id];
+        Require(row && row->type == 0 &&
+                    IsOwn(call.player, call.player["towns"].Find(static_cast<std::uint64_t>(id))),
+                "not your town");
+        for (std::size_t i = 0; i < std::size(produce); ++i) sums[i] += Tax(call, id, produce[i]);
+    }
+    call.reply["addFood"] = sums[0];
+    call.reply["addSilver"] = sums[1];
+}
+
+void HarvestTown(Call& call) { TaxTowns(call, {call.arguments.Get("townid", 0)}); }
+void HarvestAllTowns(Call& call) {
+    TaxTowns(call, call.arguments.Get("townids", std::vector<int>()));
+    call.reply["interval"] = static_cast<int>(call.world.Shorten(TimeSpan::FromMinutes(10)).totalSeconds());
+}
+
+// ---- States: who has all towns of one has conquered it
+
+// None for what isn't a part of the land.
+std::optional<bool> OwnsState(Holder& player, const State& state) {
+    const auto towns = Tables().towns.Where([&](const Town& town) { return town.state == state.id; });
+    if (towns.empty()) return std::nullopt;
+    return std::ranges::all_of(towns, [&](const Town* town) {
+        return IsOwn(player, player["towns"].Find(static_cast<std::uint64_t>(town->id)));
+    });
+}
+void RewardConquest(Call& call, const State& state, json::object& rewards) {
+    if (state.flag > 0)
+        call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(state.flag))["save_value"] = 1;
+    GiveReward(call, EnumData::RewardType{state.type0}, state.reward0, rewards);
+}
+
+void TellStates(Call& call) {
+    Holder& player = call.player;
+    json::object rewards;
+    bool isAnyNew = false, areAll = true;
+    for (const State& state : Tables().states) {
+        const auto isConquered = OwnsState(player, state);
+        if (!isConquered) continue;
+        areAll = areAll && *isConquered;
+        const auto key = static_cast<std::uint64_t>(state.id);
+        const json::object* const known = player["states"].Find(key);
+        const auto was = [&](const char* what) { return known && JsonObject(*known).Get(what, false); };
+        const bool isLost = was("isConquered") && !*isConquered;  // which is told once
+        const bool isNew = *isConquered && !was("everConquered");
+        if (known && was("isConquered") == *isConquered && was("didLost") == isLost && !isNew) continue;
+        json::object& record = player["states"].ChangeOrAdd(key);
+        record["isConquered"] = *isConquered;
+        record["didLost"] = isLost;
+        if (!isNew) continue;
+        record["everConquered"] = isAnyNew = true;
+        RewardConquest(call, state, rewards);
+    }
+    const State* const land = Tables().states[ClientConst::UNIFICATION_ID];
+    const bool isUnited =
+        areAll && land && land->flag > 0 && !player["saveFlags"].Find(static_cast<std::uint64_t>(land->flag));
+    if (isUnited) RewardConquest(call, *land, rewards);
+    call.reply["stateConquered"] = isAnyNew;
+    call.reply["allConquered"] = isUnited;
+    call.reply["rewardSet"] = std::move(rewards);
+}
+
+// ---- Instances
+
+std::vector<int> IdsOf(const JsonObject& arguments, const char* member) {  // a list that is told as a text
+    const json::value ids = ParseJson(arguments.Get(member, "[]"));
+    std::vector<int> read;
+    if (ids.is_array())
+        for (const json::value& id : ids.as_array())
+            if (id.is_int64()) read.push_back(static_cast<int>(id.as_int64()));
+    return read;
+}
+
+bool IsOver(const Instance& row, const json::object& record, DateTime now) {
+    const DateTime opened = JsonObject(record).Get("open_date", DateTime::MinValue);
+    return row.expire > 0 && opened + TimeSpan::FromMinutes(row.expire) < now;
+}
+bool IsOpenOn(const Instance& row, DateTime now) {
+    return row.weekday < 0 || PermanentDataUtil::CheckInstanceWeekday(row, Util::CalcDayOfWeek(now));
+}
+
+void CheckInstances(Call& call) {
+    const DateTime now = call.world.Now();
+    ServerRecords& instances = call.player["instances"];
+    for (const int id : IdsOf(call.arguments, "cooltimeInsts"))
+        if (const Instance* const row = Tables().instances[id]; row && row->coolTimeFlag > 0)
+            call.player["saveFlags"].ChangeOrAdd(
+                static_cast<std::uint64_t>(row->coolTimeFlag))["save_value"] = row->coolTimeFlagVal;
+    for (const int id : IdsOf(call.arguments, "newInsts")) {
+        const Instance* const row = Tables().instances[id];
+        const auto key = static_cast<std::uint64_t>(id);
+        const json::object* const known = instances.Find(key);
+        if (!row || LordLevel(call.player) < row->minRank) continue;
+        const DateTime closed =
+            known ? JsonObject(*known).Get("closed_date", DateTime::MinValue) : DateTime::MinValue;
+        if (known && NumberOf(*known, "active") == 1) {
+            if (!IsOver(*row, *known, now)) continue;
+            instances.Change(key)["active"] = 0;  // it opens anew on the next of its days
+        }
+        if (!IsOpenOn(*row, now)) continue;
+        if (closed + call.world.Shorten(TimeSpan::FromMinutes(row->coolTime)) > now) continue;
+        json::object& record = instances.ChangeOrAdd(key);
+        record["active"] = record["is_new"] = 1;
+        record["open_date"] = DateOf(now);
+        record["day_count"] = 0;
+    }
+}
+
+void SetInstancePosition(Call& call) {
+    json::object& instance =
+        call.player["instances"].Change(static_cast<std::uint64_t>(call.arguments.Get("instID", 0)));
+    instance["pos_x"] = call.arguments.Get("posX", 0);
+    instance["pos_y"] = call.arguments.Get("posY", 0);
+    instance["is_new"] = 0;
+}
+
+}  // namespace
+
+void KeepProduce(Call& call, int townId) {
+    json::object& town = call.player["towns"].Change(static_cast<std::uint64_t>(townId));
+    for (const Produce& of : produce) Keep(call, town, townId, of);
+}
+
+namespace {
+
+const Serves worldMap({{"/town/openTown", OpenTown},
+                       {"/town/harvestTown", HarvestTown},
+                       {"/town/harvestAllTowns", HarvestAllTowns},
+                       {"/state/requestWorldmapInfo", TellStates},
+                       {"/instance/checkInstances", CheckInstances},
+                       {"/instance/setInstancePosition", SetInstancePosition}});
+
+}  // namespace
+
+void NoteConquests(Holder& player) {
+    for (const State& state : Tables().states)
+        if (OwnsState(player, state).value_or(false))
+            player["states"].ChangeOrAdd(static_cast<std::uint64_t>(state.id))["isConquered"] = true;
+}

@@ -1,0 +1,115 @@
+#include "server/people/accounts.h"
+
+#include "server/contests/history.h"
+#include "server/goods.h"
+#include "server/guild/guild.h"
+#include "server/land/missions.h"
+#include "server/people/beginnings.h"
+#include "server/people/mail.h"
+
+Holder* FindAccount(World& world, std::string_view authId) {
+    for (auto& [uid, holder] : world.holders()) {
+        const json::object* const auth = holder["auth"].Find(0);
+        if (auth && JsonObject(*auth).Get("auth_id", "") == authId) return &holder;
+    }
+    return nullptr;
+}
+
+// Whoever has come far has long named the nation.
+static std::string NameOfLord(World& world) {
+    const std::string name = "새벽벌";
+    int number = 1;
+    while (FindByName(world, number == 1 ? name : name + std::to_string(number))) ++number;
+    return number == 1 ? name : name + std::to_string(number);
+}
+
+Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
+                    std::string_view beginning) {
+    SettleNations(world);
+    Holder& player = world.Of(world.NextPlayer());
+    player.Take(newcomer);
+    SettleGuilds(world);
+    if (beginning == "lord") {
+        BeginWith(player, {.ownsEverything = true});
+        LeadGuild(world, player);
+    }
+    for (const auto& [srl, unit] : player["units"])
+        NoteInLineages(player, static_cast<int>(NumberOf(unit, "unit_id")));
+    OpenMissions(world, player);
+    constexpr int chatIsOpen = 3027, guildsAreOpen = 3051;
+    for (const int flag : {chatIsOpen, guildsAreOpen})
+        player["saveFlags"].ChangeOrAdd(flag)["save_value"] = 1;
+    SettleMail(world, player, beginning == "lord");
+    json::object& auth = player["auth"].ChangeOrAdd(0);
+    auth["auth_id"] = authId;
+    auth["user_id"] = std::to_string(player.uid);
+    auth["nation_name"] = beginning == "lord" ? NameOfLord(world) : "";
+    auth["minor_agreed"] = 1;
+    auth["reg_date"] = world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+    // Towns tell whose they are: nobody's, or the player's.
+    for (const auto& [townId, town] : player["towns"])
+        if (NumberOf(town, "owner") != 0) player["towns"].Change(townId)["owner"] = player.uid;
+    if (beginning == "lord") SettleHistory(world, player);
+    return player;
+}
+
+Holder* FindByName(World& world, const std::string& nationName) {
+    for (auto& [uid, holder] : world.holders())
+        if (uid != 0 && !nationName.empty() && NationNameOf(holder) == nationName) return &holder;
+    return nullptr;
+}
+json::object TimeOf(const World& world) {
+    const DateTime now = world.Now();
+    return {{"now", now.ToString("yyyy-MM-dd HH:mm:ss.fff")},
+            {"serverLocalTime", now.ToLocalTime().ToString("yyyyMMddHHmmss")}};
+}
+
+namespace {
+
+void ChangeNationName(Call& call) {
+    const std::string name = call.arguments.Get("aftNationName", "");
+    Require(!name.empty(), "Invalid UserID");
+    for (auto& [uid, holder] : call.world.holders()) {
+        const json::object* const auth = holder["auth"].Find(0);
+        if (auth && JsonObject(*auth).Get("nation_name", "") == name)
+            throw Refusal("", {{"alreadyExist", true}});
+    }
+    json::object& auth = call.player["auth"].Change(0);
+    if (!JsonObject(auth).Get("nation_name", "").empty()) {  // the first is free
+        constexpr int price = 1000;
+        Pay(call.player, EnumData::GoodsType::Gold, price);
+        call.reply["cost"] = price;
+    }
+    auth["nation_name"] = name;
+    call.player.ChangeUser();  // the client reads both together
+    call.reply["nationName"] = name;
+}
+
+// What players see of each other.
+void GetUserInfo(Call& call) {
+    const auto uid = call.arguments.Get("uid", std::uint64_t{0});
+    Holder* const other = uid == 0 ? nullptr : call.world.Find(uid);
+    call.reply["userID"] = uid;
+    call.reply["invalidID"] = other == nullptr;
+    if (!other) return;
+    json::object user{{"user_id", uid}}, auth;
+    for (const char* const shown :
+         {"exp", "vip_point", "king_unit", "face_unit_id", "skinitem_id", "represent_group", "follow_cnt"})
+        if (const json::value* const value = other->user().if_contains(shown)) user[shown] = *value;
+    if (const json::object* const account = (*other)["auth"].Find(0))
+        for (const char* const shown : {"nation_name", "country_code"})
+            if (const json::value* const value = account->if_contains(shown)) auth[shown] = *value;
+    call.reply["user"] = std::move(user);
+    call.reply["auth"] = std::move(auth);
+}
+
+// Who comes back before the week is over stays.
+void Unregister(Call& call) {
+    call.player["auth"].Change(0)["closed"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+}
+
+const Serves accounts({{"/user/changeNationName", ChangeNationName},
+                       {"/user/getUserInfo", GetUserInfo},
+                       {"/user/unregist", Unregister}});
+
+}  // namespace

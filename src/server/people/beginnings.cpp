@@ -1,0 +1,297 @@
+#include "server/people/beginnings.h"
+
+#include "core/client_const.h"
+#include "core/enums/items.h"
+#include "data/item_kinds.h"
+#include "data/job_util.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/battle_fields.h"
+#include "data/tables/instances.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/lords.h"
+#include "data/tables/runes.h"
+#include "data/tables/soldiers.h"
+#include "data/tables/story.h"
+#include "data/tables/towns.h"
+#include "data/tables/units.h"
+#include "data/town_util.h"
+
+using EnumData::ItemSlotType;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+
+// Treasures by the place where they are worn, the best first.
+std::array<std::vector<const Item*>, 3> TreasuresByPlace() {
+    std::array<std::vector<const Item*>, 3> places;
+    for (const Item& item : Tables().items)
+        if (Util::IsTreasure(ItemSlotType{item.slot}))
+            places[static_cast<std::size_t>(item.slot - ToInt(ItemSlotType::WEAPON_TREASURE))].push_back(
+                &item);
+    for (auto& place : places) std::ranges::stable_sort(place, std::greater(), &Item::tier);
+    return places;
+}
+
+std::uint64_t NewItem(Holder& player, const Item& item, int amount, int exp = 0) {
+    ServerRecords& items = player["items"];
+    return items.KeyOf(items.Add({{"item_id", item.id}, {"exp", exp}, {"amount", amount}, {"locked", 0}}));
+}
+
+// The best of a kind that the hero's class can wear and its level allows.
+const Item* BestPiece(const Unit& unit, ItemSlotType slot, int level) {
+    const JobType* const job = Tables().jobTypes[unit.jobType];
+    const Item* best = nullptr;
+    for (const Item& item : Tables().items) {
+        if (item.slot != ToInt(slot) || item.unitLv > level || !job) continue;
+        if (!Util::IsAvailableItemWithItemType(*job, EnumData::ItemType{item.itemType})) continue;
+        if (!best || item.tier > best->tier) best = &item;
+    }
+    return best;
+}
+
+void AddHeroes(Holder& player, const Standing& standing) {
+    const auto treasures = TreasuresByPlace();
+    std::array<std::size_t, 3> nextTreasure{};
+    ServerRecords& units = player["units"];
+    int count = 0;
+    for (const Unit& unit : Tables().units) {
+        if (unit.heroId == 0 || count++ >= standing.heroes) continue;
+        const JobType* const job = Tables().jobTypes[unit.jobType];
+        const int jobLevel = Util::GetMinJobLevelByLevel(unit.id, standing.unitLevel);
+        const int level = std::min(standing.unitLevel, LevelUtil::GetMaxLevel(unit.jobType));
+        json::object hero;
+        if (const json::object* const known = units.First("unit_id", unit.id)) hero = *known;
+        hero["unit_id"] = unit.id;
+        hero["exp"] = LevelUtil::GetUnitExpSum(level);
+        hero["job_level"] = jobLevel;
+        hero["reinforce_lev"] = Util::GetReinforceLevelByLevel(unit.id, level);
+        hero["energy"] = 100;
+        if (!hero.contains("is_favorite")) hero["is_favorite"] = "N";
+        constexpr std::pair<ItemSlotType, const char*> pieces[] = {
+            {ItemSlotType::WEAPON, "weapon"}, {ItemSlotType::ARMOR, "armor"}, {ItemSlotType::KIT, "kit"}};
+        for (const auto& [slot, member] : pieces)
+            if (const Item* const piece = job ? BestPiece(unit, slot, level) : nullptr)
+                hero[member] = piece->id;
+        // Each wears treasures of its own, as far as there are any.
+        constexpr const char* places[] = {"weapon_tr", "armor_tr", "kit_tr"};
+        for (std::size_t place = 0; place < 3; ++place) {
+            const auto& kind = treasures[place];
+            for (std::size_t& next = nextTreasure[place]; next < kind.size(); ++next) {
+                const Item& treasure = *kind[next];
+                if (treasure.unitId != 0 && treasure.unitId != unit.id) continue;
+                if (!job || !Util::IsAvailableItemWithItemType(*job, EnumData::ItemType{treasure.itemType}))
+                    continue;
+                hero[places[place]] = NewItem(player, treasure, 1);
+                ++next;
+                break;
+            }
+        }
+        units.Add(std::move(hero));
+    }
+}
+
+// Several of each that the workshop works with; the best are enhanced as far as their effects need.
+void AddTreasures(Holder& player) {
+    using EnumData::TreasureType;
+    constexpr int each = 3;
+    for (const Item& item : Tables().items) {
+        const TreasureType type{item.tresureType};
+        if (type != TreasureType::MULTIPLAY1 && type != TreasureType::HERO_OWNED &&
+            type != TreasureType::SCENARIO)
+            continue;
+        for (int i = 0; i < (type == TreasureType::MULTIPLAY1 ? each : 1); ++i) {
+            const std::uint64_t srl = NewItem(player, item, 1);
+            constexpr int levels[each] = {0, 6, 11};
+            if (item.tier < 7 || levels[i] == 0) continue;
+            json::object& enhancement = player["treasureEnhances"].ChangeOrAdd(srl);
+            enhancement = {{"item_srl", srl}, {"level", levels[i]}, {"max_level", levels[i]}};
+        }
+    }
+}
+
+void AddRunes(Holder& player) {
+    const PermanentData& data = Tables();
+    if (data.runes.empty() || data.runePassives.empty()) return;
+    const RunePassive* passive = data.runePassives.begin();
+    for (const Rune& rune : data.runes) {
+        player["runeItems"].Add({{"item_id", rune.id}, {"passive", passive->id}, {"amount", 3}});
+        if (++passive == data.runePassives.end()) passive = data.runePassives.begin();
+    }
+    // The first heroes wear a page of the best.
+    std::vector<const Rune*> best;
+    for (const Rune& rune : data.runes) best.push_back(&rune);
+    std::ranges::stable_sort(best, std::greater(), &Rune::tier);
+    std::size_t next = 0;
+    for (const auto& [srl, unit] : player["units"]) {
+        if (next + 4 > best.size()) break;
+        json::object page{{"unit_id", NumberOf(unit, "unit_id")}, {"slot_index", 1}};
+        for (int place = 1; place <= 4; ++place) {
+            const std::string slot = "slot_" + std::to_string(place);
+            page[slot] = best[next++]->id;
+            page[slot + "_passive"] = data.runePassives.begin()->id;
+            page[slot + "_exp"] = 0;
+        }
+        player["runeSlots"].Add(std::move(page));
+        player["units"].Change(srl)["rune_slot_index"] = 1;
+    }
+}
+
+void AddGoods(Holder& player) {
+    json::object& user = player.ChangeUser();
+    for (const char* const good : {"silver", "free_silver", "food", "stamp", "fame", "exploit", "trace"})
+        user[good] = 5'000'000;
+    user["gold"] = user["free_gold"] = 500'000;
+    user["activity_point"] = 1000;
+    user["annihilation_ticket"] = 5;
+    user["max_food_lev"] = user["max_silver_lev"] = 10;
+    json::object& points = player["userUnitPassiveInfo"].ChangeOrAdd(0);
+    points["current_point"] = points["max_point"] = 100;
+    if (!Tables().vips.empty()) user["vip_point"] = (Tables().vips.end() - 1)->vipPointSum;
+    for (const Item& item : Tables().items)
+        if (!Util::IsTreasure(ItemSlotType{item.slot}))
+            NewItem(player, item, Util::isUniqueItem(EnumData::ItemType{item.itemType}) ? 1 : 500);
+}
+
+void AddMap(Holder& player) {
+    const PermanentData& data = Tables();
+    std::map<int, int> townsOfState;
+    for (const Town& town : data.towns) {
+        // Two of three in each state are the lord's: there is something left to take.
+        const bool isOwn = townsOfState[town.state]++ % 3 != 2;
+        json::object& record = player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town.id));
+        record["owner"] = isOwn ? player.uid : 0;
+        record["popularity"] = std::min(5000, Util::GetMaxPopularity(town.grade));
+        record["food_harvest_date"] = record["silver_harvest_date"] = "2020-01-01 00:00:00";  // full stores
+        if (!isOwn) continue;
+        constexpr std::pair<const char*, int Town::*> buildings[] = {
+            {"durability", &Town::castleMaxLV},
+            {"farm", &Town::foodPlantMaxLV},
+            {"market", &Town::silverPlantMaxLV},
+            {"food_storage", &Town::foodStorageMaxLV},
+            {"silver_storage", &Town::silverStorageMaxLV},
+            {"depository", &Town::safeMaxLV}};
+        for (const auto& [member, highest] : buildings) record[member] = std::max((town.*highest + 1) / 2, 1);
+    }
+    for (const State& state : data.states)
+        player["states"].ChangeOrAdd(static_cast<std::uint64_t>(state.id))["isConquered"] = false;
+    for (const Instance& instance : data.instances) {
+        json::object& record = player["instances"].ChangeOrAdd(static_cast<std::uint64_t>(instance.id));
+        record["active"] = 1;
+        record["stamp"] = 3;
+    }
+}
+
+// Three runs, the last of them all the way.
+void AddArenaRuns(Holder& player) {
+    int run = 0;
+    for (const ArenaScenario& scenario : Tables().arenaScenarios)
+        player["userArenaScenarios"].ChangeOrAdd(static_cast<std::uint64_t>(scenario.id)) = {
+            {"scenario_id", scenario.id},
+            {"user_id", player.uid},
+            {"try_cnt", 9},
+            {"win_cnt", 31},
+            {"clear_cnt", 2},
+            {"perfect_cnt", 0},
+            {"best_level", 5},
+            {"best_stamp", 12}};
+    for (const int level : {2, 4, 5}) {
+        json::array fighters;
+        for (const Unit& unit : Tables().units)
+            if (unit.heroId != 0 && std::ssize(fighters) < level + 1)
+                fighters.push_back({{"u", unit.id}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", json::array()}});
+        player["userArenaRecords"].Add({{"clear_level", level},
+                                        {"stamp", 2 * level},
+                                        {"unit_group", ToJson(fighters)},
+                                        {"battle_date", "2026-01-0" + std::to_string(++run) + " 12:00:00"},
+                                        {"is_lock", 0}});
+    }
+}
+
+void AddStories(Holder& player) {
+    constexpr int guildsAreOpen = 3051;
+    player["saveFlags"].ChangeOrAdd(guildsAreOpen)["save_value"] = 1;
+    for (const UnitTree& tree : Tables().unitTrees)
+        player["unitTrees"].ChangeOrAdd(static_cast<std::uint64_t>(tree.id))["status"] = "purchased";
+    for (const Storybook& book : Tables().storybooks)
+        player["storybooks"].ChangeOrAdd(static_cast<std::uint64_t>(book.id));
+    for (const Scenario& scenario : Tables().scenarios) {
+        json::object& record = player["scenarios"].ChangeOrAdd(static_cast<std::uint64_t>(scenario.id));
+        const bool isBattle = scenario.scenarioKind != ToInt(EnumData::ScenarioKind::Ending);
+        for (const char* const mode : {"", "_h"}) {
+            record[std::string("victorygrade") + mode] = isBattle ? 3 : 0;
+            record[std::string("playcnt") + mode] = record[std::string("victorycnt") + mode] = 1;
+        }
+    }
+}
+
+void AddSoldiers(Holder& player, int level) {
+    for (const Soldier& soldier : Tables().soldiers)
+        player["soldiers"].Add({{"soldier_id", soldier.id}, {"lev", level}});
+    json::object& deck = player["soldierDecks"].ChangeOrAdd(1);
+    int place = 0;
+    for (const int soldierId : {1600208, 1600210, 1600212, 1600208})
+        deck["soldier" + std::to_string(++place)] = soldierId;
+    for (const Tech& tech : Tables().teches)
+        player["techs"].ChangeOrAdd(static_cast<std::uint64_t>(tech.id))["lev"] = tech.maxLv;
+}
+
+}  // namespace
+
+void BeginWith(Holder& player, const Standing& standing) {
+    json::object& user = player.ChangeUser();
+    user["exp"] = LevelUtil::GetUserExpSum(standing.lordLevel);
+    AddHeroes(player, standing);
+    if (!user.contains("king_unit") && player["units"].size() > 0)
+        player.ChangeUser()["king_unit"] = NumberOf(player["units"].begin()->second, "unit_id");
+    if (!standing.ownsEverything) return;
+    player["saveFlags"].ChangeOrAdd(ClientConst::ProloguBattleDoneFlag)["save_value"] = 1;
+    AddGoods(player);
+    AddTreasures(player);
+    AddRunes(player);
+    AddMap(player);
+    AddStories(player);
+    AddArenaRuns(player);
+    AddSoldiers(player, standing.unitLevel);
+}
+
+void SettleNations(World& world) {
+    constexpr std::uint64_t first = 1001;
+    if (world.Find(first) || Tables().units.empty()) return;
+    constexpr struct {
+        const char* name;
+        int lordLevel, unitLevel, heroes;
+    } nations[] = {{"갈대벌", 3, 4, 5},      {"모래여울", 8, 10, 8},   {"솔고개", 16, 20, 12},
+                   {"흰바위성", 28, 35, 16}, {"검은나루", 45, 55, 20}, {"해돋이곶", 70, 85, 30}};
+    std::uint64_t uid = first;
+    for (const auto& nation : nations) {
+        Holder& holder = world.Of(uid++);
+        BeginWith(holder, {nation.lordLevel, nation.unitLevel, nation.heroes});
+        holder["auth"].ChangeOrAdd(0) = {{"auth_id", std::to_string(holder.uid)},
+                                         {"user_id", std::to_string(holder.uid)},
+                                         {"nation_name", nation.name}};
+        for (const char* const good : {"silver", "food"}) holder.ChangeUser()[good] = nation.lordLevel * 3000;
+        if (!Tables().towns.empty()) {
+            const Town& home =
+                Tables().towns.begin()[static_cast<std::ptrdiff_t>(holder.uid) % Tables().towns.size()];
+            json::object& town = holder["towns"].ChangeOrAdd(static_cast<std::uint64_t>(home.id));
+            town["owner"] = holder.uid;
+            town["is_capital"] = "Y";
+            // Five heroes defend it; the second is its mayor.
+            int place = 0;
+            for (const auto& [srl, unit] : holder["units"]) {
+                if (place >= 5) break;
+                const auto unitId = NumberOf(unit, "unit_id");
+                if (place == 1) town["mayor_unit"] = unitId;
+                holder["townDefenseDecks"].ChangeOrAdd(static_cast<std::uint64_t>(unitId)) = {
+                    {"unit_id", unitId},
+                    {"user_id", holder.uid},
+                    {"town_id", home.id},
+                    {"bf_index", place++}};
+            }
+        }
+    }
+}

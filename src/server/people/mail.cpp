@@ -1,0 +1,147 @@
+#include "server/people/mail.h"
+
+#include "core/enums/shops.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/texts.h"
+#include "server/goods.h"
+#include "server/guild/guild.h"
+
+namespace {
+
+enum MailType { Normal, GM, UpdateUser, EventCommand, Refund, FromGuild, CustomEvent, Kiv };
+
+bool IsOver(const World& world, const json::object& mail) {
+    return JsonObject(mail).Get("expire_date", DateTime::MaxValue) < world.Now();
+}
+json::object& Mail(Call& call) {
+    const auto srl = call.arguments.Get("srl", std::uint64_t{0});
+    if (!call.player["_mails"].Find(srl)) throw Refusal("", {{"srlInvalid", true}});
+    return call.player["_mails"].Change(srl);
+}
+
+void CheckNewMail(Call& call) {
+    call.reply["existNewMail"] = std::ranges::any_of(call.player["_mails"], [&](const auto& each) {
+        return NumberOf(each.second, "read") == 0 && !IsOver(call.world, each.second);
+    });
+}
+void GetMails(Call& call) {
+    json::array mails;
+    for (const auto& [srl, mail] : call.player["_mails"])
+        if (!IsOver(call.world, mail)) mails.push_back(mail);
+    call.reply["mails"] = std::move(mails);
+}
+void ReadMail(Call& call) {
+    json::object& mail = Mail(call);
+    mail["read"] = 1;
+    call.reply["mailSrl"] = mail["srl"];
+}
+
+void RequestItems(Call& call) {
+    json::object& mail = Mail(call);
+    if (IsOver(call.world, mail)) throw Refusal("", {{"expired", true}});
+    if (NumberOf(mail, "got_items") != 0) throw Refusal("", {{"alreadyGotItems", true}});
+    const JsonObject rewards = JsonObject(mail).Object("rewards");
+    if (rewards.members().empty()) throw Refusal("", {{"noItems", true}});
+    json::object got;
+    GiveDrawn(call, rewards.members(), got);
+    mail["read"] = mail["got_items"] = 1;
+    call.reply["mailSrl"] = mail["srl"];
+    call.reply["rewardSet"] = std::move(got);
+}
+void RemoveMail(Call& call) {
+    const json::object& mail = Mail(call);
+    const auto srl = NumberOf(mail, "srl");
+    call.player["_mails"].Remove(static_cast<std::uint64_t>(srl));
+    call.reply["mailSrl"] = srl;
+}
+
+// By name; the client's word for who has written it counts for nothing.
+void SendLetter(Call& call) {
+    const json::value told = call.arguments.Nested("mailData");
+    const JsonObject letter(told);
+    const std::string name = letter.Get("receiver_name", "");
+    const std::string title = letter.Get("title", ""), message = letter.Get("message", "");
+    Require(!title.empty() && title.size() <= 256 && !message.empty() && message.size() <= 2048,
+            "Invalid params");
+    for (auto& [uid, holder] : call.world.holders()) {
+        const json::object* const auth = uid >= World::firstPlayer ? holder["auth"].Find(0) : nullptr;
+        if (!auth || name.empty() || JsonObject(*auth).Get("nation_name", "") != name) continue;
+        return SendMail(
+            call.world, holder,
+            {{"type", Normal}, {"sender_id", call.player.uid}, {"title", title}, {"message", message}});
+    }
+    throw Refusal("", {{"targetInvalid", true}});
+}
+
+// A story lets somebody write, once.
+void SendMailByEvent(Call& call) {
+    const int mailId = call.arguments.Get("mailId", 0);
+    const struct Mail* const row = PermanentData::instance().mails[mailId];
+    Require(row, "no such letter");
+    Require(!call.player["_mails"].First("mail_id", mailId), "written already");
+    SendMail(call.world, call.player, mailId, EventCommand);
+    const auto srl = std::prev(call.player["_mails"].end())->first;
+    call.player["_mails"].Change(srl)["sender_id"] = call.arguments.Get("senderId", 0);
+}
+
+const Serves mails({{"/mail/checkNewMail", CheckNewMail},
+                    {"/mail/getMails", GetMails},
+                    {"/mail/readMail", ReadMail},
+                    {"/mail/reuqestItemsFromMail", RequestItems},
+                    {"/mail/removeMail", RemoveMail},
+                    {"/mail/sendMail", SendLetter},
+                    {"/mail/sendMailByEvent", SendMailByEvent}});
+
+}  // namespace
+
+void SendMail(World& world, Holder& receiver, json::object mail) {
+    constexpr double days = 7;
+    mail["read"] = mail["got_items"] = 0;
+    mail["start_date"] = DateOf(world.Now());
+    if (!mail.contains("expire_date")) mail["expire_date"] = DateOf(world.Now() + TimeSpan::FromDays(days));
+    receiver["_mails"].Add(std::move(mail));
+}
+void SendMail(World& world, Holder& receiver, int mailId, int type) {
+    const struct Mail* const row = PermanentData::instance().mails[mailId];
+    if (!row) return;
+    json::object mail{{"type", type}, {"mail_id", mailId}, {"title", row->title}, {"message", row->desc}};
+    mail["rewards"] = DrawReward(world, receiver, EnumData::RewardType{row->type0}, row->reward0);
+    if (row->expireTime > 0)
+        mail["expire_date"] = DateOf(world.Now() + TimeSpan::FromSeconds(row->expireTime));
+    SendMail(world, receiver, std::move(mail));
+}
+
+void SettleMail(World& world, Holder& player, bool isLord) {
+    constexpr int welcome = 5700003, bonus = 5700002;
+    SendMail(world, player, welcome, GM);
+    if (!isLord) return;
+    SendMail(world, player, bonus, CustomEvent);
+    json::object other{{"type", Normal},
+                       {"title", "함께 싸워 주셔서 고맙습니다"},
+                       {"message", "지난 공방전에서 큰 힘이 되었습니다.\n다음에도 잘 부탁드립니다."}};
+    const std::uint64_t guildId = GuildOf(world, player.uid);
+    for (const auto& [uid, member] : world.common()["guildMembers"])
+        if (uid != player.uid && guildId != 0 && GuildOf(world, uid) == guildId) {
+            other["sender_id"] = uid;
+            break;
+        }
+    SendMail(world, player, other);
+    other["type"] = FromGuild;
+    other["title"] = "연합에서 보낸 선물";
+    other["message"] = "이번 주 임무를 마친 분들께 드립니다.";
+    other["rewards"] = {
+        {"goods", json::array{{{"goodsType", ToInt(EnumData::GoodsType::Silver)}, {"amount", 5000}}}}};
+    SendMail(world, player, std::move(other));
+    const auto& items = PermanentData::instance().items;
+    for (const Item& item : items)
+        if (item.itemType == ToInt(EnumData::ItemType::TICKET_SPEC_TIER_ITEM)) {
+            SendMail(
+                world, player,
+                {{"type", Refund},
+                 {"title", "보물 선택권이 도착했습니다"},
+                 {"message", "원하는 보물을 하나 고를 수 있습니다."},
+                 {"rewards", {{"items", json::array{{{"itemID", item.id}, {"amount", 1}, {"exp", 0}}}}}}});
+            break;
+        }
+}
