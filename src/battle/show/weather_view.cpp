@@ -3,6 +3,7 @@
 #include "battle/field/battle_weather.h"
 #include "battle/show/held_changes.h"
 #include "core/battle/running_battle.h"
+#include "core/battle/running_script.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
@@ -69,8 +70,12 @@ void WeatherView::ShowEffects() {
 void WeatherView::ShowWeatherInfo() { StartRoutine(ShowToolTip()); }
 
 engine::Routine WeatherView::ShowToolTip() {
-    // Before the battle starts, its opening has the screen.
-    if (!runningBattle.isBattleStart) co_await engine::Seconds(8);
+    // Before the battle starts, its opening has the screen, and then the announcement of the first turn.
+    if (!runningBattle.isBattleStart) {
+        co_await engine::Seconds(8);
+        co_await engine::Until([] { return runningBattle.isBattleStart && !runningScript.isRunning; });
+        co_await engine::Seconds(2.5f);
+    }
     if (m_toolTip) m_toolTip->DestroyNow();
     m_toolTip = Util::InstantiateOnUIRoot(PrefabsLib::m_turnToolTip());
     if (!m_toolTip) co_return;

@@ -9,6 +9,7 @@
 #include "engine/widgets/ui_root.h"
 #include "net/http_request.h"
 #include "script/event_scenario.h"
+#include "script/show/event_remote_control.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/navigation/collider_util.h"
@@ -26,6 +27,23 @@ engine::Object* Show(const std::string& prefab) {
     return Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/" + prefab),
                                      {.preserveLocalPosition = true});
 }
+
+// Whoever has to touch something can't hurry on, and other buttons may stand in the place of those for it.
+class WithoutRemoteControl {
+public:
+    WithoutRemoteControl() {
+        if (auto* const control = engine::Stage::Current().FindComponent<EventRemoteControl>())
+            m_control = &control->object();
+        if (m_control) m_control->SetActive(false);
+    }
+    ~WithoutRemoteControl() {
+        if (m_control) m_control->SetActive(true);
+    }
+    WithoutRemoteControl(const WithoutRemoteControl&) = delete;
+
+private:
+    Object m_control;
+};
 
 // The targets are larger for the player's finger as long as this lives.
 class Enlarged {
@@ -69,6 +87,7 @@ struct EventCmd431 final : EventCmdBase {
             Util::UseInputOnTutorial(uICameraEventOn);
             co_return;
         }
+        const WithoutRemoteControl free;
         Util::SetUILabel(guide->Find("Popup/Text"), text);
         if (!sound.empty()) engine::SoundManager::PlaySE(engine::SoundManager::Load("Sound/" + sound));
 
