@@ -116,7 +116,9 @@ TEST(SampleContent, ShownTextsAreTranslated) {
                 "level_util", "statistics", "battle_statistics", "server"};
             const std::filesystem::path& path = file.path();
             if (!file.is_regular_file() || unseen.contains(path.stem().string()) ||
-                unseen.contains(path.parent_path().filename().string()))
+                std::ranges::any_of(path.parent_path(), [&](const std::filesystem::path& folder) {
+                    return unseen.contains(folder.string());
+                }))
                 continue;
             for (const std::string& shown : textsOf(engine::ReadFile(path).value()))
                 if (std::ranges::any_of(shown, isHangul))
