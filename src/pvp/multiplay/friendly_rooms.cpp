@@ -51,7 +51,8 @@ void MultiplayManager::JoinFriendlyMatchingRoom(const std::string& roomId, bool 
                           {{"roomId", roomId}, {"byInvitation", byInvitation}, {"step", ToInt(m_step)}});
 }
 void MultiplayManager::RequestFriendlyMatchingRoomInfo(const std::string& roomId) {
-    TellRoom("requestFriendlyMatchingRoomInfo", roomId);
+    if (!roomId.empty())  // else the server is still making it
+        TellRoom("requestFriendlyMatchingRoomInfo", roomId);
 }
 void MultiplayManager::SetComeBackToLobbyOnFriendlyMatching(const std::string& roomId) {
     TellRoom("setComeBackToLobbyOnFriendlyMatching", roomId);
