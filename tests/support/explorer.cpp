@@ -246,7 +246,7 @@ void Explorer::Explore(int taps) {
             }
             const BackButtonManager* const keys = BackButtonManager::instance();
             if (!isCircle && (!keys || !keys->showLockMessage))  // a scene may lock it
-                Complain(here, "the back key doesn't leave " + here.name);
+                Complain(here, "the back key doesn't leave what came after " + m_lastTap);
         }
         backKeys = 0;
         View* next = nullptr;
