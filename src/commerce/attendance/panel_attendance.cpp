@@ -1,7 +1,6 @@
 #include "commerce/attendance/panel_attendance.h"
 
 #include "commerce/attendance/attendance_popups.h"
-#include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"

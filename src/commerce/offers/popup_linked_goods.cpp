@@ -133,7 +133,7 @@ engine::Routine PopupLinkedGoods::Reset() {
 void WorldMapLinkedGoodsButton::Describe(engine::ComponentClass& type) {
     type.Operation("OpenLinkedGoods", &WorldMapLinkedGoodsButton::OnClick);
 }
-void WorldMapLinkedGoodsButton::OnEnabled() {
+void WorldMapLinkedGoodsButton::OnCreated() {
     CentralTimer::instance().AddTimer(1, {this, &WorldMapLinkedGoodsButton::UpdateEachSecond});
     UpdateEachSecond();
 }

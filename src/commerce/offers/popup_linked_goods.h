@@ -33,7 +33,7 @@ private:
 class WorldMapLinkedGoodsButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    void OnEnabled() override;
+    void OnCreated() override;
     void OnDestroyed() override;
 
 private:

@@ -26,9 +26,9 @@ public:
         DefenceUnitInfo() { pos = -1; }
         DefenceUnitInfo(int pos, const UnitInfo& unit) : BattleFieldDefenseUnit(pos, unit) {}
 
-        int unitDataId = 0, equipDataId = 0;  // GuildSiegeObjectByLVs and GuildSiegeNPCEquipSettings ids of
-                                              // the computer's heroes
-        int hp = -1;                          // that are left; -1: all, 0: fallen
+        // GuildSiegeObjectByLVs and GuildSiegeNPCEquipSettings ids of the computer's heroes.
+        int unitDataId = 0, equipDataId = 0;
+        int hp = -1;  // that are left; -1: all, 0: fallen
         bool isFallen() const { return hp == 0; }
 
         void Read(const JsonObject& json) override;

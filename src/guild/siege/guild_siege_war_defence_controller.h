@@ -58,12 +58,10 @@ public:
     std::vector<const GuildSiegeObjectByLV*> GetObjTypeUnitLvDatas(ObjectType type) const;
     int GetPickedNum(ObjectType type) const;
     int GetMaxNum(ObjectType type) const;
-    ObjectType controlObjType() const {
-        return m_controlObjType;
-    }  // what the player has in hand, or touched last
-    UnitData* arrangedObstacle() const {
-        return m_arrangedObstacle;
-    }  // whose details are shown; none: a hero's
+    // What the player has in hand, or touched last.
+    ObjectType controlObjType() const { return m_controlObjType; }
+    // Whose details are shown; none: a hero's.
+    UnitData* arrangedObstacle() const { return m_arrangedObstacle; }
     int GetSubType(const UnitData& obstacle) const;
     void ReadyArrangeObstacle(ObjectType type, int subType);  // it waits for a place
     void SetObstacleSubType(const UnitData& obstacle, int subType);

@@ -1,7 +1,6 @@
 #include "heroes/details/panel_unit_info.h"
 
 #include "core/battle/scene_data_pipe.h"
-#include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/tables/items.h"
 #include "heroes/items/popup_item_equip.h"

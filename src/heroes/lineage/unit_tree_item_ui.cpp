@@ -33,10 +33,9 @@ void UnitTreeItemUI::UpdateTech() const {
 
     if (auto* const face = object().GetInChildren<UnitUI>(true))
         node.hero ? face->SetUserUnit(node.hero.get()) : face->SetUnit(node.unit->id, 0);
-    if (const auto* const style = object().GetInChildren<JobStyleUI>(true)) {
-        const UserUnit newcomer(UserUnit::Description{.id = node.unit->id});
-        style->SetUserUnit(node.hero ? *node.hero : newcomer);
-    }
+    if (const auto* const style = object().GetInChildren<JobStyleUI>(true))
+        node.hero ? style->SetUserUnit(*node.hero)
+                  : style->SetUserUnit(UserUnit(UserUnit::Description{.id = node.unit->id}));
     constexpr engine::Color ordinary, forGold{1, 0.6f, 0};
     Util::SetUISpriteColor(&object(), node.row->gold > 0 ? forGold : ordinary);
     constexpr engine::Color dark{0.04f, 0.05f, 0.06f, 0.75f}, dim{0.04f, 0.05f, 0.06f, 0.4f};

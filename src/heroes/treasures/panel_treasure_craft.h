@@ -26,9 +26,8 @@ public:
     int count() const { return m_count; }
     const std::vector<EnumData::ItemSlotType>& exclude() const { return m_exclude; }
 
-    void Invalidate() {
-        m_isOld = m_isListOld = true;
-    }                                        // the player's things have changed, or the page's list
+    // The player's things have changed, or the page's list.
+    void Invalidate() { m_isOld = m_isListOld = true; }
     void UpdateChoice() { m_isOld = true; }  // only what the page was given
     // The treasure has changed, and may stand elsewhere in the list now: it stays in sight.
     void FollowChanged(std::uint64_t itemSrl) {

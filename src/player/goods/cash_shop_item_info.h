@@ -37,8 +37,8 @@ public:
     SaleRibbon saleRibbon = SaleRibbon::None;
     SaleType saleType = SaleType::Unlimited;
     int saleCount = 0, buyCount = 0;
-    int salePeriod =
-        0;  // hours in which OncePerUser sells: from the start, from registering, from coming back
+    // Hours in which OncePerUser sells: from the start, from registering, from coming back.
+    int salePeriod = 0;
 
     bool isSubscription() const { return productType == "subs"; }
     bool HasOwnPeriod() const { return saleType == SaleType::OncePerUser && !isForGoods; }

@@ -10,7 +10,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
-#include "core/rounding.h"
 #include "core/texts/format.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"

@@ -35,7 +35,7 @@ TEST_F(LordAtHome, BuysProtectionOnceInAWhile) {
         Answer("2btn/btn_purchase");
         app.WaitUntil([] { return Util::GetInputState(); });
         EXPECT_EQ(mine.info->gold, gold - day.gold) << time;
-        EXPECT_EQ(mine.protectionDuration().totalHours() > 23, true) << time;
+        EXPECT_GT(mine.protectionDuration().totalHours(), 23) << time;
         EXPECT_FALSE(CashShopProtectInfo(day.id, *purchased).canPurchaseNow()) << time;
         app.Step(100);
     }
