@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
@@ -64,14 +63,6 @@ void RaidAwakenListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnScoreClicked", &RaidAwakenListItem::OnBtnScoreClicked);
 }
 
-// Those that nobody can fight yet aren't units, but players know what they look like.
-static std::shared_ptr<engine::Texture> FaceOf(int raidType) {
-    constexpr const char* names[] = {"", "AzureDragon", "VermilionBird", "WhiteTiger", "BlackTortoise"};
-    const auto face = Util::GetRaidFaceTexture(RaidType{raidType});
-    const bool isKnown = raidType > 0 && raidType < static_cast<int>(std::size(names));
-    return face || !isKnown ? face : SpritesLib::GetFaceWithName(names[raidType]);
-}
-
 void RaidAwakenListItem::UpdateUI(int raidType, bool isOffered) {
     const std::uint64_t guildId = GuildManager::myGuildId();
     m_raidType = raidType;
@@ -83,7 +74,7 @@ void RaidAwakenListItem::UpdateUI(int raidType, bool isOffered) {
                                                    : Condition::OpenedOther;
     Util::SetObjectVisible(object().Find("Dim"), !m_raidData || m_condition == Condition::NoGuild ||
                                                      m_condition == Condition::OpenedOther);
-    Util::SetUITexture(object().Find("Face"), FaceOf(raidType));
+    Util::SetUITexture(object().Find("Face"), Util::GetRaidFaceTexture(RaidType{raidType}));
     Util::SetObjectVisible(object().Find("Unknown"), !m_raidData);
     Util::SetUILabel(object().Find("Name"), {"각성 {0}", NameOf(raidType)});
     ShowState();

@@ -55,6 +55,7 @@ std::string GetRaidTitle(RaidType raidType, RaidUseType useType, std::string_vie
 }
 std::shared_ptr<engine::Texture> GetRaidFaceTexture(RaidType raidType) {
     if (const Raid* const raid = RaidOf(raidType)) return SpritesLib::GetFaceTextureByUnitId(raid->unitId);
+    // Those that nobody can fight yet aren't units, but players know what they look like.
     constexpr const char* sleeping[] = {"AzureDragon", "VermilionBird", "WhiteTiger", "BlackTortoise"};
     const auto place = static_cast<std::size_t>(ToInt(raidType)) - 1;
     return place < std::size(sleeping) ? SpritesLib::GetFaceWithName(sleeping[place]) : nullptr;
