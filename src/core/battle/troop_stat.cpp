@@ -1,5 +1,6 @@
 #include "core/battle/troop_stat.h"
 
+#include "core/battle/rune_stat.h"
 #include "core/client_const.h"
 #include "core/rounding.h"
 
@@ -17,6 +18,11 @@ template <class Combine>
 GeneralStat ForEach(const GeneralStat& a, const GeneralStat& b, Combine combine) {
     return {combine(a.str, b.str), combine(a.cha, b.cha), combine(a.wis, b.wis), combine(a.dex, b.dex),
             combine(a.luck, b.luck)};
+}
+template <class Combine>
+RuneStat ForEach(const RuneStat& a, const RuneStat& b, Combine combine) {
+    return {combine(a.atk, b.atk), combine(a.def, b.def), combine(a.inte, b.inte), combine(a.agi, b.agi),
+            combine(a.mor, b.mor), combine(a.hp, b.hp),   combine(a.mp, b.mp)};
 }
 
 constexpr auto least = [](int a, int b) { return std::min(a, b); };
@@ -75,3 +81,16 @@ void GeneralStat::Set(UnitStatUpType type, int value) {
 GeneralStat operator+(const GeneralStat& a, const GeneralStat& b) { return ForEach(a, b, std::plus()); }
 GeneralStat operator-(const GeneralStat& a, const GeneralStat& b) { return ForEach(a, b, std::minus()); }
 GeneralStat operator*(const GeneralStat& stat, float factor) { return ForEach(stat, stat, Scale(factor)); }
+
+int RuneStat::operator[](EnumData::RuneMainStat type) const {
+    const int stats[] = {atk, def, inte, agi, mor, hp, mp};
+    const auto place = static_cast<std::size_t>(ToInt(type));
+    return place < std::size(stats) ? stats[place] : 0;
+}
+
+RuneStat operator+(const RuneStat& a, const RuneStat& b) { return ForEach(a, b, std::plus()); }
+RuneStat operator-(const RuneStat& a, const RuneStat& b) { return ForEach(a, b, std::minus()); }
+RuneStat operator*(const RuneStat& stat, int factor) { return ForEach(stat, factor, std::multiplies()); }
+RuneStat operator*(const RuneStat& stat, float factor) { return ForEach(stat, stat, Scale(factor)); }
+RuneStat RuneStat::Min(const RuneStat& a, const RuneStat& b) { return ForEach(a, b, least); }
+RuneStat RuneStat::Max(const RuneStat& a, const RuneStat& b) { return ForEach(a, b, greatest); }

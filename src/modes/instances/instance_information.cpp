@@ -31,6 +31,9 @@ void InstanceInformation::Describe(engine::ComponentClass& type) {
     type.Operation("Repeat", &InstanceInformation::Repeat);
 }
 
+static bool IsLeftToExpedition(const Instance& row) {
+    return EventType{row.eventType} == EventType::Normal && InstanceInformation::IsExpeditionOut();
+}
 static const std::shared_ptr<UserInstance>& RecordOf(const Instance& row) {
     return (*MyUserData::instance().instances)[row.id];
 }
@@ -69,12 +72,11 @@ void InstanceInformation::Show(const Instance* instance) {
     // The dimmed buttons say why when they are tapped.
     constexpr engine::Color white, grey{0.5f, 0.5f, 0.5f};
     const bool isOpen = WhyClosed(*instance).IsEmpty();
-    const bool isAway = EventType{instance->eventType} == EventType::Normal && IsExpeditionOut();
     for (const auto& [button, canDo] :
          {std::pair("BtnGoBattle", isOpen),
           {"BtnGoBattleRepeat", isOpen},
           {"BtnAutoClear", isOpen && record->IsAbleAutoClear()},
-          {"BtnAutoClearState", !isAway && AutoClear::CanClearAllLike(*instance)}}) {
+          {"BtnAutoClearState", !IsLeftToExpedition(*instance) && AutoClear::CanClearAllLike(*instance)}}) {
         engine::Object* const shown = object().Find(Format("BottomBtn/{0}", button));
         Util::SetUISpriteColor(shown, canDo ? white : grey);
         if (shown) Util::SetLabelColor(shown->Find("Label"), canDo ? white : grey);
@@ -105,8 +107,7 @@ bool InstanceInformation::IsExpeditionOut() {
 LocalizedText InstanceInformation::WhyClosed(const Instance& instance) {
     constexpr int weekdays = 4790001;  // SpecialInstances id
     const MyUserData& mine = MyUserData::instance();
-    if (EventType{instance.eventType} == EventType::Normal && IsExpeditionOut())
-        return "지금은 수행할 수 없습니다.";
+    if (IsLeftToExpedition(instance)) return "지금은 수행할 수 없습니다.";
     if (instance.state != 0)
         if (const auto& state = (*mine.states)[instance.state]; !state || !state->isConquered)
             return "통일한 주의 사건만 수행할 수 있습니다.";
@@ -158,7 +159,6 @@ void InstanceInformation::Clear() {
 }
 void InstanceInformation::ClearAll() {
     if (!m_instance) return;
-    if (EventType{m_instance->eventType} == EventType::Normal && IsExpeditionOut())
-        return PanelPopupCenterText::Show("지금은 수행할 수 없습니다.", 1);
+    if (IsLeftToExpedition(*m_instance)) return PanelPopupCenterText::Show("지금은 수행할 수 없습니다.", 1);
     AutoClear::ClearAllLike(*m_instance, {this, [this](const AutoClear::List&) { onPlayed(false); }});
 }

@@ -152,14 +152,14 @@ const Instance* InstanceRun::ChooseNext(LocalizedText& why) const {
 }
 
 engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
-    constexpr int mostRepeats = ClientConst::MaxConsecutivePlay;
     LocalizedText why;
     const Instance* const next = ChooseNext(why);
     if (!next) co_return why;
     if (m_subscriptions != ActiveSubscriptions())
         co_return "쾌속(기력) 정기권 사용 기간이 만료되어 위임을 종료합니다.";
-    if (m_type == Type::Consecutive && m_count >= mostRepeats)
-        co_return LocalizedText("{0}회 {1}이\n 모두 완료되었습니다.", mostRepeats, Name().Build());
+    if (m_type == Type::Consecutive && m_count >= ClientConst::MaxConsecutivePlay)
+        co_return LocalizedText("{0}회 {1}이\n 모두 완료되었습니다.", ClientConst::MaxConsecutivePlay,
+                                Name().Build());
     if (!InstanceInformation::WhyClosed(*next).IsEmpty()) co_return "출진 가능한 사건이 아닙니다.";
 
     m_instance = next->id;

@@ -28,18 +28,10 @@
 #include "world/court/panel_change_king.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
-#include "world/menu/panel_town_list.h"
 #include "world/town/town_display.h"
 
 using EnumData::GoodsType;
 using EnumData::TownBuildingType;
-
-static bool CanBesiege() {
-    return MyUserData::instance().info->level() >= ClientConst::RECON_ATTACK_MIN_LEVEL;
-}
-static LocalizedText SiegeRefusal() {
-    return {"공성전은 군주Rank {0}부터 진행 가능합니다.", ClientConst::RECON_ATTACK_MIN_LEVEL};
-}
 
 void PanelAreaInfo::ShowTown() {
     const UserTown& town = *m_userTown;
@@ -85,8 +77,12 @@ void PanelAreaInfo::ShowTown() {
         if (badge) Util::SetUILabel(badge->Find("Label"), free > 0 ? std::to_string(free) : "");
     } else {
         ShowPlunder();
-        Util::SetUILabel(Part("BottomBtn/BtnRecon/Label"), isCastle ? "정찰하기" : "공격");
-        Part("BottomBtn/BtnRecon")->GetOrAdd<UIDeadEndChecker>()->SetDimmed(!CanBesiege(), SiegeRefusal());
+        constexpr int lowest = ClientConst::RECON_ATTACK_MIN_LEVEL;
+        engine::Object* const recon = Part("BottomBtn/BtnRecon");
+        Util::SetUILabel(recon->Find("Label"), isCastle ? "정찰하기" : "공격");
+        recon->GetOrAdd<UIDeadEndChecker>()->SetDimmed(
+            MyUserData::instance().info->level() < lowest,
+            {"공성전은 군주Rank {0}부터 진행 가능합니다.", lowest});
     }
 }
 
@@ -218,7 +214,6 @@ void PanelAreaInfo::Recon() {
         WorldMapControlFlow::instance().StartRoutine(ReconBattleField());
         return;
     }
-    if (!CanBesiege()) return PanelPopupCenterText::Show(SiegeRefusal(), 1);
     WorldMapControlFlow& flow = WorldMapControlFlow::instance();
     const auto& town = (*MyUserData::instance().towns)[flow.controlTownId];
     if (!town) return;
@@ -231,7 +226,6 @@ void PanelAreaInfo::Recon() {
 void PanelAreaInfo::ManageTown() { WorldMapControlFlow::instance().ManageTown(); }
 
 void PanelAreaInfo::SetDefenceUnitDeck() {
-    PanelTownList::Close();
     PanelHistory::Close();
     if (WorldMapController* const map = WorldMapController::instance()) {
         SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::DefenseDeck);

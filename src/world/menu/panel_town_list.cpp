@@ -127,7 +127,6 @@ void PanelTownList::ClickTownListItem(int townId) {
     const int before = std::exchange(m_focusedTownID, townId);
     UpdateTown(before);
     UpdateTown(townId);
-    PanelAreaInfo::ClosePopup();
     // Into the middle of what the list leaves free.
     constexpr engine::Vec2 covered{0, 1.3f};
     const WorldMapController* const map = WorldMapController::instance();
@@ -171,10 +170,7 @@ void PanelTownList::ShowTownPopularity() {
 }
 
 // The same towns with their yields and defenders.
-void PanelTownList::OnTownInfoListBtn() {
-    PanelAreaInfo::ClosePopup();
-    PopupTownInfoList::Show();
-}
+void PanelTownList::OnTownInfoListBtn() { PopupTownInfoList::Show(); }
 
 // ---- A row
 

@@ -264,7 +264,6 @@ void PanelWorldMapMain::ClickHistory() {
     PanelHistory::Show();
 }
 void PanelWorldMapMain::ShowTownList() {
-    PanelAreaInfo::ClosePopup();
     engine::Object* const found = UIComponents::instance().Item("TownList");
     if (auto* const list = found ? found->Get<PanelTownList>() : nullptr)
         list->TogglePanel(!found->IsActiveSelf());
