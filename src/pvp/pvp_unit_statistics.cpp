@@ -113,8 +113,7 @@ static Ints RecommendedJobs(BattleMode mode, int warId) {
         return war ? war->jobtype : Ints();
     }
     const CompetitionMap* const map = tables.competitionMaps[warId];
-    const bool isBrawl = map && BattleMode{map->battleMode} != BattleMode::Competition_Annihilation;
-    return map && !isBrawl ? map->jobtype : Ints();
+    return map && BattleMode{map->battleMode} == BattleMode::Competition_Annihilation ? map->jobtype : Ints();
 }
 
 void PvpUnitStatisticsPopup::ShowMaps() {

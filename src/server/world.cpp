@@ -188,13 +188,6 @@ json::object Holder::TakeNews() {
 
 World::World(std::filesystem::path file) : m_file(std::move(file)) { Load(); }
 
-const json::array& World::EventRows(std::string_view table) const {
-    static const json::array none;
-    const json::object* const tables = events.if_object();
-    const json::value* const rows = tables ? tables->if_contains(table) : nullptr;
-    return rows && rows->is_array() ? rows->get_array() : none;
-}
-
 Holder& World::Of(std::uint64_t uid) { return m_holders.try_emplace(uid, *this, uid).first->second; }
 
 Holder* World::Find(std::uint64_t uid) {

@@ -133,7 +133,7 @@ public:
     std::function<std::optional<std::string>(const std::string& path)> readContent;  // a packaged file
 
     json::value events;  // those that the content has for now: customEvents.json
-    const json::array& EventRows(std::string_view table) const;
+    const json::array& EventRows(std::string_view table) const { return JsonObject(events).Array(table); }
 
     std::mt19937_64 random{std::random_device()()};
     int Draw(int least, int most) { return std::uniform_int_distribution<int>(least, most)(random); }

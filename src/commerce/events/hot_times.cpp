@@ -23,14 +23,7 @@ void CustomEventHotTime::Read(const JsonObject& json) {
     json.Read("start_hour", startHour);
     json.Read("end_hour", endHour);
     json.Read("weekday", weekDay);
-    rewardDescs.clear();
-    if (!json.Find("reward_ids")) return;
-    for (const json::value& rewardId : json.Array("reward_ids"))
-        if (const HotTimeReward* const row =
-                PermanentData::instance().hotTimeRewards[rewardId.to_number<int>()]) {
-            if (!rewardDescs.empty()) rewardDescs += '\n';
-            rewardDescs += Localization::Get(row->desc);
-        }
+    json.Read("reward_ids", rewardIds);
 }
 
 TimeSpan CustomEventHotTime::RemainTime(DateTime now) const {
@@ -83,5 +76,9 @@ const CustomEventHotTime* CustomEventHotTimes::GetActivatedByContentType(BattleM
 }
 
 void PopupHotTimeReward::Show(const CustomEventHotTime& hotTime) {
-    PanelPopup1BtnConfirm::ShowPopup({"{0} 정보", LocalizedText(hotTime.title).Build()}, hotTime.rewardDescs);
+    std::string rewards;
+    for (const int id : hotTime.rewardIds)
+        if (const HotTimeReward* const row = PermanentData::instance().hotTimeRewards[id])
+            rewards += (rewards.empty() ? "" : "\n") + Localization::Get(row->desc);
+    PanelPopup1BtnConfirm::ShowPopup({"{0} 정보", LocalizedText(hotTime.title).Build()}, rewards);
 }

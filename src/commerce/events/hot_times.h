@@ -16,7 +16,7 @@ struct CustomEventHotTime {
     std::uint64_t id = 0;
     int contentType = 0;  // CustomEventContentsType
     std::string title, description;
-    std::string rewardDescs;      // what it brings, a line each
+    std::vector<int> rewardIds;   // HotTimeRewards that tell what it brings
     DateTime startDate, endDate;  // by the clock of the game's zone
     int startHour = 0, endHour = 0;
     int weekDay = 0;  // as Util::IsValidWeekDay reads it

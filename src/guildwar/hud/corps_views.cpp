@@ -113,16 +113,13 @@ void ShowRank(const engine::Object* marks, const GuildWarCorpsJob& job) {
     for (int i = 0; marks && i < marks->childCount(); ++i) marks->Child(i)->SetActive(i < job.corpsJobRank);
 }
 
+static float ShareOf(std::int64_t value, std::int64_t most) {
+    return most > 0 ? std::clamp(static_cast<float>(value) / static_cast<float>(most), 0.0f, 1.0f) : 0;
+}
 void ShowBar(const engine::Object* bar, std::int64_t value, std::int64_t most) {
     if (!bar) return;
-    Util::SetUIGauge(
-        bar->Find("Fill"),
-        most > 0 ? std::clamp(static_cast<float>(value) / static_cast<float>(most), 0.0f, 1.0f) : 0);
+    Util::SetUIGauge(bar->Find("Fill"), ShareOf(value, most));
     Util::SetUILabel(bar->Find("Value"), {"{0} / {1}", Util::Commify(value), Util::Commify(most)});
-}
-static float ShareOf(int value, EGuildWarConstantsId highest) {
-    const int most = GetPermanentDataGuildWarConst(highest);
-    return most > 0 ? std::clamp(static_cast<float>(value) / static_cast<float>(most), 0.0f, 1.0f) : 0;
 }
 void ShowStat(const engine::Object* stat, int shown, float share) {
     if (!stat) return;
@@ -130,10 +127,12 @@ void ShowStat(const engine::Object* stat, int shown, float share) {
     Util::SetUILabel(stat->Find("Value"), Util::Commify(shown));
 }
 void ShowStat(const engine::Object* stat, int value) {
-    ShowStat(stat, value, ShareOf(value, EGuildWarConstantsId::corpsMaxStatGauge));
+    ShowStat(stat, value,
+             ShareOf(value, GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsMaxStatGauge)));
 }
 void ShowMovement(const engine::Object* stat, int move) {
-    ShowStat(stat, move / 10, ShareOf(move, EGuildWarConstantsId::corpsMaxMoveGauge));
+    ShowStat(stat, move / 10,
+             ShareOf(move, GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsMaxMoveGauge)));
 }
 void ShowExp(const engine::Object* bar, const CorpsData& corps) {
     const GuildWarLevelExp* const row = PermanentData::instance().guildWarLevelExps[corps.level()];

@@ -1,7 +1,6 @@
 #include "guildwar/hud/top_goods_info.h"
 
 #include "core/texts/number_util.h"
-#include "engine/application.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/lobby/popup_guild_war_battle_history.h"
 #include "player/my_user_data.h"
@@ -67,16 +66,14 @@ void UIGuildWarTopButtons::Describe(engine::ComponentClass& type) {
 void UIGuildWarTopButtons::OnStarted() {
     UpdateUI();
     Voices().onOptionChangeCallback.Add({this, &UIGuildWarTopButtons::UpdateUI});
+    Voices().SocketConnected.Add({this, &UIGuildWarTopButtons::UpdateUI});
+    Voices().LeftTheRoom.Add({this, &UIGuildWarTopButtons::OnLeft});
     Voices().PlayerStartedSpeaking.Add({this, [this](std::uint64_t uid) { OnSpeaking(uid, true); }});
     Voices().PlayerStoppedSpeaking.Add({this, [this](std::uint64_t uid) { OnSpeaking(uid, false); }});
 }
 
-// Connections come and go.
-void UIGuildWarTopButtons::OnUpdate() {
-    constexpr float often = 1;  // seconds
-    m_untilUpdate -= engine::Application::instance().time().unscaledDelta;
-    if (m_untilUpdate > 0) return;
-    m_untilUpdate = often;
+void UIGuildWarTopButtons::OnLeft(const std::string&) {
+    m_speakers.clear();
     UpdateUI();
 }
 void UIGuildWarTopButtons::OnSpeaking(std::uint64_t uid, bool isSpeaking) {
@@ -84,12 +81,13 @@ void UIGuildWarTopButtons::OnSpeaking(std::uint64_t uid, bool isSpeaking) {
         m_speakers.insert(uid);
     else
         m_speakers.erase(uid);
-    Util::SetObjectVisible(object().Find("Listen/Announce"), !m_speakers.empty());
+    UpdateUI();
 }
 
 void UIGuildWarTopButtons::UpdateUI() const {
     Show("Say", UserOptions::instance().voiceChatSpeaking, m_isSayMute);
     Show("Listen", UserOptions::instance().voiceChatListening, m_isListenMute);
+    Util::SetObjectVisible(object().Find("Listen/Announce"), !m_speakers.empty());
 }
 void UIGuildWarTopButtons::Show(const char* name, bool isWanted, bool isMute) const {
     const engine::Object* const button = object().Find(name);

@@ -22,10 +22,10 @@ class UIGuildWarTopButtons : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
     void OnStarted() override;
-    void OnUpdate() override;
 
 private:
     void UpdateUI() const;
+    void OnLeft(const std::string& room);
     void OnSpeaking(std::uint64_t uid, bool isSpeaking);
     void Show(const char* button, bool isWanted, bool isMute) const;
     void OnClickBtnSay();
@@ -33,5 +33,4 @@ private:
 
     bool m_isSayMute = false, m_isListenMute = false;
     std::set<std::uint64_t> m_speakers;
-    float m_untilUpdate = 0;
 };

@@ -153,6 +153,7 @@ std::vector<DraftTurn> TurnsOfBoth() {
 }  // namespace
 
 engine::Routine DraftView::ShowTurns() {
+    const auto match = Match().battlePlayData;  // has the players, even when another takes its place
     const std::vector<DraftTurn> turns = TurnsOfBoth();
     for (const char* const part : {"Own", "Opponents", "OwnName", "OpponentsName"})
         Util::SetObjectVisible(object().Find(part), false);
@@ -162,7 +163,7 @@ engine::Routine DraftView::ShowTurns() {
         auto* const unit = Util::InstantiateOn<DraftUnit>(PrefabsLib::competitionNormalUnit(), cells);
         if (!unit) break;
         const auto& [hero, player] = turns[i];
-        unit->Show(*hero, player == &Host() ? UnitSide::OWN : UnitSide::ENEMY);
+        unit->Show(*hero, player == match->host() ? UnitSide::OWN : UnitSide::ENEMY);
         unit->SetNumber(static_cast<int>(i) + 1);
         if (IsBrawl() && hero->id == player->supportUnitId) unit->SetSupport();
         if (auto* const layout = cells->Get<engine::Grid>()) layout->Reposition();

@@ -86,10 +86,12 @@ struct Week {
 Week WeekNow(World& world) {
     constexpr const char* end = "end";
     const DateTime now = EndOfWeek(world.Now());
-    json::object& first = world.common()["competitionBeginning"].ChangeOrAdd(1);
-    if (!first.contains(end)) first[end] = DateOf(now);
-    const double days = (now - JsonObject(first).Get(end, now)).totalDays();
-    Week week{.number = static_cast<int>(days / 7), .mapId = Tables().competitionMaps.begin()->id};
+    ServerRecords& beginning = world.common()["competitionBeginning"];
+    if (!beginning.Find(1)) beginning.ChangeOrAdd(1)[end] = DateOf(now);
+    const double days = (now - JsonObject(beginning[1]).Get(end, now)).totalDays();
+    const auto& maps = Tables().competitionMaps;
+    Week week{.number = std::max(0, static_cast<int>(days / 7)),
+              .mapId = maps.empty() ? 0 : maps.begin()->id};
     const Season* const season = PermanentDataUtil::GetSeason(world.Now());
     if (!season || season->map.size() == 0) return week;
     const int place = week.number % season->map.size();
@@ -115,7 +117,9 @@ const json::object* HotTime(World& world) {
     for (const json::value& row : world.EventRows("hotTimes")) {
         CustomEventHotTime hotTime;
         hotTime.Read(JsonObject(row));
-        if (hotTime.RemainTime(Util::GetGMTTime(world.Now())) > TimeSpan()) return &row.get_object();
+        if (hotTime.contentType == ToInt(EnumData::CustomEventContentsType::competition) &&
+            hotTime.RemainTime(Util::GetGMTTime(world.Now())) > TimeSpan())
+            return &row.get_object();
     }
     return nullptr;
 }

@@ -195,7 +195,7 @@ void JoinBattle(Call& call) {
     json::object join =
         Join(call.world, OwnGuild(call), call.player.uid, war, call.arguments.Get("p_battleworld_id", 0),
              call.arguments.Get("p_guildwar_town_id", 0));
-    const Key key = call.player.uid * 2 + static_cast<Key>(war % 2);
+    const Key key = call.player.uid * 2 + static_cast<Key>(war & 1);
     const json::object* const before = call.world.common()["_guildWarJoins"].Find(key);
     if (before && Number(*before, "season_detail_key") == war) {
         for (const char* const place : {"p_battleworld_id", "p_guildwar_town_id"})

@@ -17,10 +17,10 @@ Holder* FindAccount(World& world, std::string_view authId) {
 
 // Whoever has come far has long named the nation.
 static std::string NameOfLord(World& world) {
-    const std::string name = "새벽벌";
-    int number = 1;
-    while (FindByName(world, number == 1 ? name : name + std::to_string(number))) ++number;
-    return number == 1 ? name : name + std::to_string(number);
+    const std::string first = "새벽벌";
+    std::string name = first;
+    for (int number = 2; FindByName(world, name); ++number) name = first + std::to_string(number);
+    return name;
 }
 
 Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
