@@ -70,7 +70,7 @@ void GameServer::KeepGoing(const std::stop_token& end) {
     while (!wait.wait_for(lock, end, std::chrono::milliseconds(500), [&] { return end.stop_requested(); })) {
         if (!m_world.guildWars) continue;
         const PermanentData::Use use(tables());
-        AdvanceGuildWars(m_world, m_sockets);
+        if (!Guard("the guild wars", [this] { AdvanceGuildWars(m_world, m_sockets); })) m_world.RollBack();
     }
 }
 
