@@ -586,6 +586,7 @@ void ChangeTurnTime(SocketCall& call) {
 }
 void Continue(SocketCall& call) {
     Match& match = OwnMatch(call);
+    PlayerOf(match, call.player.uid).isGoingBack = false;
     SetState(call, call.player.uid, MultiplayUserState::Battle);
     Tell(call, OtherOf(match, call.player.uid).uid, "turnInfoRequested");
 }
@@ -595,6 +596,7 @@ void CompareStates(SocketCall& call) {
     constexpr int mostRollbacks = 3;
     constexpr std::size_t mostReports = 8;
     Match& match = OwnMatch(call);
+    if (PlayerOf(match, call.player.uid).isGoingBack) return;
     const json::value carried = call.data.Nested("battleState");
     const JsonObject state(carried);
     Require(state.Get("uid", std::uint64_t{0}) == call.player.uid, "somebody else's");
@@ -622,7 +624,10 @@ void CompareStates(SocketCall& call) {
     }
     for (const JsonObject& each : {state, theirs})
         engine::LogWarning("match " + match.key + " differs: " + ToJson(each.members()));
-    for (Player& each : match.players) each.reports.clear();
+    for (Player& each : match.players) {
+        each.reports.clear();
+        each.isGoingBack = true;
+    }
     for (const Player& each : match.players)
         EndWatches(call, each.uid, EnumData::MultiplayWatchEndReason::BattleDesynced);
     const bool noGame = ++match.desyncs > mostRollbacks;

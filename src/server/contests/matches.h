@@ -22,6 +22,7 @@ struct MatchRooms {
         // What the client has told of the battle lately, by the moment: the unit turn, how many orders had
         // been carried out, and the status.
         std::map<std::array<int, 3>, json::object> reports = {};
+        bool isGoingBack = false;  // after the clients differed: what it tells until it is there has passed
     };
     struct Search {
         Player player;
