@@ -14,7 +14,6 @@ public:
     void SetSize(Vec2 size) { m_size = size; }
     Vec2 center() const { return Area().center(); }
     void SetCenter(Vec2 center) { m_center = center; }
-    void FitWidget() { m_size = m_center = {}; }
 
     Rect Area() const;
     Rect WorldBounds() const;  // the upright rectangle around it in the scene

@@ -272,7 +272,6 @@ const Placement& Object::placement() const {
         m_placement = Placement::Of(m_position, m_scale, m_rotation);
         if (m_parent) m_placement = m_parent->placement() * m_placement;
         m_placementStale = false;
-        ++m_placementVersion;
     }
     return m_placement;
 }

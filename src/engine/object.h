@@ -132,8 +132,6 @@ public:
     Vec3 position() const { return placement().origin; }
     void SetPosition(Vec3 position);
     const Placement& placement() const;
-    // Grows whenever the placement has changed since it was last asked for.
-    unsigned placementVersion() const { return placement(), m_placementVersion; }
 
     // Components, in the order of adding.
     template <class T>
@@ -227,7 +225,6 @@ private:
     Vec2 m_scale{1, 1};
     float m_rotation = 0;
     mutable Placement m_placement;
-    mutable unsigned m_placementVersion = 0;
     mutable bool m_placementStale = true;
 
     bool m_activeSelf = true;

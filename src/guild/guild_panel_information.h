@@ -24,7 +24,6 @@ private:
     GuildUIMemberListObject* list() const;  // of the tab that is seen
     GuildMember* selected() const;
     void ShowButtons();
-    void SetApplicants();
     void UpdateHistoryUI();
 
     void OnBtnUserInfo();

@@ -11,7 +11,6 @@ public:
     static void Describe(engine::ComponentClass& type);
     static PanelTileInfo* Shown();  // none while it is closed
     void FocusTile(int tileId);
-    int focusedTileId() const { return m_focusedTileId; }
 
 private:
     void ShowPanelImpl() override;

@@ -23,7 +23,6 @@ public:
     void Reveal(std::size_t byte);  // … so that this part of it is seen
     // The side at which lines begin; the pivot's unless it was told.
     TextAlign align() const;
-    void SetAlign(TextAlign align) { m_align = align; }
 
     // What the text itself covers, in the widget's axes.
     Rect PrintedArea() const;

@@ -63,7 +63,6 @@ class ScrollBar : public Slider {
 public:
     static void Describe(ComponentClass& type) { Slider::Describe(type); }
 
-    float shownPart() const { return m_shownPart; }
     void SetShownPart(float part);
 
 private:

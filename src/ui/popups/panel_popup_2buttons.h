@@ -32,9 +32,6 @@ public:
     void SetYesReverse(LocalizedText text) {
         Offer("2btn_Reverse", "btn_yes", "btn_cancel", std::move(text));
     }
-    void SetCancelReverse(LocalizedText text) {
-        Offer("2btn_Reverse", "btn_cancel", "btn_yes", std::move(text));
-    }
     void ClickYes() { Press(OnYes); }
 
     void SetTicket(int count);  // in place of the text
