@@ -538,6 +538,8 @@ void CommonMissionsDistribution::CheckAllCommonMissionsAndAchievements() {
     CheckCommonMissionManual();
     CountAchievement(AchievementType::DO_LEVELUP_LORD, 0, player.level(), true);
     CountAchievement(AchievementType::DO_LEVELUP_VIP, 0, player.vipLevel(), true);
+    // The first towns come before the achievements that ask for them.
+    CountAchievement(AchievementType::GET_TOWN, 0, MyUserData::instance().towns->GetMyCastleCount(), true);
     CheckSpecialAchievements();
     CheckMissions();
 }

@@ -189,6 +189,14 @@ TEST(CommonMissionsDistribution, LooksAfterALoginWhatIsReachedAlready) {
     EXPECT_THAT(player.missions(), HasSubstr("3:1"));
 }
 
+TEST(CommonMissionsDistribution, CountsTheTownsWithWhichAPlayerBegins) {
+    LoggedInPlayer player{{"Achievements", Achievements({{134, 0, 2}})}};
+    player.Take(R"({"user":{"user_id":7},"achievements":{"upserted":[{"ach_id":1}]},
+        "towns":{"upserted":[{"town_id":4500001,"user_id":7,"owner":7}]}})");
+    Steps<LoginStep>::Run(LoginStep::checkMissions);
+    EXPECT_EQ(Player::Of(*player.mine.achievements), "1:1");
+}
+
 TEST(CommonMissionsDistribution, CountsADayOfLoginsWhenItHasCome) {
     Player player{{"CommonMissions", Missions({{997, 1, 1}, {997, 7, 1}, {997, 3, 1}})},
                   {"Achievements", Achievements({})}};
