@@ -1,6 +1,7 @@
 #include "social/missions/missions_notice.h"
 
 #include "core/client_const.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "net/plugin_manager.h"
@@ -9,6 +10,7 @@
 #include "player/my_user_data.h"
 #include "ui/overlay.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
 
 namespace {
 
@@ -37,8 +39,16 @@ bool ShowNext() {
     return id != 0;
 }
 
+// While one is read, or would cover the result of a battle or get lost with the loading screen after it.
+bool MustWait() {
+    return notice || UIComponents::instance().IsActiveInHierarchy("VictoryPanel") ||
+           ZorvikLoadIndicator::instance().isLoading();
+}
+
 engine::Routine ShowAll() {
-    while (ShowNext()) co_await engine::While([] { return notice != nullptr; });
+    do
+        while (MustWait()) co_await engine::While(MustWait);
+    while (ShowNext());
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
-// Tells the player which missions and achievements are complete, one after the other.
+// Tells the player which missions and achievements are complete, one after the other. After a battle they
+// wait until its result is closed.
 #pragma once
 
 namespace MissionsNotice {

@@ -10,6 +10,7 @@
 #include "social/missions/popup_mission_complete.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
+#include "ui/ui_components.h"
 
 namespace {
 
@@ -49,6 +50,22 @@ TEST_F(MissionPopups, TellOfCompletedMissionsOneAfterTheOther) {
     EXPECT_EQ(Notice(), "'장수 키우기' 임무가 완료 되었습니다.");
     app.Step(80);
     EXPECT_EQ(Notice(), "");
+}
+
+TEST_F(MissionPopups, DontCoverTheResultOfABattle) {
+    engine::Object* const result = app.stage().Create("VictoryPanel");
+    UIComponents::instance().Register(*result);
+    player.Take(R"({"commonMissions":{"upserted":[{"mission_id":1},{"mission_id":2}]}})");
+    UserCommonMissions& missions = *player.mine.commonMissions;
+    missions.OnUpdateCommonMission(EnumData::CommonMissionCheckType::DEFEAT_ENEMY, 0, 20);
+    for (int i = 0; i < 2; ++i) missions.ShowNotice();
+    app.Step(5);
+    EXPECT_EQ(Notice(), "");
+    result->SetActive(false);
+    app.Step(2);
+    EXPECT_EQ(Notice(), "'적 무찌르기' 임무가 완료 되었습니다.");
+    app.Step(80);
+    EXPECT_EQ(Notice(), "'장수 키우기' 임무가 완료 되었습니다.");
 }
 
 TEST_F(MissionPopups, ShowWhatACompletedMissionBrings) {
