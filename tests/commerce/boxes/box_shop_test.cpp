@@ -6,6 +6,7 @@
 #include "commerce/boxes/treasure_box_open.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
+#include "core/back_button.h"
 #include "engine/settings.h"
 #include "engine/widgets/label.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
@@ -123,6 +124,7 @@ TEST_F(BoxShopTest, SomeBoxesShowWhatThePlayerBuys) {
     ASSERT_TRUE(app.WaitUntil([&] { return box()->refreshCount() == 1; }));
     app.Step(40);
     WaitFor<SelectBoxOpen>();
+    EXPECT_TRUE(BackButtonManager::instance()->showLockMessage) << "the new box hides its cards as well";
     app.Tap("BtnOpenAll");
     ASSERT_TRUE(app.WaitUntil(
         [&] { return app.stage().FindComponent<SelectBoxOpen>()->object().Find("BtnBuy")->IsActive(); }));
