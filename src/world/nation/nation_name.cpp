@@ -90,6 +90,7 @@ engine::Routine NationName::Change() {
         popup->SetPurchase("변경", {GoodsType::Gold, cost});
         popup->SetCancel("취소");
     }
+    popup->OnCancel.Add([] {});  // or the back key would confirm a first name
     popup->ShowPanel();
     const PopupAnswer change = user.isFirstName() ? PopupAnswer::confirm : PopupAnswer::yes;
     while (co_await WaitForAnswer(popup) == change && popup) {
@@ -104,4 +105,5 @@ engine::Routine NationName::Change() {
         }
         if (IsValidName(name) && co_await Send(name, "국명이 변경되었습니다.") && popup) popup->ClosePanel();
     }
+    if (popup) popup->ClosePanel();
 }

@@ -63,6 +63,11 @@ TEST_F(Nation, IsNamedForNothingTheFirstTime) {
     const int gold = player.info->gold;
     WorldMapControlFlow::instance().StartRoutine(NationName::Change());
     app.Step(20);
+    app.PressKey(engine::Key::Escape);
+    app.Step(20);
+    EXPECT_FALSE(IsSeen("Common_popup_btn2")) << "the back key gives up";
+    WorldMapControlFlow::instance().StartRoutine(NationName::Change());
+    app.Step(20);
     Tap("Common_popup_btn2/Bg/NationName/TextBox/text");
     app.Type("River");
     Tap("Common_popup_btn2/Bg/1btn/btn");
@@ -98,4 +103,9 @@ TEST_F(Nation, ShowsItsRecordAndTakesAnotherNameForGold) {
     };
     rename("River", "2btn/btn_purchase");
     EXPECT_EQ(player.info->gold, gold - 1000);
+
+    Tap("PanelNation/NationInfo/Name/BtnChange");
+    Tap("Common_popup_btn2/Bg/2btn/btn_cancel");
+    app.Step(20);
+    EXPECT_FALSE(IsSeen("Common_popup_btn2"));
 }
