@@ -6,6 +6,7 @@
 #include "engine/web.h"
 #include "frames.h"
 #include "net/http_request.h"
+#include "net/server_setting.h"
 #include "player/my_user_data.h"
 #include "server/call.h"
 #include "server/game_server.h"
@@ -27,6 +28,7 @@ void AnswerAndKeep(benchmark::State& state) {
     PermanentData::instance().Reload([&](const std::string& path) { return app.resources().Read(path); });
     GameServer server(app.resources(), folder);
     app.settings().Set("GAME_SERVER_HOST_URL", server.url());
+    ServerSetting::Reset();  // other benches have servers of their own
     HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
     while (!HttpRequest::instance().HasSession()) app.Frame();
     int at = 0;  // a request that equals the one before it could be taken for the same
