@@ -41,6 +41,7 @@ void MeasureFrames(benchmark::State& state, engine::Application& app, const std:
         frame();
         app.graphics().Present();
     }
+    app.graphics().SetVSyncCount(0);  // thousands of frames that wait for the screen take minutes
     std::int64_t allocated = 0;
     for (auto _ : state) {
         const std::int64_t before = allocations;

@@ -76,7 +76,7 @@ void WorldMapMoves(benchmark::State& state) {
         WorldMapCameraController::instance()->object().SetLocalPosition(engine::Vec2{x, 0});
     });
 }
-BENCHMARK(WorldMapMoves)->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(WorldMapMoves)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1000);
 
 void Opens(benchmark::State& state, const char* name, void (*show)()) {
     LargeLand land;

@@ -245,7 +245,8 @@ void Explorer::Explore(int taps) {
                 continue;
             }
             const BackButtonManager* const keys = BackButtonManager::instance();
-            if (!isCircle && (!keys || !keys->showLockMessage))  // a scene may lock it
+            // A scene may lock it, and a story waits for its answer.
+            if (!isCircle && (!keys || !keys->showLockMessage) && !here.name.ends_with("PopUpSelectWindow"))
                 Complain(here, "the back key doesn't leave what came after " + m_lastTap);
         }
         backKeys = 0;
@@ -305,7 +306,9 @@ void Explorer::InspectTexts(const Sight& sight, const Object& front) {
         const std::string& text = label->text();
         if (text.empty() || label->shownAlpha() < 0.05f) continue;
         const std::string what = PathOf(label->object()) + ' ' + Short(text);
-        if (Localization::Get(text) != text) Complain(sight, "not translated: " + what);
+        if (what.starts_with("StaffRoll/")) continue;  // it rolls through
+        const bool isLanguage = what.find("/LocaleItem/") != std::string::npos;
+        if (!isLanguage && Localization::Get(text) != text) Complain(sight, "not translated: " + what);
         if (LeavesLettersOut(*label)) Complain(sight, "cut off: " + what);
         if (IsClipped(label->object())) continue;  // the player can scroll there
         if (label->lineHeight() * label->object().placement().yAxis.y < smallest)
