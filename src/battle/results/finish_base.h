@@ -45,8 +45,7 @@ protected:
 
     // ---- The ways on. While a script still runs, its end changes the scene.
 
-    engine::Routine CheckReplay();    // the same battle with the same heroes, who may need rest before
-    engine::Routine ProcessReplay();  // … who don't
+    engine::Routine ProcessReplay();  // the same battle with the same heroes
     static int GetReplayFood();
     virtual void OnFailedProcessReplay() {}
     virtual void RestartBattle();
@@ -56,6 +55,7 @@ protected:
 
 private:
     void UpdateUserProfile(int addUserExp) const;
+    engine::Routine CheckReplay();  // … who may need rest before
     void Replay() { StartRoutine(CheckReplay()); }
 
     std::vector<RewardInfo> m_rewardsGainedInThisBattle;

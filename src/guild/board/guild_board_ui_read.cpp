@@ -50,7 +50,6 @@ void GuildBoardUIRead::Show(std::shared_ptr<GuildBoardPostData> post) {
     StartRoutine(RequestReply(1));
 }
 void GuildBoardUIRead::Close() {
-    if (StickerInput* const input = stickers()) input->Close();
     if (PanelGuildBoardList::self) PanelGuildBoardList::self->ShowList();
 }
 StickerInput* GuildBoardUIRead::stickers() const { return object().GetInChildren<StickerInput>(true); }

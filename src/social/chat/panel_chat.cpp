@@ -89,7 +89,6 @@ void PanelChat::ShowPanelImpl() {
     ReadRecords();
 }
 void PanelChat::ClosePanelImpl() {
-    if (StickerInput* const input = stickers()) input->Close();
     if (Chatting::HasInstance()) Chatting::instance().OnRecord.Remove({this, &PanelChat::AddRecord});
 }
 
