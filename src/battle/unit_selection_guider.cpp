@@ -12,7 +12,7 @@
 using Zorvik::UnitSide;
 
 static double Now() { return engine::Application::instance().time().sinceStart; }
-static bool IsCompetition() {
+static bool IsAgainstPlayer() {
     return SceneDataPipe::IsCompetitionMode(SceneDataPipe::instance().battleMode());
 }
 
@@ -29,7 +29,7 @@ void UnitSelectionGuider::Reset() {
 
 void UnitSelectionGuider::OnUpdate() {
     constexpr double patience = 4;
-    if (!m_since || (IsCompetition() && runningBattle.currentTurnOwner != UnitSide::OWN)) return;
+    if (!m_since || (IsAgainstPlayer() && runningBattle.currentTurnOwner != UnitSide::OWN)) return;
     if (ControlFlow::instance().unitTurnNotificationing()) return Reset();
     if (Now() - *m_since <= patience) return;
     m_since.reset();
@@ -37,7 +37,7 @@ void UnitSelectionGuider::OnUpdate() {
 }
 
 UnitData* UnitSelectionGuider::FindOwnOneUnit() {
-    if (IsCompetition()) return ControlFlow::instance().unitTurnOwner();
+    if (IsAgainstPlayer()) return ControlFlow::instance().unitTurnOwner();
     for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
         if (unit->isActive() && unit->isAlive() && !unit->isExtraTile() && !unit->isCompleteAction())
             return unit;

@@ -4,7 +4,7 @@
 #include "player/user_options.h"
 
 namespace {
-TimeSpan ZoneOffset() {
+TimeSpan LocalOffset() {
     return TimeSpan::FromHours(UserOptions::HasInstance() ? UserOptions::instance().GMTZONE : 0);
 }
 DayOfWeek Later(DayOfWeek weekday, int days) {
@@ -12,7 +12,7 @@ DayOfWeek Later(DayOfWeek weekday, int days) {
 }
 }  // namespace
 
-DateTime Util::GetGMTTime(DateTime date) { return date.ToUniversalTime() + ZoneOffset(); }
+DateTime Util::GetGMTTime(DateTime date) { return date.ToUniversalTime() + LocalOffset(); }
 
 DateTime Util::UnixTimeStampToDateTime(double unixTimeStamp) {
     return (DateTime::UnixEpoch + TimeSpan::FromSeconds(unixTimeStamp)).ToLocalTime();
@@ -24,7 +24,7 @@ DateTime Util::GetDateTime(std::string_view yyyymmdd) {
     const int number = text::Parse<int>(digits).value_or(0);
     const auto day =
         DateTime::Make(number / 10000, number / 100 % 100, number % 100, 0, 0, 0, DateTimeKind::Utc);
-    return day ? *day - ZoneOffset() : DateTime::UnixEpoch;
+    return day ? *day - LocalOffset() : DateTime::UnixEpoch;
 }
 
 DayOfWeek Util::CalcDayOfWeek(DateTime date) { return GetGMTTime(date).dayOfWeek(); }

@@ -29,7 +29,7 @@ public:
         ms_isMaking = true;
         const std::unique_ptr<bool, void (*)(bool*)> made(&ms_isMaking, [](bool* flag) { *flag = false; });
         const auto& type = engine::ComponentClass::Of<T>();
-        T& manager = static_cast<T&>(detail::MakeManager(type, "(singleton) " + type.name(), true));
+        T& manager = static_cast<T&>(::detail::MakeManager(type, "(singleton) " + type.name(), true));
         ms_instance = &manager;
         return manager;
     }
@@ -51,7 +51,7 @@ public:
     static T& instance() {
         if (T* const live = ms_instance) return *live;
         const auto& type = engine::ComponentClass::Of<T>();
-        T& manager = static_cast<T&>(detail::MakeManager(type, "(scene (singleton) " + type.name(), false));
+        T& manager = static_cast<T&>(::detail::MakeManager(type, "(scene (singleton) " + type.name(), false));
         ms_instance = &manager;
         return manager;
     }

@@ -10,7 +10,7 @@ using namespace EnumData;
 namespace {
 
 // A name for each item type, from a table of ranges.
-constexpr auto typeNames = [] {
+constexpr auto itemTypeNames = [] {
     using enum ItemType;
     struct {
         ItemType first, last;
@@ -74,7 +74,7 @@ ItemSlotType SlotOf(const Item& item) { return ItemSlotType{item.slot}; }
 
 }  // namespace
 
-std::string_view Util::GetItemTypeDesc(ItemType itemType) { return NameIn(typeNames, itemType); }
+std::string_view Util::GetItemTypeDesc(ItemType itemType) { return NameIn(itemTypeNames, itemType); }
 
 std::string_view Util::GetItemFilterTypeDesc(ItemFilterType filterType) {
     static constexpr std::string_view names[] = {"전체",   "무기",      "방어구", "보조구",

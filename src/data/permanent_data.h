@@ -274,3 +274,5 @@ public:
     Table<struct GuildWarPing> guildWarPings{m_loadOrder, "GuildWarPings"};
     Table<struct EventReward> eventRewards{m_loadOrder, "EventRewards"};
 };
+
+inline const PermanentData& Tables() { return PermanentData::instance(); }

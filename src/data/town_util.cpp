@@ -41,7 +41,7 @@ std::string_view IconOf(int townId, TownBuildingType plant) {
         PermanentData::instance().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, plant)];
     return group ? std::string_view(group->icon) : "";
 }
-std::string_view NameOf(int townId, TownBuildingType plant) {
+std::string_view PlantName(int townId, TownBuildingType plant) {
     const auto* const group =
         PermanentData::instance().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, plant)];
     return group ? std::string_view(group->name) : "";
@@ -164,9 +164,9 @@ std::string TownUtil::GetUpgradeEffectString(int funcId, int bonus) {
     return {};
 }
 
-std::string_view TownUtil::GetFarmName(int townId) { return NameOf(townId, TownBuildingType::FOOD_PLANT); }
+std::string_view TownUtil::GetFarmName(int townId) { return PlantName(townId, TownBuildingType::FOOD_PLANT); }
 std::string_view TownUtil::GetMarketName(int townId) {
-    return NameOf(townId, TownBuildingType::SILVER_PLANT);
+    return PlantName(townId, TownBuildingType::SILVER_PLANT);
 }
 EnumData::FoodPlantType TownUtil::GetFoodPlantType(int townId) {
     return PlantTypeOf<EnumData::FoodPlantType>(townId, TownBuildingType::FOOD_PLANT);

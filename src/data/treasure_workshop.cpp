@@ -5,8 +5,6 @@
 
 using EnumData::TreasureMixType;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 const TreasureMix* TreasureWorkshop::GetRecipe(TreasureMixType type, int tierMin, DayOfWeek day) {
     return Tables().treasureMixes.First([=](const TreasureMix& row) {
         return row.mixType == ToInt(type) && row.tierMin == tierMin &&

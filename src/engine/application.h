@@ -122,4 +122,6 @@ private:
     Stage m_stage;  // last: its objects may use everything else while they go
 };
 
+inline Preferences& Stored() { return Application::instance().preferences(); }
+
 }  // namespace engine

@@ -12,7 +12,7 @@ const unsigned char* Bytes(std::string_view text) {
 }
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
-const EVP_CIPHER* Find(Cipher cipher, std::size_t keyLength) {
+const EVP_CIPHER* FindCipher(Cipher cipher, std::size_t keyLength) {
     switch (cipher) {
         case Cipher::aesCbc:
             return keyLength == 16   ? EVP_aes_128_cbc()
@@ -30,7 +30,7 @@ const EVP_CIPHER* Find(Cipher cipher, std::size_t keyLength) {
 
 std::optional<std::string> Run(bool encipher, Cipher cipher, Padding padding, std::string_view key,
                                std::string_view vector, std::string text) {
-    const EVP_CIPHER* const method = Find(cipher, key.size());
+    const EVP_CIPHER* const method = FindCipher(cipher, key.size());
     if (key.size() != static_cast<std::size_t>(EVP_CIPHER_get_key_length(method)) ||
         vector.size() != static_cast<std::size_t>(EVP_CIPHER_get_iv_length(method)))
         return {};

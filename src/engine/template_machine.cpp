@@ -87,7 +87,7 @@ bool ReadLike(Object& owner, std::string_view text, Value& value) {
         value);
 }
 
-std::optional<float> ReadNumber(std::string_view text) {
+std::optional<float> NumberIn(std::string_view text) {
     float number = 0;
     const auto result = std::from_chars(text.data(), text.data() + text.size(), number);
     return result.ec == std::errc() && result.ptr == text.data() + text.size() ? std::optional(number)
@@ -354,7 +354,7 @@ void TemplateMachine::Run(const MachineStep& step) {
     const auto argument = [&]() -> Value {
         if (words.size() < 2) return {};
         if (const Value* const value = Find(words[1])) return *value;
-        if (const auto number = ReadNumber(words[1])) return *number;
+        if (const auto number = NumberIn(words[1])) return *number;
         if (words[1] == "true" || words[1] == "false") return words[1] == "true";
         return words[1];
     };
@@ -405,7 +405,7 @@ void TemplateMachine::Run(const MachineStep& step) {
 }
 
 float TemplateMachine::Seconds(std::string_view numberOrVariable) const {
-    return ReadNumber(numberOrVariable).value_or(Get<float>(numberOrVariable));
+    return NumberIn(numberOrVariable).value_or(Get<float>(numberOrVariable));
 }
 
 void TemplateMachine::Animate(const MachineStep& step, Object& child) {

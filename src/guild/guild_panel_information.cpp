@@ -31,7 +31,7 @@ namespace {
 std::string NameOf(const GuildMember& member) { return text::AsWritten(member.name); }
 std::string TitleOf(EnumData::GuildJopType job) { return Localization::Get(Util::GetGuildJobDesc(job)); }
 
-engine::RoutineOf<bool> Confirm(LocalizedText question) {
+engine::RoutineOf<bool> AskWhether(LocalizedText question) {
     return PopupQuestion::Ask({.text = std::move(question), .yes = "예", .no = "아니오"});
 }
 
@@ -210,7 +210,7 @@ engine::Routine GuildPanelInformation::Ban() {
     if (!member) co_return;
     const std::uint64_t uid = member->uid;
     const std::string name = NameOf(*member);
-    if (!co_await Confirm({"{0}을(를) 추방하시겠습니까?", name})) co_return;
+    if (!co_await AskWhether({"{0}을(를) 추방하시겠습니까?", name})) co_return;
     const Reply reply = co_await GuildManager::KickMember(uid);
     if (reply.success()) PanelPopup1BtnConfirm::ShowPopup("", {"{0}을(를) 추방하였습니다.", name});
 }
@@ -344,7 +344,7 @@ engine::Routine GuildPopupChangePosition::Change() {
             ? LocalizedText("{0}에게 {1}을(를) 위임하시겠습니까?\n(자신은 {2}으(로) 직위가 변경됩니다.)",
                             m_name, TitleOf(Job::Commander), TitleOf(Job::Admiral))
             : LocalizedText("{0}을(를) {1}으(로) 임명하시겠습니까?", m_name, TitleOf(m_chosen));
-    if (!co_await Confirm(question)) co_return;
+    if (!co_await AskWhether(question)) co_return;
     const Reply reply = co_await GuildManager::ChangeMemberJob(m_uid, m_chosen);
     if (reply.success() || !GuildManager::isGuildMember()) ClosePanel();
 }

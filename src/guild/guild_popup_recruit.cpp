@@ -59,8 +59,6 @@ static engine::Routine CancelJoining() {
     if (reply.success()) PanelPopupCenterText::Show("가입 신청이 취소되었습니다.", 2);
 }
 
-static void Start(engine::Routine routine) { GuildDataSet::instance().StartRoutine(std::move(routine)); }
-
 static bool HasAppliedTo(const GuildData& guild) {
     return GuildManager::appliedGuildId() != 0 && GuildManager::appliedGuildId() == guild.info.guildId;
 }
@@ -169,8 +167,8 @@ engine::Routine GuildUIRecruitListItem::ShowDetails(std::shared_ptr<GuildData> g
     const Reply reply = co_await GuildManager::GetGuildMembersDetail(guild->info.guildId);
     if (reply.success()) GuildPopupRecruitInfo::Show(guild);
 }
-void GuildUIRecruitListItem::OnRequest() { Start(Join(m_guild)); }
-void GuildUIRecruitListItem::OnCancel() { Start(CancelJoining()); }
+void GuildUIRecruitListItem::OnRequest() { GuildDataSet::instance().StartRoutine(Join(m_guild)); }
+void GuildUIRecruitListItem::OnCancel() { GuildDataSet::instance().StartRoutine(CancelJoining()); }
 
 // ---- What is told of one
 
@@ -208,8 +206,8 @@ void GuildPopupRecruitInfo::UpdateApplyButton() const {
     Util::SetObjectVisible(object().Find("CancelApply"), isApplied);
 }
 
-void GuildPopupRecruitInfo::OnApply() { Start(Join(m_guild)); }
-void GuildPopupRecruitInfo::OnCancelApply() { Start(CancelJoining()); }
+void GuildPopupRecruitInfo::OnApply() { GuildDataSet::instance().StartRoutine(Join(m_guild)); }
+void GuildPopupRecruitInfo::OnCancelApply() { GuildDataSet::instance().StartRoutine(CancelJoining()); }
 void GuildPopupRecruitInfo::OnShowMembers() { GuildPopupRecruitMemberList::Show(*m_guild); }
 
 void GuildPopupRecruitMemberList::Show(const GuildData& guild) {

@@ -21,17 +21,15 @@
 
 COMPONENT(PopupThousandPassiveInfo)
 
-static const PermanentData& Data() { return PermanentData::instance(); }
-
 void EnemyPassives::AddOfItem(int itemId) {
-    const Item* const item = Data().items[itemId];
+    const Item* const item = Tables().items[itemId];
     if (!item) return;
     for (int i = 0; i < std::min(std::ssize(item->passive), std::ssize(item->passiveVal)); ++i)
         if (item->passive[i] > 0) Add(item->passive[i], item->passiveVal[i]);
 }
 void EnemyPassives::AddOfClass(const Unit& unit, int level) {
     const int jobLevel = LevelUtil::GetJobLevelFromUnitLevel(unit.jobType, level);
-    const Job* const job = Data().jobs[Util::GetJobId(unit.jobType, jobLevel)];
+    const Job* const job = Tables().jobs[Util::GetJobId(unit.jobType, jobLevel)];
     if (!job) return;
     for (int i = 0; i < std::min(std::ssize(job->passive), std::ssize(job->passiveVal)); ++i)
         Add(job->passive[i], job->passiveVal[i]);
@@ -47,7 +45,7 @@ void EnemyPassives::AddOfBoss(const Unit& boss, int level, const EventScenes& sc
 void EnemyPassives::KeepShownOnce() {
     std::vector<int> known;
     std::erase_if(all, [&](const Util::PassiveInUse& each) {
-        const Passive* const row = Data().passives[each.passiveId];
+        const Passive* const row = Tables().passives[each.passiveId];
         const bool isKnown = std::ranges::find(known, each.passiveId) != known.end();
         known.push_back(each.passiveId);
         return isKnown || !row || !row->showIconInGame;
@@ -57,7 +55,7 @@ void EnemyPassives::KeepShownOnce() {
 void PopupThousandPassiveInfo::Show(Enemy enemy, const std::vector<Util::PassiveInUse>& passives) {
     auto* const popup =
         Util::InstantiateOnUIRoot<PopupThousandPassiveInfo>(PrefabsLib::thousandBattlePopupPassiveInfo());
-    const Unit* const unit = Data().units[enemy.unitId];
+    const Unit* const unit = Tables().units[enemy.unitId];
     if (!popup) return;
     popup->ShowPanel();
     const engine::Object& window = popup->object();
@@ -84,7 +82,7 @@ void PopupThousandPassiveInfo::Show(Enemy enemy, const std::vector<Util::Passive
     engine::Object* const list = window.Find("List/Scroll View/Grid");
     bool isEmpty = true;
     for (const Util::PassiveInUse& each : passives) {
-        const Passive* const row = Data().passives[each.passiveId];
+        const Passive* const row = Tables().passives[each.passiveId];
         const engine::Object* const line =
             row ? Util::InstantiateOn(PrefabsLib::thousandBattlePassiveGridItem(), list) : nullptr;
         if (!line) continue;

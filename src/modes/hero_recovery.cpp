@@ -20,7 +20,6 @@
 
 COMPONENT(UIThousandBattleRecoveryButton)
 
-static ThousandBattleManager& Ride() { return ThousandBattleManager::instance(); }
 static void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
 static bool IsOf(EnumData::BattleMode mode) { return SceneDataPipe::instance().battleMode() == mode; }
 static const RaidSelectInfo& Chosen() { return SceneDataPipe::instance().raidSelectInfo; }

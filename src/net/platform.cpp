@@ -23,8 +23,6 @@ constexpr const char* isLinkedKey = "LOCAL_ACCOUNT_LINKED";
 constexpr const char* isClosedKey = "LOCAL_ACCOUNT_CLOSED";
 constexpr const char* isInGamesKey = "LOCAL_ACCOUNT_IN_GAMES";
 
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
-
 std::string NewAccount() {
     std::random_device random;
     return std::to_string(
@@ -45,10 +43,10 @@ void Platform::Tell(std::string_view message, const std::string& text) const {
 }
 
 QBLoginType DesktopPlatform::GetLoginType() const {
-    if (!Stored().GetBool(isLoggedInKey)) return QBLoginType::none;
-    return Stored().GetBool(isLinkedKey) ? QBLoginType::googlePlus : QBLoginType::guest;
+    if (!engine::Stored().GetBool(isLoggedInKey)) return QBLoginType::none;
+    return engine::Stored().GetBool(isLinkedKey) ? QBLoginType::googlePlus : QBLoginType::guest;
 }
-bool DesktopPlatform::IsGamePlatformOn() const { return Stored().GetBool(isInGamesKey); }
+bool DesktopPlatform::IsGamePlatformOn() const { return engine::Stored().GetBool(isInGamesKey); }
 bool DesktopPlatform::IsAuthCrashError(int errorCode) const {
     return errorCode == static_cast<int>(QBErrorCode::CODE_NOT_FOUND_LOGIN_INFO);
 }
@@ -68,32 +66,32 @@ std::future<json::value> DesktopPlatform::Call(std::string_view method, const js
 json::value DesktopPlatform::Answer(std::string_view method, const json::array& arguments) {
     if (method == "enterKiv" && GetLoginType() == QBLoginType::none)
         return {{"errorCode", static_cast<int>(QBErrorCode::CODE_NOT_FOUND_LOGIN_INFO)}};
-    if (method == "login" && Stored().GetBool(isClosedKey))
+    if (method == "login" && engine::Stored().GetBool(isClosedKey))
         return {{"errorCode", static_cast<int>(QBErrorCode::CODE_WITHDRAWAL_PROCESSING_BY_THE_USER)}};
     if (method == "login" || method == "recoverUser") {
-        if (!Stored().HasKey(accountKey)) Stored().SetText(accountKey, NewAccount());
-        if (Stored().GetBool(isLoggedInKey)) Stored().SetBool(isLinkedKey, true);
-        Stored().SetBool(isLoggedInKey, true);
-        Stored().SetBool(isClosedKey, false);
+        if (!engine::Stored().HasKey(accountKey)) engine::Stored().SetText(accountKey, NewAccount());
+        if (engine::Stored().GetBool(isLoggedInKey)) engine::Stored().SetBool(isLinkedKey, true);
+        engine::Stored().SetBool(isLoggedInKey, true);
+        engine::Stored().SetBool(isClosedKey, false);
     }
     if (method == "unregisterService") {
-        Stored().SetBool(isLoggedInKey, false);
-        Stored().SetBool(isClosedKey, true);
+        engine::Stored().SetBool(isLoggedInKey, false);
+        engine::Stored().SetBool(isClosedKey, true);
     }
-    if (method == "connectGamePlatform") Stored().SetBool(isInGamesKey, true);
-    if (method == "logoutGamePlatform") Stored().SetBool(isInGamesKey, false);
+    if (method == "connectGamePlatform") engine::Stored().SetBool(isInGamesKey, true);
+    if (method == "logoutGamePlatform") engine::Stored().SetBool(isInGamesKey, false);
     if (method == "logout") {
-        Stored().SetBool(isLoggedInKey, false);
+        engine::Stored().SetBool(isLoggedInKey, false);
         return {{"status", ToInt(VQRStatusCode::LOGOUT_SUCCESS)}};
     }
     if (method == "vqrPlatformLogin") {
         constexpr int ownChannel = 1;
-        if (!Stored().HasKey(accountKey)) Stored().SetText(accountKey, NewAccount());
+        if (!engine::Stored().HasKey(accountKey)) engine::Stored().SetText(accountKey, NewAccount());
         return {{"status", ToInt(VQRStatusCode::LOGIN_SUCCESS)},
-                {"data", {{"citykey", Stored().GetText(accountKey)}, {"channelid", ownChannel}}}};
+                {"data", {{"citykey", engine::Stored().GetText(accountKey)}, {"channelid", ownChannel}}}};
     }
     if (method == "getUserInfo") {
-        const std::string account = Stored().GetText(accountKey);
+        const std::string account = engine::Stored().GetText(accountKey);
         return {{"result",
                  {{"qbsn", account},
                   {"qbToken", Util::GetDeviceId()},

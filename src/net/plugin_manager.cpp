@@ -24,8 +24,6 @@ using EnumData::CountryCode, EnumData::Locale, EnumData::QBErrorCode;
 
 namespace {
 
-Preferences& Kept() { return Application::instance().preferences(); }
-
 // An answer of the publisher's library. One that says nothing else is a success, no answer is not.
 struct QBResult {
     int errorCode = -1;
@@ -117,12 +115,12 @@ RoutineOf<AccountResult> GetUserInfoReq() {
         info.Read("qbToken", BRXKivToken);
         info.Read("brxCode", BRXCode);
         const bool isTwitter = Platform::instance().GetLoginType() == QBLoginType::twitter;
-        Kept().SetText(ClientConst::KIV_LOGIN_MAIL_ADDR,
-                       info.Object("qbsnUserInfo").Get(isTwitter ? "name" : "email", ""));
+        Stored().SetText(ClientConst::KIV_LOGIN_MAIL_ADDR,
+                         info.Object("qbsnUserInfo").Get(isTwitter ? "name" : "email", ""));
         SetUserCustomCohort(EnumData::ZZCohort::PushAgree,
                             info.Get("pushAgree", 0) == 1 ? "agree" : "disagree");
     });
-    Kept().Flush();
+    Stored().Flush();
     SetLinkedAccountTag(IsSNSAccount());
     co_return isRead ? AccountResult::succeeded : AccountResult::failed;
 }
@@ -152,9 +150,9 @@ RoutineOf<AccountResult> LoginReq() {
 static Routine Logout() {
     co_await Ask("logout");
     Tell("logoutGamePlatform");
-    Kept().SetText(ClientConst::STORED_UID_KEY, "0");
-    Kept().SetText(ClientConst::KIV_LOGIN_MAIL_ADDR, "");
-    Kept().Flush();
+    Stored().SetText(ClientConst::STORED_UID_KEY, "0");
+    Stored().SetText(ClientConst::KIV_LOGIN_MAIL_ADDR, "");
+    Stored().Flush();
     BRXCode.clear();
     const auto* const popup =
         PanelPopup1BtnConfirm::ShowUrgentPopup("로그아웃", "성공적으로 로그아웃 되었습니다.", Util::Restart);
@@ -189,7 +187,7 @@ bool IsSNSAccount() {
 }
 
 std::string GetKivLoginMailAddr() {
-    const std::string address = Kept().GetText(ClientConst::KIV_LOGIN_MAIL_ADDR);
+    const std::string address = Stored().GetText(ClientConst::KIV_LOGIN_MAIL_ADDR);
     const bool isHidden = address.empty() && Platform::instance().GetLoginType() == QBLoginType::facebook;
     return isHidden ? "앱 공개 범위 설정으로 표시 제한" : address;
 }
@@ -298,7 +296,7 @@ constexpr const char* isGameLoginKey = "GPGS_RESULT_LOGIN";
 
 bool QBGpgsIsLogin() {
     const bool isLoggedIn = Platform::instance().IsGamePlatformOn();
-    Kept().SetInt(isGameLoginKey, isLoggedIn ? 1 : 0);
+    Stored().SetInt(isGameLoginKey, isLoggedIn ? 1 : 0);
     return isLoggedIn;
 }
 
@@ -311,10 +309,10 @@ static void UnlockAchieved() {
 
 RoutineOf<bool> QBGpgsLogin() {
     const bool isLoggedIn = (co_await Ask("connectGamePlatform")).success();
-    const std::string first = Kept().GetText(firstLoginKey);
-    if (first != "TRUE") Kept().SetText(firstLoginKey, isLoggedIn ? "TRUE" : "FALSE");
+    const std::string first = Stored().GetText(firstLoginKey);
+    if (first != "TRUE") Stored().SetText(firstLoginKey, isLoggedIn ? "TRUE" : "FALSE");
     if (first.empty() && isLoggedIn) UnlockAchieved();
-    Kept().SetInt(isGameLoginKey, isLoggedIn ? 1 : 0);
+    Stored().SetInt(isGameLoginKey, isLoggedIn ? 1 : 0);
     QBGpgsLoginChanged.Raise(isLoggedIn);
     co_return isLoggedIn;
 }
@@ -324,7 +322,7 @@ RoutineOf<bool> QBGpgsLogout() {
     co_return isLoggedOut;
 }
 void QBGpgsGFSetNationNameLogin() {
-    if (Kept().GetInt(isGameLoginKey, 1) == 1) Start([]() -> Routine { co_await QBGpgsLogin(); }());
+    if (Stored().GetInt(isGameLoginKey, 1) == 1) Start([]() -> Routine { co_await QBGpgsLogin(); }());
 }
 void QBGpgsShowAchievement() { Tell("showAchievement"); }
 void QBGpgsLoadAchievementData() { Tell("loadAchievementData", {1}); }

@@ -30,8 +30,6 @@ using Statistics::Owned;
 using Statistics::Track;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
 const char* DirectionOf(bool isConsumption) { return isConsumption ? "소비" : "획득"; }
 
 // ---- What replies change

@@ -42,3 +42,5 @@ private:
     void OnTownsChanged();
     void OnSaveFlagsChanged();
 };
+
+inline MyUserData& Mine() { return MyUserData::instance(); }

@@ -13,8 +13,6 @@
 
 namespace {
 
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
-
 constexpr const char* voiceLanguageKey = "VoiceLanguage";
 
 // The notices of which the server remembers whether the player wants them: as its reply calls them, and as a
@@ -109,17 +107,17 @@ AnyPreference::AnyPreference(UserOptions* options, const char* key, Value absent
 
 void AnyPreference::Load() {
     Value stored = m_value;
-    if (bool* const value = std::get_if<bool>(&stored)) *value = Stored().GetBool(m_key, *value);
-    if (int* const value = std::get_if<int>(&stored)) *value = Stored().GetInt(m_key, *value);
-    if (float* const value = std::get_if<float>(&stored)) *value = Stored().GetFloat(m_key, *value);
+    if (bool* const value = std::get_if<bool>(&stored)) *value = engine::Stored().GetBool(m_key, *value);
+    if (int* const value = std::get_if<int>(&stored)) *value = engine::Stored().GetInt(m_key, *value);
+    if (float* const value = std::get_if<float>(&stored)) *value = engine::Stored().GetFloat(m_key, *value);
     Set(stored);
 }
 
 void AnyPreference::Set(Value value) {
     m_value = value;
-    if (const bool* const kept = std::get_if<bool>(&value)) Stored().SetBool(m_key, *kept);
-    if (const int* const kept = std::get_if<int>(&value)) Stored().SetInt(m_key, *kept);
-    if (const float* const kept = std::get_if<float>(&value)) Stored().SetFloat(m_key, *kept);
+    if (const bool* const kept = std::get_if<bool>(&value)) engine::Stored().SetBool(m_key, *kept);
+    if (const int* const kept = std::get_if<int>(&value)) engine::Stored().SetInt(m_key, *kept);
+    if (const float* const kept = std::get_if<float>(&value)) engine::Stored().SetFloat(m_key, *kept);
     if (m_effect) (m_options->*m_effect)();
 }
 
@@ -164,13 +162,14 @@ bool UserOptions::autoLogin() const {
 EnumData::Locale UserOptions::voiceLanguage() {
     using enum EnumData::Locale;
     if (m_voiceLanguage == NONE && Util::IsValidCountryCode(EnumData::CountryCode::GLB))
-        m_voiceLanguage = ParseEnum<EnumData::Locale>(Stored().GetText(voiceLanguageKey)).value_or(NONE);
+        m_voiceLanguage =
+            ParseEnum<EnumData::Locale>(engine::Stored().GetText(voiceLanguageKey)).value_or(NONE);
     if (m_voiceLanguage == NONE) SetVoiceLanguage(Util::GetVoiceLanguageByCountryCode());
     return m_voiceLanguage;
 }
 void UserOptions::SetVoiceLanguage(EnumData::Locale language) {
     m_voiceLanguage = language;
-    Stored().SetText(voiceLanguageKey, EnumName(language));
+    engine::Stored().SetText(voiceLanguageKey, EnumName(language));
 }
 
 // ---- The server

@@ -11,9 +11,6 @@
 #include "pvp/multiplay/competition_battle.h"
 
 namespace {
-
-const MyUserData& Mine() { return MyUserData::instance(); }
-
 struct Deck {
     std::uint64_t srl = 0;
     int warId = 0;

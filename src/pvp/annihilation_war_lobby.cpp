@@ -40,8 +40,6 @@ COMPONENT(AnnihilationWarController)
 
 using EnumData::GoodsType;
 
-static AnnihilationWarManager& War() { return AnnihilationWarManager::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
 static constexpr int mostTickets = ClientConst::AWTicket_MaxCount;
 
 void AnnihilationWarController::OnStarted() {

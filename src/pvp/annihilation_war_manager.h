@@ -71,3 +71,5 @@ public:
     static void ApplyPassives(const BattleFormation& formation, const std::vector<Placed>& units,
                               engine::Callback<int(EnumData::BattleFormationEffectType)> valueOf);
 };
+
+inline AnnihilationWarManager& War() { return AnnihilationWarManager::instance(); }

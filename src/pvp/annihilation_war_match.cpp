@@ -33,9 +33,6 @@ COMPONENT(PanelAnnihilationWarMatch)
 
 using EnumData::GoodsType;
 
-static AnnihilationWarManager& War() { return AnnihilationWarManager::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 void PanelAnnihilationWarMatch::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickRefreshMatchInfo", &PanelAnnihilationWarMatch::OnClickRefreshMatchInfo);
     type.Operation("GotoBattle", &PanelAnnihilationWarMatch::GotoBattle);

@@ -32,9 +32,6 @@
 
 using EnumData::BattleMode;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 // ---- Which competition it is
 
 static std::string FriendlyMapKey() {

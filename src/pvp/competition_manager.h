@@ -112,3 +112,5 @@ public:
 private:
     int m_competitionId = 0;  // of the ranked one
 };
+
+inline CompetitionManager& Competition() { return CompetitionManager::instance(); }

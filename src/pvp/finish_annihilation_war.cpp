@@ -27,8 +27,6 @@ COMPONENT(FinishAnnihilationWar)
 
 using EnumData::GuildMissionCheckType;
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 void FinishAnnihilationWar::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GoToAnnihilationWar", &FinishAnnihilationWar::GoToAnnihilationWar);

@@ -14,8 +14,6 @@
 #include "player/user_info.h"
 #include "pvp/multiplay/multiplay_manager.h"
 
-static const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 // What so many of a bond's heroes bring with them.
 static bool IsBondActive(const RelationList& bond, const std::vector<const UserUnit*>& deck) {
     int members = 0, present = 0;
@@ -32,9 +30,9 @@ static bool IsBondActive(const RelationList& bond, const std::vector<const UserU
 }
 std::string GetZtLogDataForMatch() {
     const MyUserData& mine = MyUserData::instance();
-    const auto group = Battle().isMultiplayMode()         ? mine.currentUserCompetitionUnitGroup()
-                       : Battle().isAnnihilationWarMode() ? mine.currentUserUnitGroup()
-                                                          : nullptr;
+    const auto group = TheBattle().isMultiplayMode()         ? mine.currentUserCompetitionUnitGroup()
+                       : TheBattle().isAnnihilationWarMode() ? mine.currentUserUnitGroup()
+                                                             : nullptr;
     if (!group) return "";
     std::vector<const UserUnit*> deck;
     JsonWriter writer;

@@ -45,7 +45,6 @@ using EnumData::Brawl_Unit_State;
 using EnumData::UnitResType;
 using Zorvik::UnitSide;
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
 static const BattlePlay::BattleUser* MatchPlayer(UnitSide side) {
     const auto& match = MultiplayManager::instance().battlePlayData;
     if (!match) return nullptr;
@@ -201,8 +200,7 @@ static std::vector<int> UnitIdsOf(BattleMode mode, UnitSide side) {
         for (const UserUnit* const hero : SceneDataPipe::instance().GetPickedUserUnits())
             ids.push_back(hero->id);
     } else if (mode == BattleMode::BattleField) {
-        ids = OpponentUserData::instance().battleFieldDefenseGroups->GetDefenseGroupUnitId(
-            WorldMapControlFlow::instance().controlBattleFieldId);
+        ids = OpponentUserData::instance().battleFieldDefenseGroups->GetDefenseGroupUnitId(ActingFieldId());
     } else {
         for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(side))
             if (!unit->isExtraTile()) ids.push_back(unit->unitId());

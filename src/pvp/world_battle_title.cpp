@@ -68,10 +68,9 @@ void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
     if (map) Util::SetUISprite(object().Find("Title/Map"), SpritesLib::GetBattleMapThumnail(map->mapTitle));
     int stateId = 0;
     if (mode == BattleMode::BattleField) {
-        const BattleField* const field =
-            data.battleFields[WorldMapControlFlow::instance().controlBattleFieldId];
+        const BattleField* const field = data.battleFields[ActingFieldId()];
         stateId = field ? field->state : 0;
-    } else if (const Town* const town = data.towns[WorldMapControlFlow::instance().controlTownId];
+    } else if (const Town* const town = data.towns[ActingTownId()];
                town && (mode == BattleMode::Siege || mode == BattleMode::Sham)) {
         stateId = town->state;
         Util::SetUILabel(object().Find("Title/Name"), town->name);  // several castles can lie on one map
@@ -121,7 +120,7 @@ Player WorldBattleTitle::Of(BattleMode mode, const UserData& user) {
         player.tier = tier ? LocalizedText(tier->name) : LocalizedText();
         player.points = latest ? Util::Commify(latest->point) : "1,000";
     } else if (mode == BattleMode::BattleField) {
-        const int fieldId = WorldMapControlFlow::instance().controlBattleFieldId;
+        const int fieldId = ActingFieldId();
         player.force = (*user.battleFields)[fieldId]
                            ? user.battleFieldDefenseGroups->GetDefenseGroupPower(user, fieldId)
                            : SceneDataPipe::instance().GetPickedUnitCombatPower();

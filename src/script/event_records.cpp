@@ -7,7 +7,7 @@ using BattleRecorder::Action;
 
 namespace {
 
-EventScenario& Scenario() { return EventScenario::instance(); }
+EventScenario& Script() { return EventScenario::instance(); }
 
 class EventCmdExecution final : public Action {
 public:
@@ -20,7 +20,7 @@ public:
 
 private:
     EventCmdBase& Command() const {
-        if (EventCmdBase* const command = Scenario().GetEvent(m_addr)) return *command;
+        if (EventCmdBase* const command = Script().GetEvent(m_addr)) return *command;
         throw RecordError("the record names a command that the event script doesn't have");
     }
     EventScenario::Addr m_addr;
@@ -36,7 +36,7 @@ public:
 
 private:
     void Set(bool closed) const {
-        const EventScenes& scenes = Scenario().scenes();
+        const EventScenes& scenes = Script().scenes();
         if (m_index < 0 || m_index >= static_cast<int>(scenes.size()))
             throw RecordError("the record names a scene that the event script doesn't have");
         scenes[static_cast<std::size_t>(m_index)]->ApplyOrRevertSceneClose(closed);
@@ -63,8 +63,8 @@ public:
         : m_index(index), m_value(value), m_prevValue(prevValue) {}
     RECORD(EventVariableChange, 32, m_index, m_value, m_prevValue)
     bool NeedToRecord() const override { return true; }
-    void _Apply() override { Scenario().ApplyOrRevertVariable(m_index, m_value); }
-    void _Revert() override { Scenario().ApplyOrRevertVariable(m_index, m_prevValue); }
+    void _Apply() override { Script().ApplyOrRevertVariable(m_index, m_value); }
+    void _Revert() override { Script().ApplyOrRevertVariable(m_index, m_prevValue); }
 
 private:
     int m_index = 0, m_value = 0, m_prevValue = 0;
@@ -75,8 +75,8 @@ public:
     explicit EventTriggerOccured(int index) : m_index(index) {}
     RECORD(EventTriggerOccured, 59, m_index)
     bool NeedToRecord() const override { return true; }
-    void _Apply() override { Scenario()._OccurTrigger(m_index); }
-    void _Revert() override { Scenario()._CancelTrigger(m_index); }
+    void _Apply() override { Script()._OccurTrigger(m_index); }
+    void _Revert() override { Script()._CancelTrigger(m_index); }
 
 private:
     int m_index = 0;
@@ -91,7 +91,7 @@ void Record(auto&&... values) {
 int IndexOf(const EventCmdBase& command) {
     const EventCmdBase* top = &command;
     while (top->parent) top = top->parent;
-    const EventScenes& scenes = Scenario().scenes();
+    const EventScenes& scenes = Script().scenes();
     const auto found = std::ranges::find(scenes, top, &std::shared_ptr<EventScene>::get);
     return found == scenes.end() ? -1 : static_cast<int>(found - scenes.begin());
 }

@@ -24,11 +24,9 @@ COMPONENT(EventScenario)
 
 using EnumData::BattleMode;
 
-static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
-
 void EventScenario::OnCreated() {
     runningScript.isAutoProcess =
-        Stored().GetInt("event/isAutoProcess", Util::GetAutoProcessDefaultSetting()) == 1;
+        engine::Stored().GetInt("event/isAutoProcess", Util::GetAutoProcessDefaultSetting()) == 1;
 }
 
 // ---- Scene after scene
@@ -296,12 +294,12 @@ static bool IsStory() {
 void EventScenario::SaveScenarioSaveState(const EventScene& closed) const {
     const int next = IndexOf(closed) + 1;
     if (m_enableSceneSave && IsStory() && next < static_cast<int>(main.scenes.size()))
-        Stored().SetText(SaveKey(), Format("{0}_{1}", SceneDataPipe::instance().scenarioId, next));
+        engine::Stored().SetText(SaveKey(), Format("{0}_{1}", SceneDataPipe::instance().scenarioId, next));
 }
 
 void EventScenario::LoadScenarioSaveState() {
     if (!IsStory()) return;
-    const std::string saved = Stored().GetText(SaveKey());
+    const std::string saved = engine::Stored().GetText(SaveKey());
     const auto parts = text::Split(saved, '_');
     if (parts.size() < 2 || text::Parse<int>(parts[0]) != SceneDataPipe::instance().scenarioId) return;
     const int index = text::Parse<int>(parts[1]).value_or(0);

@@ -5,7 +5,7 @@
 #include "script/event_records.h"
 #include "script/event_scenario.h"
 
-namespace Record = BattleRecorder::Manager;
+namespace Recorder = BattleRecorder::Manager;
 
 // ---- Numbers
 
@@ -20,7 +20,7 @@ void EventScenario::ApplyOrRevertVariable(int index, int value) {
 void EventScenario::SetVariable(int index, int value) {
     const int before = GetVariable(index);
     if (!IsVariable(index) || value == before) return;
-    Record::RecordEventVariableChange(index, value, before);
+    Recorder::RecordEventVariableChange(index, value, before);
     ApplyOrRevertVariable(index, value);
     for (const auto& [each, trigger] : m_triggers)
         if (trigger && trigger->variables.ContainsKey(index) && trigger->Check(m_localVariables))
@@ -31,7 +31,7 @@ void EventScenario::ClearVariables() {
     for (int index = 0; index < maxLocalVarCount; ++index) {
         const int before = GetVariable(index);
         if (before == 0) continue;
-        Record::RecordEventVariableChange(index, 0, before);
+        Recorder::RecordEventVariableChange(index, 0, before);
         ApplyOrRevertVariable(index, 0);
     }
 }
@@ -58,7 +58,7 @@ void EventScenario::SetVariableTrigger(int index, Trigger trigger, bool doTrigge
 
 void EventScenario::OccurTrigger(int index) {
     _OccurTrigger(index);
-    Record::RecordEventTriggerOccured(index);
+    Recorder::RecordEventTriggerOccured(index);
 }
 void EventScenario::_OccurTrigger(int index) {
     Trigger* const trigger = m_triggers.Find(index);
@@ -81,7 +81,7 @@ int EventScenario::GetTriggeredFirstTurn(int index) const {
 // ---- Between commands
 
 void EventScenario::SetMenuOn(bool on) {
-    if (std::exchange(runningScript.isMenuOn, on) != on) Record::RecordEventMenuOnChange(on);
+    if (std::exchange(runningScript.isMenuOn, on) != on) Recorder::RecordEventMenuOnChange(on);
 }
 
 EventCmdBase* EventScenario::GetOngoingCmd(const UnitData& unit) const {

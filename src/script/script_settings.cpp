@@ -10,14 +10,12 @@
 #include "script/commands/placements.h"
 #include "script/xml_importer.h"
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 // ---- Places
 
 // Of several commands for one place the first counts.
 template <class Slot>
 static int FillSpawnInfos(std::vector<Slot*> slots) {
-    auto& infos = Battle().spawnInfos;
+    auto& infos = TheBattle().spawnInfos;
     infos.clear();
     std::set<int> known;
     for (const Slot* const slot : slots)
@@ -35,7 +33,7 @@ int EventScenario::ExtractSpawInfo(const EventScenes& scenes, int route) {
     auto slots = Find<EventCmd0x4B>(scenes, route);
     std::erase_if(slots, [](const EventCmd0x4B* slot) { return !slot->enable; });
     const int count = FillSpawnInfos(slots);
-    for (auto& [place, info] : Battle().spawnInfos)
+    for (auto& [place, info] : TheBattle().spawnInfos)
         info.friendNo = (*std::ranges::find(slots, info.bfIndex, &EventCmd0x4B::bfIndex))->friendNo;
     return count;
 }
@@ -51,11 +49,11 @@ static std::vector<EventCmd0x06*> DeckRules(const EventScenes& scenes) {
     return rules;
 }
 void DeckRule::Extract(const std::vector<int>& forced) const {
-    for (const int id : forced) Battle().AddPickUnitByScenarioEvent(id);
-    for (const int id : disableUnitID) Battle().bannedByScenarioEventUnits.push_back(id);
+    for (const int id : forced) TheBattle().AddPickUnitByScenarioEvent(id);
+    for (const int id : disableUnitID) TheBattle().bannedByScenarioEventUnits.push_back(id);
     for (const UnitSaveFlag& each : unitSaveFlag)
         if (MyUserData::instance().saveflags->GetSaveFlagValue(each.flag) > 0)
-            Battle().AddDeadUnitList(each.id);
+            TheBattle().AddDeadUnitList(each.id);
 }
 void EventScenario::ExtractForcedAndBannedUnit(const EventScenes& scenes) {
     for (const EventCmd0x06* const rule : DeckRules(scenes)) rule->Extract(rule->ForcedUnits());

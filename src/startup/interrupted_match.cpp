@@ -27,9 +27,6 @@ using EnumData::MultiplayBattleResult;
 using EnumData::MultiplayEarlyRetreatReason;
 using Multiplay::BattleIdOf;
 
-static CompetitionManager& Competition() { return CompetitionManager::instance(); }
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-
 // As the login has told it.
 static std::string continuableBattleKey;
 static MultiplayBattleResult continuableBattleResult = MultiplayBattleResult::None;

@@ -38,8 +38,6 @@ COMPONENT(LoginUI)
 
 namespace {
 
-engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
-
 std::string Launcher() { return CommandLineReader::GetLauncherArg("--ztapp").value_or(""); }
 bool IsSteam() { return Launcher() == "ztsteam"; }
 std::string_view GetLauncherName() {
@@ -86,7 +84,7 @@ void LoginUI::Describe(engine::ComponentClass& type) {
 }
 
 void LoginUI::OnEnabled() {
-    m_authid = Kept().GetText(ClientConst::STORED_UID_KEY);
+    m_authid = engine::Stored().GetText(ClientConst::STORED_UID_KEY);
     if (!m_version) return;
     const std::string& server = ServerSetting::instance().NAME;
     if (const auto launcher = GetLauncherName(); !launcher.empty())
@@ -339,8 +337,8 @@ void LoginUI::OnAccepted(const Reply& reply) {
     SetLoginResult("서버로 부터 데이터를 받아오고 있습니다...");
     const JsonObject auth = reply.packet().Object("myData").Object("auth");
     m_authid = auth.Get("auth_id", "");
-    Kept().SetText(ClientConst::STORED_UID_KEY, m_authid);
-    Kept().Flush();
+    engine::Stored().SetText(ClientConst::STORED_UID_KEY, m_authid);
+    engine::Stored().Flush();
 
     MyUserData& me = MyUserData::instance();
     UserOptions::instance().ParseUserOptions(reply.body());

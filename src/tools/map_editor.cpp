@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "core/battle/coordinate_system.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/map_objects.h"
@@ -16,11 +17,10 @@ std::vector<std::string> MapEditor::MapNames(std::string_view part) {
 }
 
 engine::Vec2 MapEditor::SnapToTile(engine::Vec2 pointer, IntVector2 mapSize) {
-    constexpr float tile = 0.96f;
     const auto snap = [](float at, int count) {
-        const float half = static_cast<float>(count) * tile / 2;
-        const float snapped = std::floor(std::floor((at + tile / 2) * 100) / 96) * tile;
-        return std::clamp(snapped, -half, half - tile);
+        const float half = static_cast<float>(count) * tileSize / 2;
+        const float snapped = std::floor(std::floor((at + tileSize / 2) * 100) / 96) * tileSize;
+        return std::clamp(snapped, -half, half - tileSize);
     };
     return {snap(pointer.x, mapSize.x), snap(pointer.y, mapSize.y)};
 }

@@ -23,7 +23,7 @@ Value ToValue(std::string_view typed) {
     return std::string(typed);
 }
 
-std::string ToText(const Value& value) {
+std::string Written(const Value& value) {
     if (const float* const number = std::get_if<float>(&value)) return text::From(*number);
     if (const engine::Color* const color = std::get_if<engine::Color>(&value))
         return text::From(color->r) + ", " + text::From(color->g) + ", " + text::From(color->b);
@@ -52,6 +52,6 @@ std::string RunObjectCommand(std::string_view typed) {
     }
     const engine::ComponentClass::FieldInfo* const field = type.FindField(member);
     if (!field) return "Not Found";
-    if (equal == typed.size()) return ToText(field->Get(**component));
+    if (equal == typed.size()) return Written(field->Get(**component));
     return field->Read(**component, *object, value) ? "Changed" : "Not such a value";
 }

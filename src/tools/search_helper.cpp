@@ -20,9 +20,6 @@
 #include "player/units/user_units.h"
 
 namespace {
-
-const PermanentData& Data() { return PermanentData::instance(); }
-
 // The name is the pattern that what was typed has to match: so its own blanks don't count.
 bool Equals(std::string_view typed, std::string_view name) {
     return !name.empty() && Util::IsMatch(typed, "^" + std::string(name) + "$", true);
@@ -45,7 +42,7 @@ int FirstId(const Table<Row>& table, std::string_view typed) {
 }
 
 bool IsUnitCalled(std::string_view typed, int unitId) {
-    const Unit* const unit = Data().units[unitId];
+    const Unit* const unit = Tables().units[unitId];
     return unit && IsCalled(typed, unit->name);
 }
 
@@ -57,20 +54,20 @@ int SearchHelper::GetMyUnitIdByUnitName(std::string_view name) {
     return 0;
 }
 int SearchHelper::GetUnitTreeNodeByUnitName(std::string_view name) {
-    return FirstId(Data().unitTreeNodes, name,
+    return FirstId(Tables().unitTreeNodes, name,
                    [name](const UnitTreeNode& node) { return IsUnitCalled(name, node.getId); });
 }
-int SearchHelper::GetTownIdByTownName(std::string_view name) { return FirstId(Data().towns, name); }
-int SearchHelper::GetStateIdByStateName(std::string_view name) { return FirstId(Data().states, name); }
+int SearchHelper::GetTownIdByTownName(std::string_view name) { return FirstId(Tables().towns, name); }
+int SearchHelper::GetStateIdByStateName(std::string_view name) { return FirstId(Tables().states, name); }
 int SearchHelper::GetInstanceIdByName(int stateId, std::string_view name) {
-    return FirstId(Data().instances, name, [&](const Instance& instance) {
+    return FirstId(Tables().instances, name, [&](const Instance& instance) {
         return instance.state == stateId && Equals(name, Localization::Get(instance.name));
     });
 }
 int SearchHelper::GetScenarioId(std::string_view name) {
-    return FirstId(Data().scenarios, name, [name](const Scenario& scenario) {
+    return FirstId(Tables().scenarios, name, [name](const Scenario& scenario) {
         if (IsCalled(name, scenario.accidentName)) return true;
-        const BattleMap* const map = Data().battleMaps[scenario.BattlemapId];
+        const BattleMap* const map = Tables().battleMaps[scenario.BattlemapId];
         if (!map) return false;
         const auto isMap = [name](std::string mapName) {
             std::erase_if(mapName, [](char letter) { return std::strchr("()_-", letter) != nullptr; });
@@ -79,25 +76,27 @@ int SearchHelper::GetScenarioId(std::string_view name) {
         return isMap(Localization::Get(map->name)) || isMap(std::string(map->name));
     });
 }
-int SearchHelper::GetStorybookId(std::string_view name) { return FirstId(Data().storybooks, name); }
-int SearchHelper::GetItemIdByName(std::string_view name) { return FirstId(Data().items, name); }
-int SearchHelper::GetPassiveListIdByName(std::string_view name) { return FirstId(Data().passiveLists, name); }
+int SearchHelper::GetStorybookId(std::string_view name) { return FirstId(Tables().storybooks, name); }
+int SearchHelper::GetItemIdByName(std::string_view name) { return FirstId(Tables().items, name); }
+int SearchHelper::GetPassiveListIdByName(std::string_view name) {
+    return FirstId(Tables().passiveLists, name);
+}
 int SearchHelper::GetBattleFiledByName(std::string_view name) {
-    return FirstId(Data().battleFields, name, [name](const BattleField& field) {
+    return FirstId(Tables().battleFields, name, [name](const BattleField& field) {
         return Equals(name, Localization::Get(field.npcName));
     });
 }
-int SearchHelper::GetRelationIdByName(std::string_view name) { return FirstId(Data().relationLists, name); }
-int SearchHelper::GetArenaThemeIdByName(std::string_view name) { return FirstId(Data().arenaThemes, name); }
+int SearchHelper::GetRelationIdByName(std::string_view name) { return FirstId(Tables().relationLists, name); }
+int SearchHelper::GetArenaThemeIdByName(std::string_view name) { return FirstId(Tables().arenaThemes, name); }
 int SearchHelper::GetArenaGetBonusIdByName(std::string_view name) {
-    return FirstId(Data().arenaGetBonuses, name);
+    return FirstId(Tables().arenaGetBonuses, name);
 }
 
 std::vector<int> SearchHelper::GetInstanceIdByKeyword(int stateId,
                                                       std::span<const std::string_view> keywords) {
     std::vector<int> ids;
     if (stateId == 0 || keywords.empty()) return ids;
-    for (const Instance& instance : Data().instances)
+    for (const Instance& instance : Tables().instances)
         if (instance.state == stateId && std::ranges::all_of(keywords, [&](std::string_view part) {
                 return Util::IsMatch(instance.name, part);
             }))
@@ -107,8 +106,8 @@ std::vector<int> SearchHelper::GetInstanceIdByKeyword(int stateId,
 std::vector<int> SearchHelper::GetUnitTreeNodesByName(std::string_view treeName) {
     std::vector<int> ids;
     if (treeName.empty()) return ids;
-    for (const UnitTreeNode& node : Data().unitTreeNodes) {
-        const UnitTree* const tree = Data().unitTrees[node.setId];
+    for (const UnitTreeNode& node : Tables().unitTreeNodes) {
+        const UnitTree* const tree = Tables().unitTrees[node.setId];
         if (tree && (HasPart(Localization::Get(tree->name), treeName) || HasPart(tree->name, treeName)))
             ids.push_back(node.id);
     }

@@ -24,9 +24,8 @@ using nAI::Action;
 using nAI::Scorer;
 using ActionType = Action::ActionType;
 
-static float F(int n) { return static_cast<float>(n); }
 static int MaxHp(const UnitData& unit) { return unit.userUnit().maxRes()[UnitResType::HP]; }
-static int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
+int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
 static const Skill* SkillOf(const Action& action) { return PermanentData::instance().skills[action.skillID]; }
 
 // ---- What the unit sees

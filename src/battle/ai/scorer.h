@@ -11,6 +11,9 @@
 class QuickPathFinderContext;
 struct Skill;
 
+// What rows and units tell is whole; points are not.
+inline float F(int n) { return static_cast<float>(n); }
+
 namespace nAI {
 
 class Scorer {

@@ -20,8 +20,6 @@ using nAI::Action;
 using nAI::Scorer;
 using ActionType = Action::ActionType;
 
-static float F(int n) { return static_cast<float>(n); }
-
 // In the order in which they stand: sums of fractions depend on it.
 static float Sum(std::initializer_list<float> points) {
     float sum = 0;

@@ -33,7 +33,6 @@ using U = const SkillUse&;
 
 float Hp(const UnitData& unit) { return unit.userUnit().GetResPercentage(UnitResType::HP); }
 float Mp(const UnitData& unit) { return unit.userUnit().GetResPercentage(UnitResType::MP); }
-int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
 bool IsCivil(const UnitData& unit) { return unit.userUnit().jobStyle() == unitType::civilOfficial; }
 int Above(U use) { return use.target.userUnit().level() - use.actor.userUnit().level(); }  // in levels
 bool IsHealer(U use) { return Util::IsHealer(use.target.userUnit().jobType()); }

@@ -42,11 +42,11 @@ const AISet* nAI::FindSet(int aiType, const UnitData& unit) {
 }
 static const AISet* SetOf(const UnitData& unit) { return nAI::FindSet(unit.userUnit().aiType, unit); }
 
-static bool Lacks(const UnitData& unit, UnitResType type, int percent) {
+static bool IsShortOf(const UnitData& unit, UnitResType type, int percent) {
     return unit.userUnit().GetResPercentage(type) <= static_cast<float>(percent) * 0.01f;
 }
 static bool NeedsHp(const UnitData& unit, const AISet& set) {
-    return Lacks(unit, UnitResType::HP, unit.userUnit().priority() == 1 ? set.hpAI2 : set.hpAI1);
+    return IsShortOf(unit, UnitResType::HP, unit.userUnit().priority() == 1 ? set.hpAI2 : set.hpAI1);
 }
 bool nAI::NeedsHp(const UnitData& unit) {
     const AISet* const set = SetOf(unit);
@@ -54,7 +54,7 @@ bool nAI::NeedsHp(const UnitData& unit) {
 }
 bool nAI::NeedsMp(const UnitData& unit) {
     const AISet* const set = SetOf(unit);
-    return set && Lacks(unit, UnitResType::MP, set->mpAI);
+    return set && IsShortOf(unit, UnitResType::MP, set->mpAI);
 }
 
 nAI::Parts nAI::GetParts(const UnitData& unit, const AISet* set) {
@@ -69,7 +69,7 @@ nAI::Parts nAI::GetParts(const UnitData& unit, const AISet* set) {
         return {data.aITendencies[of(tendencies)], data.aISkills[of(skills)]};
     };
     if (::NeedsHp(unit, *set)) return at(set->hpRecoverTendency, set->hpRecoverSpell);
-    if (Lacks(unit, UnitResType::MP, set->mpAI)) return at(set->mpRecoverTendency, set->mpRecoverSpell);
+    if (IsShortOf(unit, UnitResType::MP, set->mpAI)) return at(set->mpRecoverTendency, set->mpRecoverSpell);
     return at(set->tendencyParts, set->spellParts);
 }
 nAI::Parts nAI::GetParts(const UnitData& unit) { return GetParts(unit, SetOf(unit)); }

@@ -7,6 +7,8 @@ struct AISet;
 struct AISkill;
 struct AITendency;
 
+int HpLeft(const UnitData& unit);
+
 namespace nAI {
 
 // The one that an order means, if it means anybody.

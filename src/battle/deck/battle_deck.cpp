@@ -58,11 +58,6 @@ COMPONENT(BattleDeck)
 
 using EnumData::BattleMode;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static bool IsOneOf(std::initializer_list<BattleMode> modes) {
-    return std::ranges::count(modes, Battle().battleMode()) > 0;
-}
-
 void BattleDeck::Describe(engine::ComponentClass& type) {
     type.Operation("Confirm", &BattleDeck::Confirm);
     type.Operation("AutoAssign", &BattleDeck::AutoAssign);
@@ -126,7 +121,7 @@ void BattleDeck::ShowUnitSelect(const Item& growUpItem, engine::Callback<void(Us
 
 static std::set<std::uint64_t> PickedSerials() {
     std::set<std::uint64_t> picked;
-    for (const auto& [place, pick] : Battle().pickedUnitSrls) picked.insert(pick.srl);
+    for (const auto& [place, pick] : TheBattle().pickedUnitSrls) picked.insert(pick.srl);
     return picked;
 }
 
@@ -139,7 +134,7 @@ static void ShowStoryBar(bool isShown) {
 
 // Those of the map come back when the deck closes.
 static void HideMapMenus() {
-    if (!LoadedSceneCheckUtil::isWorldMap() || Battle().battleMode() == BattleMode::Raid) return;
+    if (!LoadedSceneCheckUtil::isWorldMap() || TheBattle().battleMode() == BattleMode::Raid) return;
     PanelWorldMapMain::SetActive(false);
     PanelUserInfo::Toggle(false);
 }
@@ -162,8 +157,9 @@ void BattleDeck::Init() {
     if (auto* const recovery = object().GetInChildren<UIThousandBattleRecoveryButton>(true))
         recovery->SetRecoverHandler({this, &BattleDeck::OnPicksChanged});
     if (BattleDeckRightBox* const details = battleDeckRightBox())
-        details->ShowFormation((m_type == Type::BattleDeck && IsOneOf({BattleMode::AnnihilationWar})) ||
-                               IsMatchFormation());
+        details->ShowFormation(
+            (m_type == Type::BattleDeck && TheBattle().IsInMode({BattleMode::AnnihilationWar})) ||
+            IsMatchFormation());
     if (DeckFormation* const formation = deckFormation()) formation->UpdateUnits();
     if (BattleDeckLeftBox* const list = battleDeckLeftBox()) list->UpdateUI();
     UpdateAttackCostUI();
@@ -171,7 +167,7 @@ void BattleDeck::Init() {
 
 // The picks with which the player begins, and the places for others.
 void BattleDeck::InitMode() {
-    SceneDataPipe& battle = Battle();
+    SceneDataPipe& battle = TheBattle();
     switch (battle.battleMode()) {
         using enum BattleMode;
         case Scenario:
@@ -232,9 +228,8 @@ const EventScenes& BattleDeck::ScriptOf(int battleMapId) {
 void BattleDeck::LoadSlots(int battleMapId) { EventScenario::ExtractSpawInfo(ScriptOf(battleMapId), 0); }
 
 void BattleDeck::InitSiege() {
-    SceneDataPipe& battle = Battle();
-    const bool isTown =
-        (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId] != nullptr;
+    SceneDataPipe& battle = TheBattle();
+    const bool isTown = ActingTown() != nullptr;
     if (!isTown || !PermanentData::instance().battleMaps[battle.battlemapID]) return;
     if (std::exchange(m_siegeMap, battle.battlemapID) != battle.battlemapID) battle.ClearInfo(false);
     LoadSlots(battle.battlemapID);
@@ -244,7 +239,7 @@ void BattleDeck::InitSiege() {
 std::vector<int> BattleDeck::GuildDeckUnits() {
     const GuildMember* const member = GuildManager::myInfo();
     std::vector<int> chosen;
-    if (!member || Battle().battleMode() != BattleMode::GuildSiegeWar) return chosen;
+    if (!member || TheBattle().battleMode() != BattleMode::GuildSiegeWar) return chosen;
     if (!GuildSiegeWarFlowController::instance().supportMode) {
         if (member->siegeWarAttackDeck)
             for (const auto& unit : member->siegeWarAttackDeck->unitInfos) chosen.push_back(unit.unitId);
@@ -258,12 +253,12 @@ std::vector<int> BattleDeck::GuildDeckUnits() {
 void BattleDeck::InitGuildSiege() {
     const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
     siege.SetSpawnInfoSlots();
-    Battle().pickedUnitSrls.Clear();
+    TheBattle().pickedUnitSrls.Clear();
     if (!IsForGuild() || !GuildManager::myInfo()) return;
     if (siege.supportMode && !GuildManager::myInfo()->supportDeck) StartRoutine(AskForSupportDeck());
     for (const int unitId : GuildDeckUnits())
         if (const std::uint64_t srl = MyUserData::instance().units->GetSrlFromID(unitId))
-            Battle().PickUnit(srl, unitId, false);
+            TheBattle().PickUnit(srl, unitId, false);
 }
 engine::Routine BattleDeck::AskForSupportDeck() {
     if (!co_await GuildSiegeWar::GetMySupportDeck() || !GuildManager::myInfo()->supportDeck) co_return;
@@ -272,18 +267,17 @@ engine::Routine BattleDeck::AskForSupportDeck() {
 }
 
 void BattleDeck::InitDefence() {
-    SceneDataPipe& battle = Battle();
+    SceneDataPipe& battle = TheBattle();
     const MyUserData& mine = MyUserData::instance();
     mine.units->UpdateDefenseInfo(*mine.defenseDecks);
     battle.ClearInfo(false);
-    if (const Town* const town =
-            PermanentData::instance().towns[WorldMapControlFlow::instance().controlTownId])
+    if (const Town* const town = PermanentData::instance().towns[ActingTownId()])
         EventScenario::ExtractDefenceSpawInfo(ScriptOf(town->battleMap), 0);
     battle.PickInitialUnits(true, false);
 }
 
 void BattleDeck::InitOnInstance(const UserInstance* instance) {
-    SceneDataPipe& battle = Battle();
+    SceneDataPipe& battle = TheBattle();
     battle.SetBattleMode(BattleMode::Instance);
     battle.ClearInfo(false);
     if (instance) {
@@ -294,22 +288,22 @@ void BattleDeck::InitOnInstance(const UserInstance* instance) {
     OnPicksChanged();
 }
 void BattleDeck::InitOnRaid(const Raid& raid) {
-    Battle().ClearInfo(false);
+    TheBattle().ClearInfo(false);
     LoadSlots(raid.battleMap);
-    Battle().PickInitialUnits(true, true);
+    TheBattle().PickInitialUnits(true, true);
     OnPicksChanged();
 }
 void BattleDeck::InitOnWorldBoss(const WorldBoss& boss) {
-    Battle().ClearInfo(false);
+    TheBattle().ClearInfo(false);
     LoadSlots(boss.battleMapID);
     EventScenario::ExtractForcedAndBannedUnit(ScriptOf(boss.battleMapID));
-    Battle().PickInitialUnits(true, true);
+    TheBattle().PickInitialUnits(true, true);
     OnPicksChanged();
 }
 void BattleDeck::InitOnInstanceExpedition() {
-    Battle().ClearInfo(false);
-    Battle().spawnInfos.clear();
-    for (int place = 0; place < 4; ++place) Battle().spawnInfos[place] = {.bfIndex = place};
+    TheBattle().ClearInfo(false);
+    TheBattle().spawnInfos.clear();
+    for (int place = 0; place < 4; ++place) TheBattle().spawnInfos[place] = {.bfIndex = place};
     OnPicksChanged();
 }
 
@@ -318,43 +312,47 @@ void BattleDeck::InitOnInstanceExpedition() {
 // Heroes who are chosen for a guild's siege, but don't go now.
 bool BattleDeck::IsForGuild() {
     const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
-    return Battle().battleMode() == BattleMode::GuildSiegeWar && (siege.supportMode || siege.initAttackMode);
+    return TheBattle().battleMode() == BattleMode::GuildSiegeWar &&
+           (siege.supportMode || siege.initAttackMode);
 }
 void BattleDeck::ShowButtons() const {
     using enum BattleMode;
     const bool isForBattle = m_type == Type::BattleDeck;
-    const auto& town = (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
+    const auto& town = ActingTown();
     const bool isCastle = town && town->isCastle();
     const bool isDefence =
-        isForBattle && IsOneOf({DefenseDeck, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck});
+        isForBattle && TheBattle().IsInMode({DefenseDeck, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck});
     const bool isStored =
-        isForBattle &&
-        (IsOneOf({AnnihilationWar, Arena, Competition_Annihilation, Competition_Brawl, GuildWar}) ||
-         IsForGuild());
+        isForBattle && (TheBattle().IsInMode({AnnihilationWar, Arena, Competition_Annihilation,
+                                              Competition_Brawl, GuildWar}) ||
+                        IsForGuild());
     const bool isPlacing = IsMatchFormation();
     const bool hasQuickDecks =
         isForBattle && !isPlacing &&
-        (IsOneOf({AnnihilationWar, BattleField, Raid, ThousandBattle, Competition_Annihilation,
-                  Competition_Brawl, WorldBoss, InstanceExpeditionDeck}) ||
-         Battle().isSequentialInstanceMode());
+        (TheBattle().IsInMode({AnnihilationWar, BattleField, Raid, ThousandBattle, Competition_Annihilation,
+                               Competition_Brawl, WorldBoss, InstanceExpeditionDeck}) ||
+         TheBattle().isSequentialInstanceMode());
     const bool canFill = isForBattle || m_type == Type::RepresentDeck;
     const std::pair<const char*, bool> buttons[] = {
         {"BottomButtons/BtnAutoAssignCancel", canFill},
         {"BottomButtons/BtnAutoAssign", canFill && !hasQuickDecks},
         {"BottomButtons/BtnSaveQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnSettingQuickDeck", hasQuickDecks},
-        {"BottomButtons/BtnRecover", isForBattle && IsOneOf({Raid, ThousandBattle})},
-        {"BottomButtons/BtnRecon",
-         isForBattle && (IsOneOf({Sham, BattleField, DefenseDeck}) || (isCastle && IsOneOf({Siege})))},
-        {"BottomButtons/BtnUnitForm", isForBattle && isCastle && IsOneOf({DefenseDeck})},
-        {"BottomButtons/BtnArenaStage", IsOneOf({Arena}) && (isForBattle || m_type == Type::UnitManage)},
-        {"BottomButtons/BtnMissionInfo", isForBattle && IsOneOf({Scenario})},
+        {"BottomButtons/BtnRecover", isForBattle && TheBattle().IsInMode({Raid, ThousandBattle})},
+        {"BottomButtons/BtnRecon", isForBattle && (TheBattle().IsInMode({Sham, BattleField, DefenseDeck}) ||
+                                                   (isCastle && TheBattle().IsInMode({Siege})))},
+        {"BottomButtons/BtnUnitForm", isForBattle && isCastle && TheBattle().IsInMode({DefenseDeck})},
+        {"BottomButtons/BtnArenaStage",
+         TheBattle().IsInMode({Arena}) && (isForBattle || m_type == Type::UnitManage)},
+        {"BottomButtons/BtnMissionInfo", isForBattle && TheBattle().IsInMode({Scenario})},
         {"BottomButtons/BtnFormation",
-         isPlacing || (isForBattle && IsOneOf({AnnihilationWar, Competition_Brawl}))},
-        {"BottomButtons/BtnSynergy", isForBattle && IsOneOf({Arena})},
-        {"Time", isForBattle && LoadedSceneCheckUtil::isRecon() && IsOneOf({Siege, BattleField})},
-        {"Grades", isForBattle && IsOneOf({ThousandBattle})},
-        {"BtnFairRule", isForBattle && !isPlacing && IsOneOf({Competition_Annihilation, Competition_Brawl}) &&
+         isPlacing || (isForBattle && TheBattle().IsInMode({AnnihilationWar, Competition_Brawl}))},
+        {"BottomButtons/BtnSynergy", isForBattle && TheBattle().IsInMode({Arena})},
+        {"Time",
+         isForBattle && LoadedSceneCheckUtil::isRecon() && TheBattle().IsInMode({Siege, BattleField})},
+        {"Grades", isForBattle && TheBattle().IsInMode({ThousandBattle})},
+        {"BtnFairRule", isForBattle && !isPlacing &&
+                            TheBattle().IsInMode({Competition_Annihilation, Competition_Brawl}) &&
                             FairRuleManager::instance().WillApplyFairRule()},
         {"BtnGoBattle", isForBattle && !isDefence && !isStored},
         {"BtnConfirm", isDefence || isStored || m_type == Type::RepresentDeck || m_type == Type::UnitSelect},
@@ -382,10 +380,11 @@ void BattleDeck::SwitchFormation() {
 
 void BattleDeck::UpdateAttackCostUI() {
     using enum BattleMode;
-    const bool isFree = m_type != Type::BattleDeck || Util::IsTutorialMode() ||
-                        IsOneOf({Sham, GuildWar, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck, None});
-    m_needFood = isFree ? 0 : Battle().GetNeedAttackFood(false);
-    const bool hasPrice = !IsOneOf({ThousandBattle, GuildSiegeWar, GuildSiegeWarSham});
+    const bool isFree =
+        m_type != Type::BattleDeck || Util::IsTutorialMode() ||
+        TheBattle().IsInMode({Sham, GuildWar, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck, None});
+    m_needFood = isFree ? 0 : TheBattle().GetNeedAttackFood(false);
+    const bool hasPrice = !TheBattle().IsInMode({ThousandBattle, GuildSiegeWar, GuildSiegeWarSham});
     Util::SetObjectVisible(object().Find("BtnGoBattle/Icon"), hasPrice);
     Util::SetObjectVisible(object().Find("BtnGoBattle/Label"), hasPrice);
     Util::SetObjectVisible(object().Find("BtnGoBattle/LabelOnly"), !hasPrice);
@@ -414,13 +413,13 @@ void BattleDeck::OnPicksChanged() {
 
 void BattleDeck::AutoAssign() {
     const BattleDeckLeftBox* const list = battleDeckLeftBox();
-    Battle().AutoAssignDeck(m_type != Type::RepresentDeck,
-                            list ? list->curSortType() : EnumData::SortType::BAT);
+    TheBattle().AutoAssignDeck(m_type != Type::RepresentDeck,
+                               list ? list->curSortType() : EnumData::SortType::BAT);
     OnPicksChanged();
 }
 void BattleDeck::AssignCancel() {
-    Battle().pickedUnitSrls.Clear();
-    Battle().PickInitialUnits(false, true);
+    TheBattle().pickedUnitSrls.Clear();
+    TheBattle().PickInitialUnits(false, true);
     OnPicksChanged();
 }
 
@@ -428,7 +427,7 @@ void BattleDeck::SetPicks(const std::vector<Pick>& picks) {
     BattleDeck* const deck = instance();
     if (!deck) return;
     deck->AssignCancel();
-    SceneDataPipe& battle = Battle();
+    SceneDataPipe& battle = TheBattle();
     for (const auto& [srl, place] : picks) {
         const UserUnit* const unit = battle.GetUserUnit(srl);
         if (!unit) continue;
@@ -440,11 +439,11 @@ void BattleDeck::SetPicks(const std::vector<Pick>& picks) {
 }
 
 void BattleDeck::SaveQuickDeck() {
-    if (IsAllowed(Battle().pickedUnitSrls.empty() ? "편성할 장수를 선택해주세요." : ""))
+    if (IsAllowed(TheBattle().pickedUnitSrls.empty() ? "편성할 장수를 선택해주세요." : ""))
         StartRoutine(OpenQuickDecks(EnumData::QuickBattleDeckAction::save));
 }
 engine::Routine BattleDeck::OpenQuickDecks(EnumData::QuickBattleDeckAction action) {
-    const BattleMode mode = Battle().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     const int fieldId = Util::GetQuickBattleModeIdByBattleMode(mode);
     if (MyUserData::instance().userQuickBattleDecks->GetQuickBattleDeck(mode, fieldId).empty()) {
         const Reply reply = co_await HttpRequest::SendAndWait(
@@ -465,10 +464,11 @@ void BattleDeck::ClosePanel() {
     ShowStoryBar(true);
     if (LoadedSceneCheckUtil::isWorldMap()) {
         WorldMapController* const map = WorldMapController::instance();
-        if (map && Battle().battleMode() != BattleMode::Raid) map->ShowBattleDeckUI(false, doNotShowAreaInfo);
-        if (type == Type::BattleDeck && Battle().battleMode() == BattleMode::GuildWar)
+        if (map && TheBattle().battleMode() != BattleMode::Raid)
+            map->ShowBattleDeckUI(false, doNotShowAreaInfo);
+        if (type == Type::BattleDeck && TheBattle().battleMode() == BattleMode::GuildWar)
             UIGuildWarPowerManagement::Show();
-        Battle().SetBattleMode(BattleMode::Siege);
+        TheBattle().SetBattleMode(BattleMode::Siege);
         if (type != Type::RepresentDeck && !isForGuild) OnPickUpFinished = {};
     }
     if (TownMainController* const town = TownMainController::instance()) town->ShowBattleDeckUI(false, false);
@@ -498,7 +498,7 @@ void BattleDeck::GoReconMap() {
 }
 
 engine::RoutineOf<bool> BattleDeck::CheckChangeDefenseDeck() const {
-    if (Battle().battleMode() != BattleMode::DefenseDeck || !IsChangeDefenseDeck()) co_return true;
+    if (TheBattle().battleMode() != BattleMode::DefenseDeck || !IsChangeDefenseDeck()) co_return true;
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (popup) {
         popup->SetTitle("확인");
@@ -510,7 +510,7 @@ engine::RoutineOf<bool> BattleDeck::CheckChangeDefenseDeck() const {
 }
 engine::Routine BattleDeck::LeaveDeck() {
     if (!co_await CheckChangeDefenseDeck()) co_return;
-    Battle().pickedUnitSrls.Clear();
+    TheBattle().pickedUnitSrls.Clear();
     ClosePanel();
 }
 engine::Routine BattleDeck::LeaveForMap() {

@@ -36,14 +36,13 @@ using EnumData::BattleMode;
 using Type = BattleDeck::Type;
 using UnitPointer = BattleDeckLeftBox::UnitPointer;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 BattleDeck& BattleDeckLeftBox::deck() const { return *object().GetInParents<BattleDeck>(); }
 bool BattleDeckLeftBox::IsForBattle() const { return deck().type() == Type::BattleDeck; }
 bool BattleDeckLeftBox::IsForRepresentatives() const { return deck().type() == Type::RepresentDeck; }
 
 static UnitPointer PointerOf(const UserUnit& unit) {
     const auto& units =
-        Battle().isArenaMode() ? *ArenaOwnData::instance().units : *MyUserData::instance().units;
+        TheBattle().isArenaMode() ? *ArenaOwnData::instance().units : *MyUserData::instance().units;
     return units[unit.srl];
 }
 
@@ -52,7 +51,6 @@ static UnitPointer PointerOf(const UserUnit& unit) {
 constexpr const char* sortTypeKey = "BattleDeckSortType";
 constexpr const char* sortReverseKey = "BattleDeckSortReverse";
 static std::string FilterOnKey() { return Format("DeckFilterOn_{0}", MyUserData::instance().info->uid); }
-static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 
 BattleDeckLeftBox::BattleDeckLeftBox() : m_filter(std::make_unique<HeroListFilter>()) {}
 BattleDeckLeftBox::~BattleDeckLeftBox() = default;
@@ -63,19 +61,19 @@ void BattleDeckLeftBox::Describe(engine::ComponentClass& type) {
 }
 
 void BattleDeckLeftBox::LoadSorting() {
-    const auto stored = SortType{Stored().GetInt(sortTypeKey)};
+    const auto stored = SortType{engine::Stored().GetInt(sortTypeKey)};
     const bool canSort = stored >= SortType::START && stored < SortType::END;
     m_curSortType = canSort ? stored : SortType::LEV;
-    m_reverse = Stored().GetBool(sortReverseKey);
+    m_reverse = engine::Stored().GetBool(sortReverseKey);
 }
 
 void BattleDeckLeftBox::OnEnabled() {
     LoadSorting();
     // The whole team counts for some purposes: then the list begins with all.
     const bool isForAll = deck().type() == Type::UnitSelect || IsForRepresentatives() ||
-                          Battle().isMultiplayMode() || Battle().battleMode() == BattleMode::GuildWar;
-    m_turnOnFilter =
-        m_filter->Load(EnumData::FilterMode::BattleDeck) && !isForAll && Stored().GetBool(FilterOnKey());
+                          TheBattle().isMultiplayMode() || TheBattle().battleMode() == BattleMode::GuildWar;
+    m_turnOnFilter = m_filter->Load(EnumData::FilterMode::BattleDeck) && !isForAll &&
+                     engine::Stored().GetBool(FilterOnKey());
     MyUserData::instance().units->deserializeCallback.Add({this, &BattleDeckLeftBox::UpdateUI});
     UpdateUI();
 }
@@ -100,9 +98,9 @@ void BattleDeckLeftBox::OpenSorting() {
 void BattleDeckLeftBox::SetSortType(SortType type) {
     m_reverse = type == m_curSortType && !m_reverse;
     m_curSortType = type;
-    if (Battle().battleMode() != BattleMode::GuildWar) {  // each barracks is sorted by its own stat
-        Stored().SetInt(sortTypeKey, ToInt(type));
-        Stored().SetBool(sortReverseKey, m_reverse);
+    if (TheBattle().battleMode() != BattleMode::GuildWar) {  // each barracks is sorted by its own stat
+        engine::Stored().SetInt(sortTypeKey, ToInt(type));
+        engine::Stored().SetBool(sortReverseKey, m_reverse);
     }
     UpdateUI();
 }
@@ -120,7 +118,7 @@ void BattleDeckLeftBox::OnFilterPress() {
 }
 void BattleDeckLeftBox::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
-    Stored().SetBool(FilterOnKey(), isOn);
+    engine::Stored().SetBool(FilterOnKey(), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_close());
     UpdateUI();
 }
@@ -136,10 +134,10 @@ void BattleDeckLeftBox::ShowFilterButton() const {
 std::vector<UnitPointer> BattleDeckLeftBox::GetSource() const {
     std::vector<UnitPointer> units;
     if (IsForBattle()) {
-        for (const UserUnit* const unit : Battle().GetUnits()) units.push_back(PointerOf(*unit));
+        for (const UserUnit* const unit : TheBattle().GetUnits()) units.push_back(PointerOf(*unit));
         return units;
     }
-    if (deck().type() == Type::UnitManage && Battle().isArenaMode())
+    if (deck().type() == Type::UnitManage && TheBattle().isArenaMode())
         return ArenaOwnData::instance().GetUserUnits();
     const UserUnits& mine = *MyUserData::instance().units;
     units.assign(mine.begin(), mine.end());
@@ -152,18 +150,18 @@ std::vector<UnitPointer> BattleDeckLeftBox::GetSource() const {
 
 std::vector<UnitPointer> BattleDeckLeftBox::SortUnits() const {
     enum Group { isFixed, favourite, ordinary, setAside, barred, used, count };
-    const bool isCompetition = Battle().isMultiplayMode();
+    const bool isCompetition = TheBattle().isMultiplayMode();
     const std::vector<int> ofGuild = BattleDeck::GuildDeckUnits();
     const auto groupOf = [&](const UserUnit& unit) {
-        if (IsForBattle() && Battle().IsUsedInMode(unit)) return used;
-        const bool hasNoChoice = IsForBattle() && (Battle().IsForcePickByScenario(unit.id) ||
-                                                   Battle().IsDefenseTownMayor(unit.id));
+        if (IsForBattle() && TheBattle().IsUsedInMode(unit)) return used;
+        const bool hasNoChoice = IsForBattle() && (TheBattle().IsForcePickByScenario(unit.id) ||
+                                                   TheBattle().IsDefenseTownMayor(unit.id));
         const bool keepsPlace =
-            (isCompetition || IsForRepresentatives()) && Battle().IsPicked(Util::GetPickSrl(unit));
+            (isCompetition || IsForRepresentatives()) && TheBattle().IsPicked(Util::GetPickSrl(unit));
         if (hasNoChoice || keepsPlace || std::ranges::count(ofGuild, unit.id) > 0) return isFixed;
         if (unit.isFavorite() == 0) return favourite;
         if (unit.isFavorite() == 2) return setAside;
-        return Battle().IsBannedByScenario(unit.id) || Battle().IsDefenseUnit(unit) ? barred : ordinary;
+        return TheBattle().IsBannedByScenario(unit.id) || TheBattle().IsDefenseUnit(unit) ? barred : ordinary;
     };
     std::array<std::vector<UnitPointer>, count> groups;
     for (const UnitPointer& unit : m_source)
@@ -175,7 +173,7 @@ std::vector<UnitPointer> BattleDeckLeftBox::SortUnits() const {
     for (std::size_t group = 0; group < count; ++group) {
         if (group == isFixed && isCompetition)
             CompareFunc::Sort(groups[group], Util::GetSortingCompetitionPickUnits());
-        else if (group == barred && Battle().battleMode() == BattleMode::DefenseDeck)
+        else if (group == barred && TheBattle().battleMode() == BattleMode::DefenseDeck)
             CompareFunc::Sort(groups[group], CompareFunc::SortDefenseUnits(asAsked));
         else if (group != used)
             CompareFunc::Sort(groups[group], asAsked);
@@ -188,9 +186,10 @@ std::vector<UnitPointer> BattleDeckLeftBox::SortUnits() const {
 void BattleDeckLeftBox::FindDuelUnits() {
     const PermanentData& data = PermanentData::instance();
     const Scenario* const scenario =
-        Battle().isScenarioMode() ? data.scenarios[Battle().scenarioId] : nullptr;
-    const RelationList* const relation =
-        Battle().battleMode() == BattleMode::Relation ? data.relationLists[Battle().relationId] : nullptr;
+        TheBattle().isScenarioMode() ? data.scenarios[TheBattle().scenarioId] : nullptr;
+    const RelationList* const relation = TheBattle().battleMode() == BattleMode::Relation
+                                             ? data.relationLists[TheBattle().relationId]
+                                             : nullptr;
     const int mapId = scenario ? scenario->BattlemapId : relation ? relation->battleMapId : 0;
     if (std::exchange(m_duelMap, mapId) == mapId) return;
     m_duelUnits.clear();
@@ -236,8 +235,9 @@ void BattleDeckLeftBox::Rebuild() {
 void BattleDeckLeftBox::UpdatePicks() {
     const bool isDeck = IsForBattle() || IsForRepresentatives();
     Util::SetObjectVisible(object().Find("UnitNum"), isDeck);
-    Util::SetUILabel(object().Find("UnitNum/Label"),
-                     {"{0}/{1}", static_cast<int>(Battle().pickedUnitSrls.size()), Battle().GetMaxUnit()});
+    Util::SetUILabel(
+        object().Find("UnitNum/Label"),
+        {"{0}/{1}", static_cast<int>(TheBattle().pickedUnitSrls.size()), TheBattle().GetMaxUnit()});
     Util::SetUILabel(object().Find("UnitNum/Title"), IsForBattle() ? "출진 부대" : "선택");
     ShowTotalCost();
     if (grid()) grid()->Refresh();
@@ -247,7 +247,7 @@ void BattleDeckLeftBox::ShowTotalCost() const {
     const bool hasBudget = IsForBattle() && DeckRules::HasBudget();
     Util::SetObjectVisible(object().Find("Cost"), hasBudget);
     if (!hasBudget) return;
-    const int cost = Battle().GetPickedUnitCosts(), most = MyUserData::instance().maxUnitCost();
+    const int cost = TheBattle().GetPickedUnitCosts(), most = MyUserData::instance().maxUnitCost();
     Util::SetUILabel(object().Find("Cost/Current"), cost > most ? Util::lacking : Util::payable,
                      {"{0}/{1}", cost, most});
     auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Cost/bg");
@@ -283,11 +283,11 @@ void BattleDeckLeftBox::SelectUnit(UserUnit& unit, bool scrollToUnit) {
                                ? BattleDeck::TryPick(unit)
                                : IsForRepresentatives() && BattleDeck::IsAllowed(DeckRules::WhyNoRoom(unit));
     if (canChange) {
-        const bool isPicked = Battle().IsPicked(srl);
+        const bool isPicked = TheBattle().IsPicked(srl);
         if (isPicked)
-            Battle().UnpickUnit(srl);
+            TheBattle().UnpickUnit(srl);
         else
-            Battle().PickUnit(srl, unit.id, true);
+            TheBattle().PickUnit(srl, unit.id, true);
         engine::SoundManager::PlaySE(isPicked ? SoundsLib::m_audioclip_close()
                                               : SoundsLib::m_audioclip_confirm());
         deck().OnPicksChanged();

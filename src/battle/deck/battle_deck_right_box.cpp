@@ -53,9 +53,6 @@
 
 COMPONENT(BattleDeckRightBox)
 
-static const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static constexpr float toRead = 1.6f;
-
 void BattleDeckRightBox::Describe(engine::ComponentClass& type) {
     type.Operation("ChangeRuneSlot", &BattleDeckRightBox::ChangeRuneSlot);
     type.Operation("EquipRecentQuickSlot", &BattleDeckRightBox::EquipRecentQuickSlot);
@@ -74,7 +71,7 @@ void BattleDeckRightBox::ShowLayout() {
     using enum EnumData::BattleMode;
     const auto* const deck = object().GetInParents<BattleDeck>();
     const bool isForBattle = !deck || deck->type() == BattleDeck::Type::BattleDeck;
-    const auto mode = Battle().battleMode();
+    const auto mode = TheBattle().battleMode();
     const bool isGuildWar = isForBattle && mode == GuildWar;
     Util::SetObjectVisible(object().Find("Parts/GuildWar_Info"), isGuildWar);
     Util::SetObjectVisible(object().Find("Parts/EquipTabs"), !isGuildWar);
@@ -104,9 +101,9 @@ void BattleDeckRightBox::OnEnabled() {
         const UserOptions& options = UserOptions::instance();
         const std::pair<const char*, bool> pages[] = {
             {"BtnRune_Info",
-             options.runeEnable && !Battle().isArenaMode() && !Battle().isScenarioClassicMode()},
+             options.runeEnable && !TheBattle().isArenaMode() && !TheBattle().isScenarioClassicMode()},
             {"BtnRelation_Info", options.relationEnabled},
-            {"BtnTitleAttribute", Util::GetBattleGround(Battle().battleMode()).has_value()}};
+            {"BtnTitleAttribute", Util::GetBattleGround(TheBattle().battleMode()).has_value()}};
         for (const auto& [name, isOpen] : pages) Util::SetObjectVisible(tabs->object().Find(name), isOpen);
         if (auto* const row = tabs->object().Get<engine::Grid>()) row->Reposition();
         tabs->SelectTab(0);
@@ -135,13 +132,13 @@ void BattleDeckRightBox::UpdateUI() {
     UpdateUnitRune();
     UpdateUnitRelation();
     const auto* const ground = object().GetInChildren<UITileAttributeInfo>();
-    const auto mapId = Util::GetBattleGround(Battle().battleMode());
-    if (ground && mapId) ground->UpdateUI(Battle().battleMode(), *mapId, *m_userUnit);
+    const auto mapId = Util::GetBattleGround(TheBattle().battleMode());
+    if (ground && mapId) ground->UpdateUI(TheBattle().battleMode(), *mapId, *m_userUnit);
 }
 
 void BattleDeckRightBox::ShowFormation(bool isShown) {
     m_showsFormation = isShown;
-    const bool isBrawl = Battle().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
     Util::SetObjectVisible(object().Find("Formation"), isShown && !isBrawl);
     Util::SetObjectVisible(object().Find("BrawlArmy"), isShown && isBrawl);
     if (auto* const deck = object().GetInParents<BattleDeck>()) {
@@ -162,7 +159,7 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
     if (auto* const profile = info.GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(hero);
     if (auto* const meter = info.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     if (auto* const meter = info.GetInChildren<TroopsStatMeter>(true)) {
-        if (Battle().battleMode() == EnumData::BattleMode::GuildWar)
+        if (TheBattle().battleMode() == EnumData::BattleMode::GuildWar)
             meter->SetStats(hero.GuildWarTroopStatNoBuff(), {});
         else
             meter->SetUserUnitStat(hero);
@@ -170,11 +167,11 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
     UpdateGuildWarInfo();
     if (auto* const energy = info.GetInChildren<UnitEnergy>(true)) energy->ShowPanel(true, m_userUnit);
     if (auto* const kind = info.GetInChildren<ArenaSynergyTypeUI>(true))
-        kind->SetSynergyType(Battle().isArenaMode() ? hero.unitSynergyType() : 0);
+        kind->SetSynergyType(TheBattle().isArenaMode() ? hero.unitSynergyType() : 0);
     if (auto* const mark = info.GetInChildren<UnitFavoriteUI>(true)) {
         mark->SetUserUnit(m_userUnit);
         if (auto* const box = mark->object().Get<engine::BoxCollider>())
-            box->SetEnabled(!Battle().isArenaMode());  // heroes of the arena aren't the player's own
+            box->SetEnabled(!TheBattle().isArenaMode());  // heroes of the arena aren't the player's own
         mark->OnClickHandler = {this, [this](UnitFavoriteUI&) {
                                     if (auto* const deck = object().GetInParents<BattleDeck>())
                                         deck->battleDeckLeftBox()->UpdateUI();
@@ -248,7 +245,7 @@ void BattleDeckRightBox::UpdateUnitItems() {
         treasures->SetOnClickNoCheckValidHandler(showItem);
     }
     const UserTreasureQuickSlot* const recent = RecentQuickSlot();
-    Util::SetButtonEnable(area->Find("BtnQuickEquip"), !Battle().isArenaMode());
+    Util::SetButtonEnable(area->Find("BtnQuickEquip"), !TheBattle().isArenaMode());
     Util::SetButtonEnable(area->Find("BtnRecentEquip"), recent);
     Util::SetUILabel(area->Find("BtnRecentEquip/Label"), !recent ? LocalizedText("최근 착용")
                                                          : recent->name.empty()
@@ -258,7 +255,7 @@ void BattleDeckRightBox::UpdateUnitItems() {
 
 // The treasure set that the hero has last put on.
 const UserTreasureQuickSlot* BattleDeckRightBox::RecentQuickSlot() const {
-    return Battle().isArenaMode() ? nullptr : PopupQuickEquip::LastEquipped(*m_userUnit);
+    return TheBattle().isArenaMode() ? nullptr : PopupQuickEquip::LastEquipped(*m_userUnit);
 }
 void BattleDeckRightBox::OnBtnQuickEquip() {
     if (m_userUnit) PopupQuickEquip::Show(m_userUnit, {this, &BattleDeckRightBox::UpdateUI});
@@ -272,7 +269,7 @@ void BattleDeckRightBox::EquipRecentQuickSlot() {
     };
     if (wears(recent->weapon, m_userUnit->weaponTre()) && wears(recent->armor, m_userUnit->armorTre()) &&
         wears(recent->kit, m_userUnit->kitTre()))
-        return PanelPopupCenterText::Show("현재 같은 장비들을 착용 중입니다.", toRead);
+        return PanelPopupCenterText::Show("현재 같은 장비들을 착용 중입니다.", PanelPopupCenterText::toRead);
     recent->EquipToUnit(*this, *m_userUnit, {this, &BattleDeckRightBox::UpdateUI});
 }
 
@@ -306,14 +303,15 @@ engine::Routine BattleDeckRightBox::RequestRuneSlot() {
         "/rune/changeRuneSlot",
         {{"unitId", hero->id}, {"runeSlotIndex", (hero->runeSlotIndex() + 1) % pages}});
     if (RuneUtil::ShowResponseError(reply)) co_return;
-    PanelPopupCenterText::Show({"보패 조합 {0}번이 적용되었습니다.", hero->runeSlotIndex() + 1}, toRead);
+    PanelPopupCenterText::Show({"보패 조합 {0}번이 적용되었습니다.", hero->runeSlotIndex() + 1},
+                               PanelPopupCenterText::toRead);
     UpdateUI();
 }
 
 // ---- Its bonds with others
 
 static const UserUnits& Heroes() {
-    return Battle().isArenaMode() ? *ArenaOwnData::instance().units : *MyUserData::instance().units;
+    return TheBattle().isArenaMode() ? *ArenaOwnData::instance().units : *MyUserData::instance().units;
 }
 
 const RelationList* BattleDeckRightBox::ShownRelation() const {

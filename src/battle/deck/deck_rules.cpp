@@ -14,34 +14,30 @@
 
 using EnumData::BattleMode;
 
-static const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 static const BattleFieldDefenceController* Defence() {
     return BattleFieldDefenceController::currentController();
 }
-static bool IsOneOf(std::initializer_list<BattleMode> modes) {
-    return std::ranges::count(modes, Battle().battleMode()) > 0;
-}
-static bool IsPicked(const UserUnit& hero) { return Battle().IsPicked(Util::GetPickSrl(hero)); }
+static bool IsPicked(const UserUnit& hero) { return TheBattle().IsPicked(Util::GetPickSrl(hero)); }
 static bool IsAffordable(const UserUnit& hero) {
-    return IsPicked(hero) ||
-           Battle().GetPickedUnitCosts() + hero.unitConsumptionCost() <= MyUserData::instance().maxUnitCost();
+    return IsPicked(hero) || TheBattle().GetPickedUnitCosts() + hero.unitConsumptionCost() <=
+                                 MyUserData::instance().maxUnitCost();
 }
 
 // A brawl's last place is for one of the classes that lead it this week, unless there is one already.
 static bool LacksBrawlLeader() {
     constexpr int commander = 6;
-    return Battle().battleMode() == BattleMode::Competition_Brawl && Battle().GetRemainedSlotCount() <= 1 &&
-           !Battle().GetPickedUnitID(commander);
+    return TheBattle().battleMode() == BattleMode::Competition_Brawl &&
+           TheBattle().GetRemainedSlotCount() <= 1 && !TheBattle().GetPickedUnitID(commander);
 }
 static bool CanLeadBrawl(const UserUnit& hero) {
     return CompetitionManager::instance().IsInBrawlRotationJobType(hero.id);
 }
 
 static LocalizedText WhyNotInStory(const UserUnit& hero) {
-    if (Battle().IsForcePickByScenario(hero.id)) return "필수 출진 장수는 변경할 수 없습니다.";
-    if (Battle().IsBannedByScenario(hero.id)) return "이번 전투에 출진할 수 없는 장수입니다.";
+    if (TheBattle().IsForcePickByScenario(hero.id)) return "필수 출진 장수는 변경할 수 없습니다.";
+    if (TheBattle().IsBannedByScenario(hero.id)) return "이번 전투에 출진할 수 없는 장수입니다.";
     using enum BattleMode;
-    if (IsOneOf({Scenario, Tutorial, Relation}) && Battle().CheckDeadUnit(hero.id))
+    if (TheBattle().IsInMode({Scenario, Tutorial, Relation}) && TheBattle().CheckDeadUnit(hero.id))
         return "사망한 장수는 출진 할 수 없습니다.";
     return {};
 }
@@ -49,13 +45,13 @@ static LocalizedText WhyNotInStory(const UserUnit& hero) {
 // Mayors stay in their towns, and whoever defends another one as well.
 static LocalizedText WhyNotInDefence(const UserUnit& hero) {
     const MyUserData& mine = MyUserData::instance();
-    const int here = WorldMapControlFlow::instance().controlTownId;
+    const int here = ActingTownId();
     const auto isMine = [&](int townId) {
         const auto& town = (*mine.towns)[townId];
         return town && town->IsOwnTerritory();
     };
-    if (Battle().battleMode() != BattleMode::DefenseDeck || !isMine(here)) return {};
-    if (Battle().IsDefenseTownMayor(hero.id)) return "태수는 반드시 방어에 참여해야 합니다.";
+    if (TheBattle().battleMode() != BattleMode::DefenseDeck || !isMine(here)) return {};
+    if (TheBattle().IsDefenseTownMayor(hero.id)) return "태수는 반드시 방어에 참여해야 합니다.";
     const auto& defender = (*mine.defenseDecks)[hero.id];
     if (!defender || defender->townID == here || !isMine(defender->townID)) return {};
     const auto& town = (*mine.towns)[defender->townID];
@@ -66,9 +62,9 @@ static LocalizedText WhyNotInDefence(const UserUnit& hero) {
 }
 
 static LocalizedText WhyNotInMode(const UserUnit& hero) {
-    if (!Battle().IsUsedInMode(hero)) return {};
-    if (IsOneOf({BattleMode::GuildWar})) return "해당 장수는 이미 사용중인 장수입니다.";
-    if (!IsOneOf({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck}))
+    if (!TheBattle().IsUsedInMode(hero)) return {};
+    if (TheBattle().IsInMode({BattleMode::GuildWar})) return "해당 장수는 이미 사용중인 장수입니다.";
+    if (!TheBattle().IsInMode({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck}))
         return "이미 출진했던 장수는 출진할 수 없습니다.";
     return MyUserData::instance().battleFieldAttackGroups->IsAttackGroup(hero.id)
                ? "격전지 점령에 사용된 장수는 선택할 수 없습니다."
@@ -76,8 +72,8 @@ static LocalizedText WhyNotInMode(const UserUnit& hero) {
 }
 
 LocalizedText DeckRules::WhyNoRoom(const UserUnit& hero) {
-    if (Battle().GetEmptySlot() || IsPicked(hero)) return {};
-    return Battle().battleMode() == BattleMode::DefenseDeck
+    if (TheBattle().GetEmptySlot() || IsPicked(hero)) return {};
+    return TheBattle().battleMode() == BattleMode::DefenseDeck
                ? "더는 배치할 수 없습니다. 다른 장수를 배치 취소시킨 뒤 부대를 선택하세요."
                : "더는 출진할 수 없습니다. 다른 장수를 출진 취소시킨 뒤 부대를 선택하세요.";
 }
@@ -89,28 +85,28 @@ LocalizedText DeckRules::WhyNot(const UserUnit& hero, bool isStoredDeck) {
         return "해당 장수는 지휘 부대로 선택할 수 없습니다.";
     if (isStoredDeck) return {};
     using enum BattleMode;
-    const bool hasBudget =
-        IsOneOf({Siege, Instance, Sham, AnnihilationWar, Competition_Annihilation, Competition_Brawl, Arena});
+    const bool hasBudget = TheBattle().IsInMode(
+        {Siege, Instance, Sham, AnnihilationWar, Competition_Annihilation, Competition_Brawl, Arena});
     if (hasBudget && !IsAffordable(hero)) return "Cost가 부족하여 장수를 선택할 수 없습니다.";
     return WhyNoRoom(hero);
 }
 
 bool DeckRules::CanPick(const UserUnit& hero) {
-    const bool hasPlace = Battle().GetRemainedSlotCount() > 0 || IsPicked(hero);
-    switch (Battle().battleMode()) {
+    const bool hasPlace = TheBattle().GetRemainedSlotCount() > 0 || IsPicked(hero);
+    switch (TheBattle().battleMode()) {
         using enum BattleMode;
         case Scenario:
         case Relation:
             return true;
         case GuildWar:
-            return !Battle().IsUsedInMode(hero);
+            return !TheBattle().IsUsedInMode(hero);
         case ThousandBattle:
         case Raid:
         case BattleField:
         case GuildSiegeWar:
         case GuildSiegeWarSham:
         case WorldBoss:
-            return hasPlace && !Battle().IsUsedInMode(hero);
+            return hasPlace && !TheBattle().IsUsedInMode(hero);
         case BattleFieldDefenseDeck:
         case GuildSiegeWarDefenceDeck:
             return !Defence() || Defence()->WhyNotPick(hero.id).IsEmpty();
@@ -126,7 +122,7 @@ bool DeckRules::CanPick(const UserUnit& hero) {
 
 bool DeckRules::HasBudget() {
     using enum BattleMode;
-    return !IsOneOf({Scenario, Tutorial, ThousandBattle, BattleField, Raid, GuildSiegeWar, GuildWar,
-                     GuildSiegeWarSham, WorldBoss, Relation});
+    return !TheBattle().IsInMode({Scenario, Tutorial, ThousandBattle, BattleField, Raid, GuildSiegeWar,
+                                  GuildWar, GuildSiegeWarSham, WorldBoss, Relation});
 }
 bool DeckRules::IsTooTired(const UserUnit& hero) { return !Util::DoNotUseEnergy() && !hero.isEnoughEnergy(); }

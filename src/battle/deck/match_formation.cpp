@@ -21,8 +21,6 @@
 
 using Multiplay::Step;
 
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-
 bool BattleDeck::IsMatchFormation() const {
     return m_type == Type::BattleDeck && SceneDataPipe::instance().isMultiplayMode() &&
            Match().IsStep(Step::Formation);

@@ -50,11 +50,7 @@ using EnumData::BattleMode;
 using EnumData::GoodsType;
 using Answer = engine::RoutineOf<bool>;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static bool IsOneOf(std::initializer_list<BattleMode> modes) {
-    return std::ranges::count(modes, Battle().battleMode()) > 0;
-}
-static int PickedCount() { return static_cast<int>(Battle().pickedUnitSrls.size()); }
+static int PickedCount() { return static_cast<int>(TheBattle().pickedUnitSrls.size()); }
 static void GoToWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
 
 static engine::Ref<PanelPopup2Buttons> Ask(const char* title, const char* question) {
@@ -72,17 +68,17 @@ static engine::Ref<PanelPopup2Buttons> Ask(const char* title, const char* questi
 
 // Those whom the story wants to see there.
 static bool CheckForcedUnits() {
-    if (!IsOneOf({BattleMode::Scenario, BattleMode::Instance, BattleMode::Relation}) ||
-        Battle().GetAbsentUnits().empty())
+    if (!TheBattle().IsInMode({BattleMode::Scenario, BattleMode::Instance, BattleMode::Relation}) ||
+        TheBattle().GetAbsentUnits().empty())
         return true;
-    PanelPopupNotUnitPossision::Show(Battle().GetAbsentUnitNames());
+    PanelPopupNotUnitPossision::Show(TheBattle().GetAbsentUnitNames());
     return false;
 }
 
 static LocalizedText WhyNobodyGoes() { return PickedCount() > 0 ? "" : "유닛을 선택하십시오"; }
 
 static LocalizedText WhyTooTired() {
-    const auto units = Battle().GetPickedUserUnits();
+    const auto units = TheBattle().GetPickedUserUnits();
     const bool isAnyTired =
         std::ranges::any_of(units, [](const UserUnit* unit) { return DeckRules::IsTooTired(*unit); });
     return isAnyTired ? "선택 부대 중 기력이 부족한 부대가 존재합니다.\n기력 회복 후 다시 시도해주세요." : "";
@@ -90,9 +86,9 @@ static LocalizedText WhyTooTired() {
 
 static bool CheckNeedMoreUnit() {
     using enum BattleMode;
-    if (IsOneOf({Scenario, Tutorial, Relation})) return true;
-    int least = Battle().battleMode() == InstanceExpeditionDeck ? 4 : 2;
-    if (Battle().battleMode() == ThousandBattle)
+    if (TheBattle().IsInMode({Scenario, Tutorial, Relation})) return true;
+    int least = TheBattle().battleMode() == InstanceExpeditionDeck ? 4 : 2;
+    if (TheBattle().battleMode() == ThousandBattle)
         if (const auto* const stage = ThousandBattleManager::instance().currentStage())
             least = std::max(1, stage->minUnits);
     if (PickedCount() >= least) return true;
@@ -106,7 +102,7 @@ static LocalizedText WhyNoMayor() {
     const bool isAnyFree = mine.units->Any([&](const UserUnit& unit) {
         return !mine.towns->GetTownWithMayorUnit(unit.id) && !mine.info->IsKing(unit.id);
     });
-    return Battle().battleMode() != BattleMode::Siege || isAnyFree
+    return TheBattle().battleMode() != BattleMode::Siege || isAnyFree
                ? ""
                : "보유 장수 중에 태수가 아닌 장수가 1명 이상 있는 경우에만 출진할 "
                  "수 있습니다.\n"
@@ -115,17 +111,18 @@ static LocalizedText WhyNoMayor() {
 
 static LocalizedText WhyTooExpensive() {
     const bool isWithin = !DeckRules::HasBudget() || Util::IsTutorialMode() ||
-                          Battle().GetPickedUnitCosts() <= MyUserData::instance().maxUnitCost();
+                          TheBattle().GetPickedUnitCosts() <= MyUserData::instance().maxUnitCost();
     return isWithin ? "" : "출진 Cost가 부족합니다.";
 }
 
 // Asks whether to leave places empty for which there would be heroes.
 Answer BattleDeck::CheckSquadIsFull() const {
-    const int places = Battle().GetRemainedSlotCount();
-    const int budget = MyUserData::instance().maxUnitCost() - Battle().GetPickedUnitCosts();
-    const auto candidates = places > 0 ? Battle().GetAutoAssignCandidates() : std::vector<UserUnit*>();
+    const int places = TheBattle().GetRemainedSlotCount();
+    const int budget = MyUserData::instance().maxUnitCost() - TheBattle().GetPickedUnitCosts();
+    const auto candidates = places > 0 ? TheBattle().GetAutoAssignCandidates() : std::vector<UserUnit*>();
     const bool isAnyLeft = std::ranges::any_of(candidates, [budget](const UserUnit* unit) {
-        return Battle().battleMode() == BattleMode::ThousandBattle || unit->unitConsumptionCost() <= budget;
+        return TheBattle().battleMode() == BattleMode::ThousandBattle ||
+               unit->unitConsumptionCost() <= budget;
     });
     if (!isAnyLeft) co_return true;
     co_return co_await WaitForYes(PanelPopupSlotAvailable::Show(places, [] {}));
@@ -133,7 +130,7 @@ Answer BattleDeck::CheckSquadIsFull() const {
 
 Answer BattleDeck::CheckProtectMode() const {
     const bool isProtected = ServerTime::Now() < MyUserData::instance().info->protectedLimitTime;
-    if (Battle().battleMode() != BattleMode::Siege || !isProtected) co_return true;
+    if (TheBattle().battleMode() != BattleMode::Siege || !isProtected) co_return true;
     co_return co_await WaitForYes(
         Ask("출진 확인", "전투 진행 시 자동방어가 해제됩니다. 정말 출진하시겠습니까?"));
 }
@@ -151,7 +148,7 @@ void BattleDeck::Confirm() {
         default:
             break;
     }
-    switch (Battle().battleMode()) {
+    switch (TheBattle().battleMode()) {
         using enum BattleMode;
         case DefenseDeck:
             m_sortie = StartRoutine(SetDefenceDeck());
@@ -183,7 +180,7 @@ engine::Routine BattleDeck::GoBattle() {
         !CheckNeedMoreUnit() || !IsAllowed(WhyNoMayor()) || !co_await CheckSquadIsFull() ||
         !IsAllowed(WhyTooExpensive()) || !co_await CheckProtectMode() || !co_await Pay())
         co_return;
-    if (Battle().battleMode() == BattleMode::InstanceExpeditionDeck) {
+    if (TheBattle().battleMode() == BattleMode::InstanceExpeditionDeck) {
         ClosePanel();
         PopupInstanceExpedition::Show();
     } else {
@@ -203,7 +200,7 @@ static void TellDailyLimit() {
 
 // As the server knows the battle that is begun.
 static int BattleId() {
-    const SceneDataPipe& battle = Battle();
+    const SceneDataPipe& battle = TheBattle();
     switch (battle.battleMode()) {
         using enum BattleMode;
         case Instance:
@@ -225,7 +222,7 @@ static int BattleId() {
 }
 
 Answer BattleDeck::Pay() {
-    const SceneDataPipe& battle = Battle();
+    const SceneDataPipe& battle = TheBattle();
     const UserOptions& options = UserOptions::instance();
     const bool isExpedition = battle.battleMode() == BattleMode::InstanceExpeditionDeck;
     PaymentQuestion question{
@@ -256,10 +253,10 @@ Answer BattleDeck::Pay() {
 }
 
 Answer BattleDeck::SendPayment() {
-    const SceneDataPipe& battle = Battle();
+    const SceneDataPipe& battle = TheBattle();
     const bool isExpedition = battle.battleMode() == BattleMode::InstanceExpeditionDeck;
     const std::string units = battle.GetPickedUnitSrlsString();
-    const bool isSham = IsOneOf({BattleMode::Sham, BattleMode::GuildSiegeWarSham});
+    const bool isSham = TheBattle().IsInMode({BattleMode::Sham, BattleMode::GuildSiegeWarSham});
     const Reply reply =
         isExpedition ? co_await HttpRequest::SendAndWait(
                            "/instance/onStartInstanceExpedition",
@@ -304,7 +301,7 @@ Answer BattleDeck::GoAgain() {
 void BattleDeck::StartBattle() {
     const MyUserData& mine = MyUserData::instance();
     using enum BattleMode;
-    switch (LoadedSceneCheckUtil::isRecon() ? Instance : Battle().battleMode()) {
+    switch (LoadedSceneCheckUtil::isRecon() ? Instance : TheBattle().battleMode()) {
         case Raid:
             StartRoutine(RaidManager::instance().StartBattle());
             return;
@@ -312,12 +309,13 @@ void BattleDeck::StartBattle() {
             m_sortie = StartRoutine(StartGuildSiege());
             return;
         case Siege: {
-            const auto& town = (*mine.towns)[WorldMapControlFlow::instance().controlTownId];
+            const auto& town = (*mine.towns)[ActingTownId()];
             if (!town || town->isCastle()) return StartScript();
             break;
         }
         case Relation: {
-            const RelationList* const relation = PermanentData::instance().relationLists[Battle().relationId];
+            const RelationList* const relation =
+                PermanentData::instance().relationLists[TheBattle().relationId];
             if (!relation || !relation->eventScript.empty()) return StartScript();
             break;
         }
@@ -337,7 +335,7 @@ void BattleDeck::StartBattle() {
 engine::Routine BattleDeck::StartGuildSiege() {
     GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
     siege.unitList.clear();
-    for (const auto& [place, pick] : Battle().pickedUnitSrls) siege.unitList.push_back(pick.unitID);
+    for (const auto& [place, pick] : TheBattle().pickedUnitSrls) siege.unitList.push_back(pick.unitID);
     if (co_await siege.StartBattle()) ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }
 // The story goes on, and leads into the battle itself.
@@ -353,7 +351,7 @@ engine::Routine BattleDeck::SetDefenceDeck() {
     if (!IsAllowed(WhyNobodyGoes()) || !co_await CheckSquadIsFull() || !IsAllowed(WhyTooExpensive()))
         co_return;
     const MyUserData& mine = MyUserData::instance();
-    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const int townId = ActingTownId();
     const auto town = (*mine.towns)[townId];
     if (!town || !town->isCastle()) {
         const Town* const row = PermanentData::instance().towns[townId];
@@ -367,7 +365,7 @@ engine::Routine BattleDeck::SetDefenceDeck() {
         co_return;
     }
     JsonWriter deck;
-    UserDefenseDecks::SerializeTownDefenseDeck(deck, Battle().pickedUnitSrls, mine.info->uid, townId);
+    UserDefenseDecks::SerializeTownDefenseDeck(deck, TheBattle().pickedUnitSrls, mine.info->uid, townId);
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/defensedeck/setDefenseDeck",
         {{"townID", townId}, {"townDeck", deck.text()}, {"tacticType", ToInt(town->tacticType)}});
@@ -387,9 +385,9 @@ engine::Routine BattleDeck::SetDefenceDeck() {
 engine::Routine BattleDeck::SetWarDeck() {
     if (!IsAllowed(WhyNobodyGoes()) || !IsAllowed(WhyTooExpensive())) co_return;
     UserUnitGroup::UnitList units;
-    for (const auto& [place, slot] : Battle().spawnInfos) {
+    for (const auto& [place, slot] : TheBattle().spawnInfos) {
         units.push_back(std::make_shared<UserUnitGroup::UnitInfo>());
-        units.back()->unitId = Battle().GetPickedUnitID(place).value_or(0);
+        units.back()->unitId = TheBattle().GetPickedUnitID(place).value_or(0);
     }
     const DeckFormation* const formation = deckFormation();
     if (co_await AnnihilationWarDecks::Save(std::move(units), formation ? formation->formationName() : ""))
@@ -410,14 +408,14 @@ engine::Routine BattleDeck::SetCompetitionDeck() {
     if (runningMatch.isFriendlyBattle) {
         std::vector<std::uint64_t> srls;
         for (int place = 0; place < PickedCount(); ++place)  // the first ones can't be banned
-            if (const auto srl = Battle().GetPickedUnitSrl(place)) srls.push_back(*srl);
+            if (const auto srl = TheBattle().GetPickedUnitSrl(place)) srls.push_back(*srl);
         competition.SetFriendlyMatchPickUnits(srls);
         co_return ClosePanel();
     }
     UserUnitGroup::UnitList units;
-    for (const auto& [place, slot] : Battle().spawnInfos) {
+    for (const auto& [place, slot] : TheBattle().spawnInfos) {
         units.push_back(std::make_shared<UserUnitGroup::UnitInfo>());
-        units.back()->unitId = Battle().GetPickedUnitID(place).value_or(0);
+        units.back()->unitId = TheBattle().GetPickedUnitID(place).value_or(0);
         units.back()->idx = place;
         units.back()->holdUnit = place < competition.holdCount();
     }
@@ -431,8 +429,9 @@ engine::Routine BattleDeck::SetArenaDeck() {
     }
     if (!IsAllowed(WhyTooExpensive())) co_return;
     json::array units;
-    for (const auto& [place, slot] : Battle().spawnInfos)
-        if (const auto* const picked = Battle().pickedUnitSrls.Find(place)) units.emplace_back(picked->srl);
+    for (const auto& [place, slot] : TheBattle().spawnInfos)
+        if (const auto* const picked = TheBattle().pickedUnitSrls.Find(place))
+            units.emplace_back(picked->srl);
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/setGroupDeck", {{"unit_list", units}});
     if (ArenaUtil::CheckHttpResponse(reply)) ClosePanel();
 }
@@ -458,7 +457,7 @@ engine::Routine BattleDeck::SetRepresentDeck() {
     }
     std::vector<UserUnitGroup::UnitInfo> units(static_cast<std::size_t>(needed));
     for (int place = 0; place < needed; ++place) {
-        const auto unitId = Battle().GetPickedUnitID(place);
+        const auto unitId = TheBattle().GetPickedUnitID(place);
         if (!unitId) co_return;
         units[static_cast<std::size_t>(place)].unitId = *unitId;
         units[static_cast<std::size_t>(place)].UpdateEquipment();

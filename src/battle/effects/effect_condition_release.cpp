@@ -114,7 +114,7 @@ static int LongerStay(const UnitCondition& condition, bool isDebuff) {
 }
 
 // In percent, once its turns are over.
-static int Chance(const UnitData& unit, const Condition& row, int remainedTurn) {
+static int ChanceOfRelease(const UnitData& unit, const Condition& row, int remainedTurn) {
     const float luck = static_cast<float>(unit.userUnit().luck());
     const auto basic = [luck](float more) { return std::min(75.0f, luck * 0.5f + more); };
     switch (static_cast<cancelType>(row.cancelType)) {
@@ -154,7 +154,7 @@ EffectConditionReleaseByTurn::EffectConditionReleaseByTurn(const UnitData& unit)
         if (row->cancelType != ToInt(cancelType::TROOP_TURN))
             remainedTurn += LongerStay(*condition, isDebuff);
         if (remainedTurn > 0) continue;
-        int chance = Chance(unit, *row, remainedTurn);
+        int chance = ChanceOfRelease(unit, *row, remainedTurn);
         if (isDebuff && row->id != ToInt(DEADLY_WOUND))
             chance = unit.OnGetCalculatedInt(spAction::ANNIHILATION_CONDITION_HEAL_RATE, chance);
         if (chance < 1) continue;

@@ -21,8 +21,6 @@ using enum EnumData::spAction;
 using enum EnumData::AttackType;
 using Zorvik::UnitSide;
 
-static ControlFlow& Turns() { return ControlFlow::instance(); }
-
 AttackFlow::AttackFlow(UnitData& attacker, UnitData& target, AttackType type, bool isPincer,
                        AttackFlow* parent)
     : m_orderedUnit(&attacker),

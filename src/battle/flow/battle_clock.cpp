@@ -49,7 +49,7 @@ ControlFlow::Deadline ControlFlow::GetDeadline() const {
     const auto in = [](int minutes) { return ServerTime::Now() + TimeSpan::FromMinutes(minutes); };
     switch (SceneDataPipe::instance().battleMode()) {
         case BattleMode::Siege: {
-            const int townId = WorldMapControlFlow::instance().controlTownId;
+            const int townId = ActingTownId();
             const auto& town = (*MyUserData::instance().towns)[townId];
             return town ? Deadline{town->limitTime(), 300} : Deadline();
         }

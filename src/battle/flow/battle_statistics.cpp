@@ -34,27 +34,25 @@
 using EnumData::BattleMode;
 
 namespace {
-
-const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 std::string Join(const auto* first, const auto* second, const auto& firstName, const auto& secondName) {
     return Format("{0}_{1}", first ? std::invoke(firstName, *first) : Text("없음"),
                   second ? std::invoke(secondName, *second) : Text("없음"));
 }
 
 std::string NameOfStory() {
-    const Scenario* const story = PermanentData::instance().scenarios[Battle().scenarioId];
+    const Scenario* const story = PermanentData::instance().scenarios[TheBattle().scenarioId];
     return std::string(story ? story->accidentName : "");
 }
 // Where it is. Once it is over, a story's name says enough.
 std::string PlaceOfBattle(bool isOver) {
     const PermanentData& data = PermanentData::instance();
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
-    switch (Battle().battleMode()) {
+    switch (TheBattle().battleMode()) {
         case BattleMode::Scenario:
             return isOver ? NameOfStory()
-                          : Join(data.storybooks[Battle().storybookId], data.scenarios[Battle().scenarioId],
-                                 &Storybook::name, &Scenario::accidentName);
+                          : Join(data.storybooks[TheBattle().storybookId],
+                                 data.scenarios[TheBattle().scenarioId], &Storybook::name,
+                                 &Scenario::accidentName);
         case BattleMode::Instance: {
             const Instance* const instance = data.instances[map.controlInstanceId];
             return Join(instance ? data.states[instance->state] : nullptr, instance, &State::name,
@@ -62,10 +60,11 @@ std::string PlaceOfBattle(bool isOver) {
         }
         case BattleMode::Relation:
             return isOver ? NameOfStory()
-                          : Join(data.relationLists[Battle().relationId], data.scenarios[Battle().scenarioId],
-                                 &RelationList::name, &Scenario::accidentName);
+                          : Join(data.relationLists[TheBattle().relationId],
+                                 data.scenarios[TheBattle().scenarioId], &RelationList::name,
+                                 &Scenario::accidentName);
         case BattleMode::Arena: {
-            const ArenaStage* const stage = data.arenaStages[Battle().arenaStageId];
+            const ArenaStage* const stage = data.arenaStages[TheBattle().arenaStageId];
             return Join(stage, stage ? data.battleMaps[stage->battleMap] : nullptr, &ArenaStage::name,
                         &BattleMap::mapTitle);
         }
@@ -86,20 +85,19 @@ constexpr std::pair<BattleMode, const char*> modeNames[] = {
     {BattleMode::ThousandBattle, "천리행"}};
 const char* NameOfMode() {
     const auto name =
-        std::ranges::find(modeNames, Battle().battleMode(), &std::pair<BattleMode, const char*>::first);
+        std::ranges::find(modeNames, TheBattle().battleMode(), &std::pair<BattleMode, const char*>::first);
     return name == std::end(modeNames) ? "ERROR" : name->second;
 }
 const char* HardnessOfStory() {
-    return !Battle().isScenarioMode() ? "" : Battle().isScenarioHardMode() ? "극한" : "일반";
+    return !TheBattle().isScenarioMode() ? "" : TheBattle().isScenarioHardMode() ? "극한" : "일반";
 }
 
 // The mode and how hard it is, or what kind of town.
 std::vector<std::string> KindOfBattle() {
-    const BattleMode mode = Battle().battleMode();
-    const std::string srl = std::to_string(Battle().battleSrl);
+    const BattleMode mode = TheBattle().battleMode();
+    const std::string srl = std::to_string(TheBattle().battleSrl);
     if (mode == BattleMode::Siege) {
-        const Town* const town =
-            PermanentData::instance().towns[WorldMapControlFlow::instance().controlTownId];
+        const Town* const town = PermanentData::instance().towns[ActingTownId()];
         constexpr int base = 0, boss = 10;
         const int type = town ? town->type : -1;
         return {type == base ? "거점" : type == boss ? "보스전" : "비거점", "", srl};
@@ -119,7 +117,7 @@ std::vector<int> NumbersOfBattle() {
 }
 
 void Track(const std::vector<std::string>& words, const std::vector<int>& numbers) {
-    Statistics::Track("Battle", Battle().battleMode() == BattleMode::Siege ? "Siege" : "Battle", words,
+    Statistics::Track("Battle", TheBattle().battleMode() == BattleMode::Siege ? "Siege" : "Battle", words,
                       numbers);
 }
 
@@ -141,7 +139,7 @@ std::vector<std::string> NameOfWar() {
     const auto& enemy = war.matchInfo.selectedEnemy;
     return {std::string(row ? row->name : ""),
             enemy ? opponents[static_cast<std::size_t>(ToInt(enemy->difficulty()))] : "??",
-            "C_" + std::to_string(Battle().battleSrl)};
+            "C_" + std::to_string(TheBattle().battleSrl)};
 }
 
 void TrackSide(const char* side, const UserData& player, int rating, int last) {
@@ -190,7 +188,7 @@ void TrackAnnihilationStart() {
 // ---- The thousand battle
 
 std::string NameOfMap() {
-    const BattleMap* const map = PermanentData::instance().battleMaps[Battle().battlemapID];
+    const BattleMap* const map = PermanentData::instance().battleMaps[TheBattle().battlemapID];
     return std::string(map ? map->mapTitle : "");
 }
 // None when all gates have fallen.
@@ -198,7 +196,7 @@ std::vector<std::string> NameOfGate() {
     const ThousandBattle* const gate = ThousandBattleManager::instance().currentStage();
     if (!gate) return {};
     return {NameOfMap(), Format("제 {0} 관문", gate->stage + 1), gate->type != 0 ? "보스" : "일반",
-            "l_" + std::to_string(Battle().battleSrl)};
+            "l_" + std::to_string(TheBattle().battleSrl)};
 }
 
 void TrackThousandBattleStart() {
@@ -206,25 +204,25 @@ void TrackThousandBattleStart() {
     if (heroes.empty()) return;
     heroes.emplace_back("입장");
     treasures.emplace_back("보물");
-    for (const UserUnit* const hero : Battle().GetPickedUserUnits()) {
+    for (const UserUnit* const hero : TheBattle().GetPickedUserUnits()) {
         heroes.push_back(Format("{0}_{1}_{2}", hero->id, hero->jobLevel(), hero->level()));
         treasures.push_back(TreasuresOf(*hero));
     }
     for (const auto& words : {heroes, treasures})
         Statistics::Track("Battle", "ThousandBattle", words,
-                          Statistics::Owned({Battle().GetPickedUnitCombatPower()}));
+                          Statistics::Owned({TheBattle().GetPickedUnitCombatPower()}));
 }
 
 }  // namespace
 
 void BattleStatistics::TrackBattleEnter() {
-    const BattleMode mode = Battle().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     if (mode == BattleMode::AnnihilationWar) return TrackAnnihilationStart();
     if (mode == BattleMode::ThousandBattle) return TrackThousandBattleStart();
     std::vector<std::string> words = KindOfBattle();
     words.emplace_back("입장");
     words.push_back(PlaceOfBattle(false));
-    for (const auto& [place, pick] : Battle().pickedUnitSrls)
+    for (const auto& [place, pick] : TheBattle().pickedUnitSrls)
         if (const auto& unit = (*MyUserData::instance().units)[pick.srl])
             words.push_back(Format("{0}_{1}", unit->id, unit->level()));
     Track(words, Statistics::Owned());
@@ -234,7 +232,7 @@ void BattleStatistics::TrackBattleFinish(bool win, int rankPoint) {
     std::vector<std::string> words = KindOfBattle();
     words.emplace_back(win ? "승" : "패");
     words.push_back(PlaceOfBattle(true));
-    if (Battle().battleMode() != BattleMode::Siege)
+    if (TheBattle().battleMode() != BattleMode::Siege)
         words.push_back(std::to_string(BattleMissions::instance().GetVictoryGrade()));
     std::vector<int> numbers = NumbersOfBattle();
     if (rankPoint != -1) numbers.push_back(rankPoint);

@@ -37,15 +37,13 @@ COMPONENT(ControlFlow)
 using EnumData::BattleMode;
 using Zorvik::UnitSide;
 
-static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
-
 void ControlFlow::OnCreated() {
     if (!runningBattle.controlStatus) {  // the scene is new
-        const bool isNewArena = Scene().isArenaMode() && !Scene().isLoadedBattle;
+        const bool isNewArena = TheBattle().isArenaMode() && !TheBattle().isLoadedBattle;
         runningBattle.controlStatus = isNewArena ? ControlStatus::ARENA_SETTING : ControlStatus::IDLE;
         runningBattle.currentTurnOwner = UnitSide::OWN;
         runningBattle.isOrderedUnitTurn =
-            Scene().isArenaMode() || (Scene().isMultiplayMode() && PvpTurnType == TurnType::OneByOne);
+            TheBattle().isArenaMode() || (TheBattle().isMultiplayMode() && PvpTurnType == TurnType::OneByOne);
     }
     OnStatusChanged.Add(&BattleRecorder::Manager::OnControlFlowStatusChange);
     OnStatusChanged.Add({&UIComponents::instance(), &UIComponents::UpdateButtonStatesByCFStatus});
@@ -62,8 +60,8 @@ void ControlFlow::OnDestroyed() {
 void ControlFlow::InitializeTurnLimitation() {
     if (runningBattle.originalTurnLimitation > 0) return;  // a script can have changed it
     const PermanentData& data = PermanentData::instance();
-    if (Scene().isArenaMode()) {
-        const ArenaStage* const stage = data.arenaStages[Scene().arenaStageId];
+    if (TheBattle().isArenaMode()) {
+        const ArenaStage* const stage = data.arenaStages[TheBattle().arenaStageId];
         runningBattle.originalTurnLimitation = stage ? stage->turn : 0;
     } else {
         const BattleMap* const map = data.battleMaps[GeoMan::instance().mapID];
@@ -72,9 +70,9 @@ void ControlFlow::InitializeTurnLimitation() {
 }
 
 static bool IsOwnGroupFirst() {
-    if (Scene().isAnnihilationWarMode())
+    if (TheBattle().isAnnihilationWarMode())
         return RandomGenerater::Next(std::numeric_limits<int>::max(), false) % 2 == 0;
-    if (!Scene().isMultiplayMode()) return true;
+    if (!TheBattle().isMultiplayMode()) return true;
     const auto camp = runningMatch.camps.find(runningMatch.hostUid);
     return camp == runningMatch.camps.end() || camp->second == EnumData::CampLocation::Left;
 }
@@ -82,7 +80,7 @@ static bool IsOwnGroupFirst() {
 void ControlFlow::InitializeTurn() {
     InitializeTurnLimitation();
     runningBattle.isOwnGroupFirst = IsOwnGroupFirst();
-    if (Scene().isLoadedBattle) {
+    if (TheBattle().isLoadedBattle) {
         StayInRecordedTurn();
         if (runningBattle.isOrderedUnitTurn)
             StayInRecordedUnitTurn();
@@ -93,7 +91,7 @@ void ControlFlow::InitializeTurn() {
         return;
     }
     std::make_shared<EffectTurn>(0)->Apply();
-    if (runningBattle.isOrderedUnitTurn && Scene().isMultiplayMode()) {
+    if (runningBattle.isOrderedUnitTurn && TheBattle().isMultiplayMode()) {
         currentUnitTurnIdx = 0;
         std::make_shared<EffectUnitTurnIdx>(0)->Apply();
     }
@@ -105,9 +103,9 @@ void ControlFlow::InitializeTurn() {
 }
 
 void ControlFlow::BattleStart() {
-    if (Scene().isArenaMode())
+    if (TheBattle().isArenaMode())
         ArenaUtil::UpdateUnitsBfIndex();
-    else if (!Scene().isLoadedBattle)
+    else if (!TheBattle().isLoadedBattle)
         for (UnitData* const unit : TroopMan::instance().allUnitData()) unit->specificCounts = {};
     OnBattleStart.Raise();
 }
@@ -128,20 +126,20 @@ void ControlFlow::StartFlow() {
     if (engine::Application::instance().preferences().GetBool(FastforwardKey()) &&
         MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31))
         SetFastforward(true);
-    runningBattle.isAllControlMode |= Scene().isMultiplayMode();  // whoever moves tells the others
-    if (!Scene().isLoadedBattle) StartFirstTurn();
+    runningBattle.isAllControlMode |= TheBattle().isMultiplayMode();  // whoever moves tells the others
+    if (!TheBattle().isLoadedBattle) StartFirstTurn();
     // Passives that nobody has asked for yet must not seem to come later.
     for (const UnitData* const unit : TroopMan::instance().allUnitData())
         unit->userUnit().UpdateSpActionCache();
     runningBattle.isBattleStart = true;
-    if (Scene().isMultiplayMode()) StartRoutine(BattlePlayManager::instance().WaitForMatch());
-    if (Scene().isLoadedBattle && runningBattle.isEntrust()) ProcessTurnStart();
+    if (TheBattle().isMultiplayMode()) StartRoutine(BattlePlayManager::instance().WaitForMatch());
+    if (TheBattle().isLoadedBattle && runningBattle.isEntrust()) ProcessTurnStart();
 }
 
 void ControlFlow::StartFirstTurn() {
     for (UnitData* const unit : TroopMan::instance().allUnitData())
         if (!unit->isExtraTile()) TurnStartPassives::BeginBattle(*unit);
-    if (Scene().isArenaMode()) {
+    if (TheBattle().isArenaMode()) {
         std::make_shared<EffectSetRandomTable>()->Apply();
         std::make_shared<EffectStoreRandomTableIndex>()->Apply();
     }
@@ -220,7 +218,7 @@ void ControlFlow::RecoverStatus() {
 }
 
 void ControlFlow::SetFastforward(bool on) {
-    const bool isBefore = Scene().isArenaMode() && runningBattle.currentTurn < 0;
+    const bool isBefore = TheBattle().isArenaMode() && runningBattle.currentTurn < 0;
     runningBattle.isFastforwardOn = on && !isBefore;
     engine::Preferences& preferences = engine::Application::instance().preferences();
     preferences.SetBool(FastforwardKey(), runningBattle.isFastforwardOn);
@@ -231,7 +229,8 @@ void ControlFlow::SetFastforward(bool on) {
 bool ControlFlow::skipAnimate() const {
     if (runningBattle.fastforward()) return true;
     const UserOptions& options = UserOptions::instance();
-    if (!options.playAnimationOptionEnabled || !runningBattle.isFastforwardOn || Scene().isMultiplayMode())
+    if (!options.playAnimationOptionEnabled || !runningBattle.isFastforwardOn ||
+        TheBattle().isMultiplayMode())
         return false;
     if (flowAtkType == EnumData::AttackType::pincerAttack) return options.skipPincerAtk;
     return flowAtkType == EnumData::AttackType::supportAttack && options.skipSupportAtk;

@@ -284,3 +284,5 @@ private:
     int m_orderVersion = 0, m_orderSortedVersion = -1;
     bool m_hasUnitTurnChanged = false;  // another pair acts now
 };
+
+inline ControlFlow& Turns() { return ControlFlow::instance(); }

@@ -22,7 +22,6 @@ static const Skill& RowOf(int skillId) {
     if (const Skill* const skill = PermanentData::instance().skills[skillId]) return *skill;
     throw std::invalid_argument("SkillAttackFlow::Attack - skillID, 유효한 파라메터가 아닙니다.");
 }
-static ControlFlow& Turns() { return ControlFlow::instance(); }
 
 SkillAttackFlow::SkillAttackFlow(UnitData& caster, UnitData& target, int skillId)
     : m_caster(&caster), m_target(&target), m_skillId(skillId) {
@@ -81,7 +80,7 @@ engine::Routine SkillAttackFlow::Cast(int skillId, bool isFirst, bool isLast) {
     co_await Finish(process.get());
 }
 
-static void CountTowardsMissions(const SkillProcess& process, const Skill& skill) {
+static void CountSkill(const SkillProcess& process, const Skill& skill) {
     using enum EnumData::AchievementCheckType;
     if (process.triggerUnitData.unitSide() != Zorvik::UnitSide::OWN) return;
     PlayerDeeds::Count(DO_SKILL);
@@ -109,5 +108,5 @@ engine::Routine SkillAttackFlow::Finish(const SkillProcess* process) {
             for (const ResultPerUnit& result : reached.listResultPerUnit)
                 co_await turns.Carry(result.autoUseitemEffect);
     BattleMissions::instance().UpdateKillMissions(process->targetUnitDatas, m_caster);
-    CountTowardsMissions(*process, skill);
+    CountSkill(*process, skill);
 }

@@ -30,8 +30,6 @@ using EnumData::BattleMode;
 using EnumData::UnitActionChangeReason;
 using Zorvik::UnitSide;
 
-static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
-
 // Whatever the event script has to say now.
 engine::Routine ControlFlow::RunEvents() { co_await EventScenario::instance().RunAsRoutine(); }
 
@@ -102,7 +100,7 @@ static void LetActAgain(const ControlFlow::Units& units) {
 }
 
 void ControlFlow::EndTurnSide() {
-    if (Scene().isMultiplayMode()) BattlePlayManager::instance().EmitBattleState(false);
+    if (TheBattle().isMultiplayMode()) BattlePlayManager::instance().EmitBattleState(false);
     SetControlStatus(ControlStatus::END_OWN_TURN);
     UnitData* const owner = unitTurnOwner();
     const TroopMan& troops = TroopMan::instance();
@@ -131,7 +129,7 @@ void ControlFlow::StayInRecordedTurn() {
 void ControlFlow::EndTurn() {
     TroopMan::instance().OnEndTurn();
     BattleRecorder::Manager::OnFinishTurn();
-    if (Scene().isMultiplayMode())
+    if (TheBattle().isMultiplayMode())
         RandomGenerater::SetRandomIndex(BattlePlayManager::instance().GetLastRandomIndex());
     BattleWeather::instance().BeginTurn();
     if (runningBattle.isOrderedUnitTurn) return;
@@ -142,7 +140,7 @@ void ControlFlow::EndTurn() {
 void ControlFlow::NextTurn() {
     std::make_shared<EffectTurn>(runningBattle.currentTurn + 1)->Apply();
     BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
-    if (Scene().battleMode() != BattleMode::Competition_Annihilation) return;
+    if (TheBattle().battleMode() != BattleMode::Competition_Annihilation) return;
     if (UserSpellRule::IsOn() && !Battle::ArrowRain::instance().finished())
         UserSpellRule::instance().PayTurnCompleted();
     if (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)
@@ -240,7 +238,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
 
     PassTurnSideTo();
     if (runningBattle.currentTurnOwner != owner) co_return;  // that side's turn has begun
-    if (Scene().isArenaMode()) std::make_shared<EffectStoreRandomTableIndex>()->Apply();
+    if (TheBattle().isArenaMode()) std::make_shared<EffectStoreRandomTableIndex>()->Apply();
 
     if (TroopMan::instance().GetTurnCompleted(owner)) {
         UnitData* const done = unitTurnOwner();
@@ -252,7 +250,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         // Without a banner the next turn has begun already, and its time runs.
         const bool hasBegun = runningBattle.controlStatus == ControlStatus::IDLE;
         if (BattleTimer* const timer =
-                Scene().isMultiplayMode() && !isReplaced && !hasBegun ? battleTimer() : nullptr)
+                TheBattle().isMultiplayMode() && !isReplaced && !hasBegun ? battleTimer() : nullptr)
             timer->StopTimer();
     } else {
         SetControlStatus(ControlStatus::IDLE);

@@ -36,8 +36,6 @@ using EnumData::UnitResType;
 using enum EnumData::spAction;
 using Zorvik::UnitSide;
 
-static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
-
 void ControlFlow::ProcessTurnStart() {
     if (!runningBattle.isEndBattle) StartRoutine(TurnStart());
 }
@@ -45,7 +43,7 @@ void ControlFlow::ProcessTurnStart() {
 // What happens in it can end the turn: the next one begins then, and this one must not go on beside it.
 engine::Routine ControlFlow::TurnStart() {
     const auto isOver = [this, turn = ++m_turnStarts] { return turn != m_turnStarts; };
-    const BattleMode mode = Scene().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     const bool isWar = mode == BattleMode::AnnihilationWar, isArena = mode == BattleMode::Arena;
     const bool isCompetition = SceneDataPipe::IsCompetitionMode(mode);
     if (isWar || isArena || isCompetition) SetControlStatus(ControlStatus::TURN_TRANSITION);
@@ -59,7 +57,7 @@ engine::Routine ControlFlow::TurnStart() {
     engine::RoutineHandle banner;
     const bool isTurnKnown =
         (isCompetition && (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)) ||
-        (isArena && Scene().isLoadedBattle && !std::exchange(m_hasSkippedLoadedTurn, true));
+        (isArena && TheBattle().isLoadedBattle && !std::exchange(m_hasSkippedLoadedTurn, true));
     if (isTurnKnown) {
         if (view) view->SkipTurnSide(runningBattle.currentTurn);
         // The first one does to units what it does behind the banner: the battle has started by then.
@@ -115,7 +113,7 @@ engine::Routine ControlFlow::TurnSideAnimation() {
         co_await view->ShowTurnSide();
     }
     // The arrows that nobody has watched fall all the same.
-    if (Scene().battleMode() == BattleMode::Competition_Annihilation &&
+    if (TheBattle().battleMode() == BattleMode::Competition_Annihilation &&
         Battle::ArrowRain::instance().IsTurnChanged())
         Battle::ArrowRain::instance().DoOnlyDamage();
 }
@@ -129,7 +127,7 @@ void ControlFlow::HandOver() {
     } else {
         StartAI();
     }
-    if (Scene().isMultiplayMode() && inTurn && inTurn->isDead() &&
+    if (TheBattle().isMultiplayMode() && inTurn && inTurn->isDead() &&
         (inTurn->unitSide() == UnitSide::OWN || !MultiplayManager::instance().isOpponentOnBattle()))
         BattlePlayManager::instance().EmitCompleteAction(*inTurn);
 }
@@ -341,14 +339,14 @@ static bool HasDefeatMessage(const UnitData& unit) {
     const Unit* const row = data.units[unit.unitId()];
     const Hero* const hero = row ? data.heros[row->heroId] : nullptr;
     return hero && !hero->defeatMsg.empty() &&
-           !(Scene().isMultiplayMode() &&
+           !(TheBattle().isMultiplayMode() &&
              (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching));
 }
 
 // Those who have something to say fall one after the other, the others at once. In a match all do: what their
 // end brings about happens in the same order on each client, also on one that only catches up.
 engine::Routine ControlFlow::ProcessComaUnits() {
-    const bool isHurried = runningBattle.fastforward(), isMatch = Scene().isMultiplayMode();
+    const bool isHurried = runningBattle.fastforward(), isMatch = TheBattle().isMultiplayMode();
     std::vector<engine::RoutineHandle> silent;
     Units speaking;
     for (UnitData* const unit : UnitCommonFunc::GetComaUnits()) {

@@ -40,8 +40,6 @@
 
 using enum ControlStatus;
 
-static ControlFlow& Turns() { return ControlFlow::instance(); }
-
 COMPONENT(BattleHud)
 void BattleHud::OnStarted() {
     UIComponents& screens = UIComponents::instance();

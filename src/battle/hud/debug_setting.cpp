@@ -35,20 +35,21 @@ class DebugTiles : public engine::Drawable {
 public:
     static void Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
     void Draw(engine::Canvas& canvas) override {
-        constexpr float tile = 0.96f, line = 0.03f;
+        constexpr float line = 0.03f;
         const GeoMan& map = GeoMan::instance();
         const UnitData* unit = ControlFlow::instance().controllingUnit();
         if (!unit) unit = TroopMan::instance().GetLeaderUnit(Zorvik::UnitSide::OWN);
         for (int x = 0; x < map.dimension().x; ++x)
             for (int y = 0; y < map.dimension().y; ++y) {
                 const engine::Vec2 corner = CoordinateSystem::convertGridPosToWorldPos({x, y}) -
-                                            engine::Vec2{tile / 2, tile / 2} - object().position().xy();
+                                            engine::Vec2{tileSize / 2, tileSize / 2} -
+                                            object().position().xy();
                 if (DebugSetting::isShowUnreachable && unit &&
                     !UnitCommonFunc::IsUnitMoveableGrid({x, y}, unit->userUnit().jobType()))
-                    canvas.Fill({corner.x, corner.y, tile, tile}, {1, 0.1f, 0.1f, 0.35f});
+                    canvas.Fill({corner.x, corner.y, tileSize, tileSize}, {1, 0.1f, 0.1f, 0.35f});
                 if (!DebugSetting::isShowTileBorder) continue;
-                canvas.Fill({corner.x, corner.y, tile, line}, {1, 1, 0.2f, 0.8f});
-                canvas.Fill({corner.x, corner.y, line, tile}, {1, 1, 0.2f, 0.8f});
+                canvas.Fill({corner.x, corner.y, tileSize, line}, {1, 1, 0.2f, 0.8f});
+                canvas.Fill({corner.x, corner.y, line, tileSize}, {1, 1, 0.2f, 0.8f});
             }
     }
 };
@@ -65,8 +66,6 @@ const Switch switches[] = {{"TileBorder", DebugSetting::isShowTileBorder, "Debug
                            {"StepByStepAI", DebugSetting::isStepByStepAIMode},
                            {"Unreachable", DebugSetting::isShowUnreachable}};
 
-engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
-
 }  // namespace
 
 void DebugSetting::Describe(engine::ComponentClass& type) {
@@ -78,19 +77,19 @@ void DebugSetting::Describe(engine::ComponentClass& type) {
 }
 
 void DebugSetting::OnCreated() {
-    isVisible = Debug::isDebugBuild && Kept().GetInt("DebugSetting_visiblity") == 1;
-    m_place = {Kept().GetFloat("DebugSetting_X", usualPlace.x),
-               Kept().GetFloat("DebugSetting_Y", usualPlace.y)};
+    isVisible = Debug::isDebugBuild && engine::Stored().GetInt("DebugSetting_visiblity") == 1;
+    m_place = {engine::Stored().GetFloat("DebugSetting_X", usualPlace.x),
+               engine::Stored().GetFloat("DebugSetting_Y", usualPlace.y)};
     for (const Switch& each : switches)
-        if (each.key) each.isOn = Kept().GetInt(each.key) == 1;
+        if (each.key) each.isOn = engine::Stored().GetInt(each.key) == 1;
 }
 void DebugSetting::SavePref() const {
-    Kept().SetInt("DebugSetting_visiblity", isVisible);
-    Kept().SetFloat("DebugSetting_X", m_place.x);
-    Kept().SetFloat("DebugSetting_Y", m_place.y);
+    engine::Stored().SetInt("DebugSetting_visiblity", isVisible);
+    engine::Stored().SetFloat("DebugSetting_X", m_place.x);
+    engine::Stored().SetFloat("DebugSetting_Y", m_place.y);
     for (const Switch& each : switches)
-        if (each.key) Kept().SetInt(each.key, each.isOn);
-    Kept().Flush();
+        if (each.key) engine::Stored().SetInt(each.key, each.isOn);
+    engine::Stored().Flush();
 }
 
 void DebugSetting::OnStarted() {
@@ -108,7 +107,7 @@ void DebugSetting::OnStarted() {
 void DebugSetting::ToggleDebugSettings() {
     isVisible = !isVisible;
     ShowWindow();
-    Kept().Flush();
+    engine::Stored().Flush();
 }
 
 void DebugSetting::Step() { nAI::AiManager::mayStep = true; }

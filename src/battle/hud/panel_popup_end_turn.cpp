@@ -13,8 +13,6 @@
 
 COMPONENT(PanelPopupEndTurn)
 
-static ControlFlow& Turns() { return ControlFlow::instance(); }
-
 static void LeaveBattleToComputer() {
     UIComponents::instance().TurnOffAllButtons();
     Turns().TurnOnAI();

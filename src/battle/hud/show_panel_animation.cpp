@@ -24,7 +24,7 @@ using EnumData::BattleMode;
 using EnumData::UnitResType;
 using Zorvik::UnitSide;
 
-static const char* NameOf(ShowPanelAnimation::Target side) {
+static const char* ClipOf(ShowPanelAnimation::Target side) {
     return side == ShowPanelAnimation::Target::left ? "AttackStatusLeft" : "AttackStatusRight";
 }
 
@@ -36,13 +36,13 @@ static bool HavePlace() {
 }
 ShowPanelAnimation* ShowPanelAnimation::Get(Target side) {
     if (!HavePlace()) return nullptr;
-    engine::Object* const panel = UIComponents::instance().Item(NameOf(side));
+    engine::Object* const panel = UIComponents::instance().Item(ClipOf(side));
     return panel ? panel->Get<ShowPanelAnimation>() : nullptr;
 }
 
 void ShowPanelAnimation::HideAll() {
     for (const Target side : {Target::left, Target::right})
-        UIComponents::instance().SetVisible(NameOf(side), false);
+        UIComponents::instance().SetVisible(ClipOf(side), false);
 }
 
 // ---- What was changed

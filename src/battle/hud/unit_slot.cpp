@@ -14,7 +14,7 @@
 
 using EnumData::UnitResType;
 
-static LocalizedText NameOf(const UnitData& unit) {
+static LocalizedText ShownNameOf(const UnitData& unit) {
     const Unit* const row = PermanentData::instance().units[unit.unitId()];
     return row ? LocalizedText(row->name) : LocalizedText();
 }
@@ -23,7 +23,7 @@ engine::Object* UnitSlot::Create(engine::Object& grid, const UnitData& unit,
                                  engine::Callback<void()> onClick) {
     engine::Object* const slot = Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Battle/UnitSlot"), &grid);
     if (!slot) return nullptr;
-    Util::SetUILabel(slot->Find("Name"), NameOf(unit));
+    Util::SetUILabel(slot->Find("Name"), ShownNameOf(unit));
     if (auto* const face = slot->GetInChildren<UnitUI>(true)) {
         face->SetUnit(unit.unitId(), unit.userUnit().skinItemId);
         face->OnClickHandler = [onClick](UnitUI&) { onClick(); };
@@ -55,7 +55,7 @@ void UnitSlot::SetDone(const engine::Object* slot, bool isDone) {
 
 void UnitSlot::ShowDetails(const engine::Object& area, const UnitData& unit) {
     const UserUnit& hero = unit.userUnit();
-    Util::SetUILabel(area.Find("Name"), NameOf(unit));
+    Util::SetUILabel(area.Find("Name"), ShownNameOf(unit));
     Util::SetUILabel(area.Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
     Util::SetUILabel(area.Find("Level"), {"LV.{0}", hero.level()});
     if (auto* const meter = area.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);

@@ -4,7 +4,7 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
 
-static const bool offered = SpActionBase::Offer<SpAction585>(ToInt(SpAction585::ID));
+static const bool offeredChainAttack = SpActionBase::Offer<SpAction585>(ToInt(SpAction585::ID));
 
 float SpAction585::OnGetCalculatedFloat(float value, bool isSimulate) {
     const int total = isSimulate ? GetExpectedSpActionValue() : GetTotalSpActionValue();

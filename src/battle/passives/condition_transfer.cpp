@@ -64,7 +64,7 @@ struct TransfersCondition final : SpActionBase {
     }
 };
 
-const bool offered[] = {
+const bool offeredTransfers[] = {
     SpActionBase::Offer<TransfersCondition<true>>(ToInt(EnumData::spAction::BUFF_TRANSFER)),
     SpActionBase::Offer<TransfersCondition<false>>(ToInt(EnumData::spAction::DEBUFF_TRANSFER)),
 };

@@ -229,7 +229,7 @@ private:
     engine::Ref<UnitData> m_missed;
 };
 
-const bool offered[] = {
+const bool offeredDamages[] = {
     SpActionBase::Offer<SpAction694>(ToInt(CHANGE_TACTICS)),
     SpActionBase::Offer<SpAction617>(ToInt(SURPRISE_ATK)),
 };

@@ -107,7 +107,7 @@ private:
     int m_part = 0;
 };
 
-const bool offered[] = {
+const bool offeredSharings[] = {
     SpActionBase::Offer<SpAction577>(ToInt(DAMAGE_SHARE)),
     SpActionBase::Offer<SpAction676>(ToInt(BOND)),
     SpActionBase::Offer<SpAction600>(ToInt(TURN_THE_TABLE_IMPUTE_DAMAGE)),

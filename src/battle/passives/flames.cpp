@@ -212,7 +212,7 @@ struct RaisesWall final : SpActionBase {
     }
 };
 
-const bool offered[] = {
+const bool offeredFlames[] = {
     SpActionBase::Offer<SpAction522>(ToInt(VERMILIONBIRD_FIREATTACK)),
     SpActionBase::Offer<SpAction523>(ToInt(VERMILIONBIRD_DAGGER)),
     SpActionBase::Offer<SpAction542>(ToInt(FIRE_ATTACK)),

@@ -173,7 +173,7 @@ struct SpAction710 final : SpActionBase {
     }
 };
 
-const bool offered[] = {
+const bool offeredGifts[] = {
     SpActionBase::Offer<Encourages<Conditions::INT_UP>>(ToInt(BLOW_OF_CONCENTRATION)),
     SpActionBase::Offer<Encourages<Conditions::ATK_UP>>(ToInt(BLOW_OF_SHOUTS)),
     SpActionBase::Offer<Encourages<Conditions::DEF_UP>>(ToInt(BLOW_OF_SOLIDITY)),

@@ -75,7 +75,7 @@ class SpAction713 final : public LastBlessing {
     }
 };
 
-const bool offered[] = {
+const bool offeredLastDeeds[] = {
     SpActionBase::Offer<SpAction521>(ToInt(CREATE_FIRE_ON_RETREAT)),
     SpActionBase::Offer<SpAction540>(ToInt(FIRE_ANGER)),
     SpActionBase::Offer<SpAction712>(ToInt(LAST_BREATH_PCT_RUNE)),

@@ -288,7 +288,7 @@ struct SpAction451 final : SpActionBase {
     }
 };
 
-const bool offered[] = {
+const bool offeredReactions[] = {
     SpActionBase::Offer<SpAction065>(ToInt(IMPUTE_DAMAGE)),
     SpActionBase::Offer<SpAction067>(ToInt(BLOODSUCK_ATK)),
     SpActionBase::Offer<SpAction706>(ToInt(COUNTER_ATTACK_SURELY)),

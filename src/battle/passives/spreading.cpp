@@ -129,7 +129,7 @@ private:
     int m_torn = 0;
 };
 
-const bool offered[] = {
+const bool offeredSpreadings[] = {
     SpActionBase::Offer<SpAction481>(ToInt(MESOCYCLONE_DMG_ON_ATK)),
     SpActionBase::Offer<SpAction483>(ToInt(METASTASIS_ATK)),
     SpActionBase::Offer<SpAction709>(ToInt(RUNE_WHITETIGER_SHOUT)),

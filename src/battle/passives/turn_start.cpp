@@ -82,17 +82,17 @@ using Amount = int (*)(int value, int most, const UserUnit& hero);
 
 // A value below 1 stands for a usual one.
 template <int usual>
-int Points(int value, int, const UserUnit&) {
+int PlainPoints(int value, int, const UserUnit&) {
     return value < 1 ? usual : std::min(100, value);
 }
 int Rounded(int percent, int most) {
     return RoundToInt(static_cast<float>(static_cast<std::int64_t>(most) * percent) / 100);
 }
 int TenPercent(int value, int most, const UserUnit& hero) {
-    return Rounded(Points<10>(value, 0, hero), most);
+    return Rounded(PlainPoints<10>(value, 0, hero), most);
 }
 int TenPercentCut(int value, int most, const UserUnit& hero) {
-    return static_cast<int>(static_cast<std::int64_t>(most) * Points<10>(value, 0, hero) / 100);
+    return static_cast<int>(static_cast<std::int64_t>(most) * PlainPoints<10>(value, 0, hero) / 100);
 }
 int PercentByLevel(int value, int most, const UserUnit& hero) {
     if (value == 0) return Rounded((hero.level() + 10) / 10, most);
@@ -106,15 +106,15 @@ struct Heal {
     Amount amount;
 };
 constexpr Heal heals[] = {
-    {TURN_HP_HEAL, UnitResType::HP, false, Points<20>},
+    {TURN_HP_HEAL, UnitResType::HP, false, PlainPoints<20>},
     {TURN_HP_HEAL_PCT, UnitResType::HP, false, TenPercent},
-    {TURN_MP_HEAL, UnitResType::MP, false, Points<10>},
+    {TURN_MP_HEAL, UnitResType::MP, false, PlainPoints<10>},
     {TURN_MP_HEAL_PCT, UnitResType::MP, false, TenPercent},
-    {ANNIHILATION_TURN_HP_HEAL, UnitResType::HP, false, Points<20>},
-    {ANNIHILATION_TURN_MP_HEAL, UnitResType::MP, false, Points<10>},
-    {TURN_RANGE_HP_HEAL, UnitResType::HP, true, Points<10>},
+    {ANNIHILATION_TURN_HP_HEAL, UnitResType::HP, false, PlainPoints<20>},
+    {ANNIHILATION_TURN_MP_HEAL, UnitResType::MP, false, PlainPoints<10>},
+    {TURN_RANGE_HP_HEAL, UnitResType::HP, true, PlainPoints<10>},
     {TURN_RANGE_HP_HEAL_PCT, UnitResType::HP, true, TenPercentCut},
-    {TURN_RANGE_MP_HEAL, UnitResType::MP, true, Points<5>},
+    {TURN_RANGE_MP_HEAL, UnitResType::MP, true, PlainPoints<5>},
     {TURN_RANGE_MP_HEAL_PCT, UnitResType::MP, true, PercentByLevel},
 };
 
@@ -150,14 +150,14 @@ struct SpAction516 final : SpActionBase {
     Steps OnDo() override {
         const int value = GetTotalSpActionValue(false, std::array{unitData()});  // draws in any case
         if (Missing(userUnit(), UnitResType::HP) < 1) return {};
-        return {Gain(*unitData(), *unitData(), UnitResType::HP, Points<20>(value, 0, userUnit()))};
+        return {Gain(*unitData(), *unitData(), UnitResType::HP, PlainPoints<20>(value, 0, userUnit()))};
     }
 };
 struct SpAction517 final : SpActionBase {
     Steps OnDo() override {
         if (Missing(userUnit(), UnitResType::MP) < 1) return {};
         const int value = GetTotalSpActionValue(false, std::array{unitData()});
-        return {Gain(*unitData(), *unitData(), UnitResType::MP, Points<10>(value, 0, userUnit()))};
+        return {Gain(*unitData(), *unitData(), UnitResType::MP, PlainPoints<10>(value, 0, userUnit()))};
     }
 };
 
@@ -274,7 +274,7 @@ private:
     std::vector<std::vector<std::uint64_t>> m_frozen;  // serials, run by run
 };
 
-const bool offered[] = {
+const bool offeredTurnStarts[] = {
     std::ranges::all_of(heals,
                         [](const Heal& heal) {
                             return SpActionBase::OfferMaker(

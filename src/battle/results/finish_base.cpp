@@ -35,14 +35,12 @@
 using EnumData::BattleMode;
 using EnumData::GoodsType;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 void FinishBase::Describe(engine::ComponentClass& type) {
     type.Operation("GoToWorldMap", &FinishBase::GoToWorldMap);
     type.Operation("Replay", &FinishBase::Replay);
 }
 
-bool FinishBase::isWin() { return Battle().isWin(); }
+bool FinishBase::isWin() { return TheBattle().isWin(); }
 
 void FinishBase::ShowFinish() {
     if (m_trParent) Util::SetUILabel(m_trParent->Find("Title"), isWin() ? "전투 승리" : "전투 패배");
@@ -53,7 +51,7 @@ void FinishBase::ShowFinish() {
 
 void FinishBase::UpdateUserProfile(int addUserExp) const {
     const engine::Object* const profile = object().Find("BottomMenu/Profile_01");
-    if (!profile || Battle().battleMode() == BattleMode::GuildWar) return;
+    if (!profile || TheBattle().battleMode() == BattleMode::GuildWar) return;
     const UserInfo& player = *MyUserData::instance().info;
     if (auto* const name = profile->Find("Name") ? profile->Find("Name")->Get<UILabelLocalized>() : nullptr) {
         name->SetTransalatable(false);
@@ -96,7 +94,7 @@ void FinishBase::UpdateRewardUI(int stampCnt, std::vector<RewardInfo> items, eng
 
 engine::Routine FinishBase::ShowPedlarInstanceEffect() {
     const Instance* const instance =
-        Battle().battleMode() == BattleMode::Instance
+        TheBattle().battleMode() == BattleMode::Instance
             ? PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId]
             : nullptr;
     if (isWin() && pedlarStoreOpened && instance &&
@@ -112,7 +110,7 @@ std::string FinishBase::PrepareBattleResult(bool win, bool setInjury, bool cance
     MyUserData& mine = MyUserData::instance();
     if (setInjury) {
         std::vector<std::uint64_t> picked;
-        for (const auto& [place, pick] : Battle().pickedUnitSrls) picked.push_back(pick.srl);
+        for (const auto& [place, pick] : TheBattle().pickedUnitSrls) picked.push_back(pick.srl);
         mine.units->InjuryUnits(picked);
     }
     if (win && cancelProtect) mine.CancelToProtection();
@@ -141,18 +139,18 @@ engine::Routine FinishBase::ShowResultFail(Reply reply) {
 // ---- Once more
 
 int FinishBase::GetReplayFood() {
-    return Util::IsTutorialMode() ? 0 : Battle().GetNeedAttackFood(Battle().isRestartBattle);
+    return Util::IsTutorialMode() ? 0 : TheBattle().GetNeedAttackFood(TheBattle().isRestartBattle);
 }
 
 engine::Routine FinishBase::CheckReplay() {
-    const auto [tired, gold] = Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
+    const auto [tired, gold] = TheBattle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
     if (tired.empty()) {
         co_await ProcessReplay();
         co_return;
     }
     LocalizedText text{"장수 {0}명의 기력을 회복합니다.", static_cast<int>(tired.size())};
     if (tired.size() == 1)
-        if (const UserUnit* const hero = Battle().GetUserUnit(tired[0]))
+        if (const UserUnit* const hero = TheBattle().GetUserUnit(tired[0]))
             if (const Unit* const row = PermanentData::instance().units[hero->id])
                 text = {"{0}의 기력을 회복합니다.", row->name};
     co_await EnergyRecovery::Recover({.title = "일괄 회복", .text = text, .button = "회복"}, tired, gold);
@@ -167,22 +165,23 @@ engine::Routine FinishBase::ProcessReplay() {
         co_return;
     }
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/goods/UseFoodByReplay", {{"scenarioId", Battle().isScenarioMode() ? Battle().scenarioId : 0},
-                                   {"isFighting", Battle().isRestartBattle},
-                                   {"isHardMode", ToInt(Battle().scenarioModeLevel)},
-                                   {"unitSrls", Battle().GetPickedUnitSrlsString()},
+        "/goods/UseFoodByReplay", {{"scenarioId", TheBattle().isScenarioMode() ? TheBattle().scenarioId : 0},
+                                   {"isFighting", TheBattle().isRestartBattle},
+                                   {"isHardMode", ToInt(TheBattle().scenarioModeLevel)},
+                                   {"unitSrls", TheBattle().GetPickedUnitSrlsString()},
                                    {"isTutorial", Util::IsTutorialMode()},
-                                   {"isShamMode", Battle().battleMode() == BattleMode::Sham}});
+                                   {"isShamMode", TheBattle().battleMode() == BattleMode::Sham}});
     if (!reply.success()) co_return;
-    PluginManager::TrackCommodity(GoodsType::Food, Battle().isRestartBattle ? "출진(재시작)" : "출진(재시도)",
+    PluginManager::TrackCommodity(GoodsType::Food,
+                                  TheBattle().isRestartBattle ? "출진(재시작)" : "출진(재시도)",
                                   reply.body().Get("cost", 0), true);
     RestartBattle();
     if (m_trParent) m_trParent->SetActive(false);
 }
 
 void FinishBase::RestartBattle() {
-    Battle().ClearInfo(true);
-    Battle().isRestartBattle = false;
+    TheBattle().ClearInfo(true);
+    TheBattle().isRestartBattle = false;
     ChangeScene("BattleMap", false);
 }
 
@@ -194,8 +193,8 @@ void FinishBase::GoToWorldMap() {
 }
 
 void FinishBase::LeaveBattle(std::string_view sceneName, bool autoDestroy) {
-    Battle().isRestartBattle = false;
-    Battle().ClearInfo(false);
+    TheBattle().isRestartBattle = false;
+    TheBattle().ClearInfo(false);
     ChangeScene(sceneName, autoDestroy);
 }
 

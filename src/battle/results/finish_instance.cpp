@@ -29,8 +29,6 @@
 
 COMPONENT(FinishInstance)
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 void FinishInstance::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("Close", &FinishInstance::Close);
@@ -68,7 +66,7 @@ void FinishInstance::ShowFinish() {
     BattleMissions& missions = BattleMissions::instance();
     if (isWin()) missions.UpdateKillAllMission();
     missions.UpdateNoConsumablesMission(nullptr);
-    ShowVictoryGrade(Battle().oldInstanceStamp);
+    ShowVictoryGrade(TheBattle().oldInstanceStamp);
     if (isWin()) ReportVictory(missions.GetVictoryGrade());
     StartRoutine(SendInstanceBattleEnd(missions.GetVictoryGrade()));
 }
@@ -101,7 +99,7 @@ engine::Routine FinishInstance::SendInstanceBattleEnd(int victoryGrade) {
                                         {"isWin", isWin()},
                                         {"stamp", victoryGrade},
                                         {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
-                                        {"battleStartDateTime", Battle().battleStartDateTime},
+                                        {"battleStartDateTime", TheBattle().battleStartDateTime},
                                         {"data", result},
                                         {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
     if (reply.success()) co_return OnProcessBattleEnd(reply);
@@ -132,7 +130,7 @@ engine::Routine FinishInstance::OnPostEffect(int addUserExp) {
     co_await ShowCelebrations(addUserExp);
     const Town* const castle = CastleOf(*m_instance);
     if (isWin() && castle && !m_wasOwnTerritory && IsOwn(castle->id)) {
-        WorldMapControlFlow::instance().controlTownId = castle->id;
+        ActingTownId() = castle->id;
         PanelSelectMayor::Show(m_mayor);
         co_await WaitForConquest();
     }

@@ -20,8 +20,9 @@
 
 COMPONENT(FinishRelationBattle)
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static const RelationList* Relation() { return PermanentData::instance().relationLists[Battle().relationId]; }
+static const RelationList* Relation() {
+    return PermanentData::instance().relationLists[TheBattle().relationId];
+}
 
 void FinishRelationBattle::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
@@ -33,7 +34,7 @@ void FinishRelationBattle::Show(engine::Callback<void()> restart, engine::Callba
     auto* const screen = Util::InstantiateOnUIRoot<FinishRelationBattle>(PrefabsLib::FinishRelationBattle(),
                                                                          {.preserveLocalPosition = true});
     if (!screen) return exit();
-    Battle().lastBattleResult = EnumData::BattleResult::WIN;
+    TheBattle().lastBattleResult = EnumData::BattleResult::WIN;
     screen->m_restart = std::move(restart);
     screen->m_exit = std::move(exit);
     screen->UpdatePanelUI();
@@ -113,7 +114,7 @@ engine::Routine FinishRelationBattle::SendRelationBattleEnd() {
         "/relation/endBattle", {{"relation_id", relation->id},
                                 {"isWin", isWin()},
                                 {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
-                                {"battleStartDateTime", Battle().battleStartDateTime},
+                                {"battleStartDateTime", TheBattle().battleStartDateTime},
                                 {"data", result}});
     if (!reply.success()) {
         co_await ShowResultFail(reply);

@@ -35,8 +35,6 @@ COMPONENT(FinishScenario)
 
 using EnumData::ScenarioModeLevel;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 void FinishScenario::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GoToNextScenario", &FinishScenario::GoToNextScenario);
@@ -46,7 +44,7 @@ void FinishScenario::Describe(engine::ComponentClass& type) {
 void FinishScenario::UpdatePanelUI() {
     SetButtonsEnable(false);
     UIComponents::instance().UpdateButtonStates();
-    ShowReplayFood(Battle().isScenarioMode() ? GetReplayFood() : 0);
+    ShowReplayFood(TheBattle().isScenarioMode() ? GetReplayFood() : 0);
 }
 
 void FinishScenario::ShowFinish() {
@@ -54,8 +52,8 @@ void FinishScenario::ShowFinish() {
     BattleMissions& missions = BattleMissions::instance();
     if (isWin()) missions.UpdateKillAllMission();
     missions.UpdateNoConsumablesMission(nullptr);
-    if (const auto& record = (*MyUserData::instance().scenarios)[Battle().scenarioId])
-        ShowVictoryGrade(record->GetVictoryGrade(Battle().scenarioModeLevel));
+    if (const auto& record = (*MyUserData::instance().scenarios)[TheBattle().scenarioId])
+        ShowVictoryGrade(record->GetVictoryGrade(TheBattle().scenarioModeLevel));
     StartRoutine(SendScenarioBattleEnd(missions.GetVictoryGrade()));
 }
 
@@ -63,13 +61,13 @@ void FinishScenario::ShowFinish() {
 
 engine::Routine FinishScenario::SendScenarioBattleEnd(int victoryGrade) {
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/battle/scenarioBattleEnd", {{"scenarioId", Battle().scenarioId},
+        "/battle/scenarioBattleEnd", {{"scenarioId", TheBattle().scenarioId},
                                       {"isWin", isWin()},
                                       {"victoryGrade", victoryGrade},
-                                      {"modeLevel", ToInt(Battle().scenarioModeLevel)},
+                                      {"modeLevel", ToInt(TheBattle().scenarioModeLevel)},
                                       {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
-                                      {"battleStartDateTime", Battle().battleStartDateTime},
-                                      {"lockScenarioIds", Battle().lockScenarioIds},
+                                      {"battleStartDateTime", TheBattle().battleStartDateTime},
+                                      {"lockScenarioIds", TheBattle().lockScenarioIds},
                                       {"data", PrepareBattleResult(isWin(), false, false)},
                                       {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
     if (reply.success())
@@ -89,9 +87,9 @@ void FinishScenario::OnProcessBattleEnd(const Reply& reply) {
                    object().Find("Item/Scroll View/Grid"), true);
 
     // The first end of a storybook opens its hard mode, of which the chart tells.
-    if (std::exchange(Battle().storybookFirstEndingId, 0) == 0) Battle().InitStoryBookFirstEnding();
+    if (std::exchange(TheBattle().storybookFirstEndingId, 0) == 0) TheBattle().InitStoryBookFirstEnding();
     BattleRecorder::Manager::DeleteSaveFile();
-    Battle().battleSrl = 0;
+    TheBattle().battleSrl = 0;
     ControlFlow::instance().BattleEnd();
     CommonMissionsDistribution::CheckMissions();
 }
@@ -106,25 +104,25 @@ static bool CarriesTreasure(const UserUnit& hero) {
 }
 static void ReportToGuild() {
     using enum EnumData::GuildMissionCheckType;
-    const int level = ToInt(Battle().scenarioModeLevel) + 1;
+    const int level = ToInt(TheBattle().scenarioModeLevel) + 1;
     const BattleMissions& missions = BattleMissions::instance();
     const int grade = missions.GetVictoryGrade();
-    const auto heroes = Battle().GetPickedUserUnits();
-    if (!heroes.empty() && std::ssize(heroes) == std::ssize(Battle().pickedUnitSrls) &&
+    const auto heroes = TheBattle().GetPickedUserUnits();
+    if (!heroes.empty() && std::ssize(heroes) == std::ssize(TheBattle().pickedUnitSrls) &&
         std::ranges::none_of(heroes, [](const UserUnit* hero) { return CarriesTreasure(*hero); }))
         GuildMissions::OnUpdateMission(VICTORY_SCENARIO_NO_TREASURE, 1, GuildMissions::FlushType::Manually,
-                                       {level, Battle().scenarioId, grade});
+                                       {level, TheBattle().scenarioId, grade});
     const BattleMission* const fourth = missions.mission4th();
     if (grade == 3 && fourth && fourth->IsSucceed())
         GuildMissions::OnUpdateMission(VICTORY_SCENARIO_4TH_STAMP, 1, GuildMissions::FlushType::Manually,
-                                       {level, Battle().scenarioId, fourth->row->id});
+                                       {level, TheBattle().scenarioId, fourth->row->id});
 }
 
 void FinishScenario::ReportVictory() const {
     using enum EnumData::AchievementCheckType;
     const MyUserData& mine = MyUserData::instance();
     const UserScenarios& scenarios = *mine.scenarios;
-    const ScenarioModeLevel level = Battle().scenarioModeLevel;
+    const ScenarioModeLevel level = TheBattle().scenarioModeLevel;
     const auto [victory, mode, victories] =
         level == ScenarioModeLevel::Hard
             ? std::tuple(VICTORY_SCENARIO_HARD, 2, scenarios.ScenarioHardVictoryCount())
@@ -133,12 +131,12 @@ void FinishScenario::ReportVictory() const {
             : std::tuple(VICTORY_SCENARIO_NORMAL, 1, scenarios.ScenarioNormalVictoryCount());
     UserAchievements& achievements = *mine.achievements;
     achievements.OnUpdateAchievement(VICTORY_SCENARIO, 0, 1);
-    achievements.OnUpdateAchievement(VICTORY_SPECIFIC_MAP, Battle().battlemapID, 1);
-    achievements.OnUpdateAchievement(victory, Battle().scenarioId, 1);
+    achievements.OnUpdateAchievement(VICTORY_SPECIFIC_MAP, TheBattle().battlemapID, 1);
+    achievements.OnUpdateAchievement(victory, TheBattle().scenarioId, 1);
     achievements.OnUpdateAchievement(GET_SEAL, mode, scenarios.GetAllAchievedGradesCount(level), true);
     achievements.OnUpdateAchievement(SCENARIO_VICTORY, mode, victories, true);
     mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::RELATION_SCENARIO_CLEAR,
-                                               Battle().scenarioId, 1);
+                                               TheBattle().scenarioId, 1);
     ReportToGuild();
 }
 
@@ -157,21 +155,21 @@ engine::Routine FinishScenario::OnPostEffect(int addUserExp) {
 // The first of those that follow which no script has shut; if none is left, still the first.
 static int GetAvailableNextScenarioId(const Scenario& scenario) {
     const auto& branches = scenario.nextScenario;
-    const auto& blocked = Battle().scenarioBlock;
+    const auto& blocked = TheBattle().scenarioBlock;
     for (int i = 0; i < std::ssize(branches); ++i)
         if (!(i < std::ssize(blocked) && blocked[static_cast<std::size_t>(i)]) &&
-            Util::IsAvailableScenario(branches[i], Battle().scenarioModeLevel))
+            Util::IsAvailableScenario(branches[i], TheBattle().scenarioModeLevel))
             return branches[i];
     return branches.empty() ? 0 : branches[0];
 }
 
 bool FinishScenario::CanPlayNextScenario() const {
     const auto& scenarios = PermanentData::instance().scenarios;
-    const Scenario* const current = scenarios[Battle().scenarioId];
-    Battle().nextScenarioId =
-        isWin() ? (current ? GetAvailableNextScenarioId(*current) : 0) : Battle().scenarioId;
-    const Scenario* const next = scenarios[Battle().nextScenarioId];
-    if (!isWin() || !Battle().isScenarioMode() || !next || !(*MyUserData::instance().scenarios)[next->id])
+    const Scenario* const current = scenarios[TheBattle().scenarioId];
+    TheBattle().nextScenarioId =
+        isWin() ? (current ? GetAvailableNextScenarioId(*current) : 0) : TheBattle().scenarioId;
+    const Scenario* const next = scenarios[TheBattle().nextScenarioId];
+    if (!isWin() || !TheBattle().isScenarioMode() || !next || !(*MyUserData::instance().scenarios)[next->id])
         return false;
     const DateTime openDate = DateTime::Parse(next->openDate).value_or(DateTime::MinValue);
     return (openDate == DateTime::MaxValue || openDate <= ServerTime::Now()) &&
@@ -185,18 +183,18 @@ void FinishScenario::SetButtonsEnable(bool isEnable) const {
 }
 
 void FinishScenario::RestartBattle() {
-    Battle().SetScenarioClassicMode();
+    TheBattle().SetScenarioClassicMode();
     FinishBase::RestartBattle();
 }
 
 void FinishScenario::GoToChart() {
-    Battle().isRestartBattle = false;
+    TheBattle().isRestartBattle = false;
     StartRoutine(SendSetRecentScenario("StageSelect", true));
 }
 
 void FinishScenario::GoToNextScenario() {
     const auto missing = NeedUnitCondChecker::GetMissingUnitIds(
-        NeedUnitCondChecker::GetNeedUnitIdsFromScenario(Battle().nextScenarioId));
+        NeedUnitCondChecker::GetNeedUnitIdsFromScenario(TheBattle().nextScenarioId));
     if (!missing.empty()) {
         PanelPopup1BtnConfirm::ShowPopup(
             "필수 장수 부족",
@@ -205,19 +203,19 @@ void FinishScenario::GoToNextScenario() {
             {.onConfirm = {this, &FinishScenario::GoToChart}});
         return;
     }
-    const int current = std::exchange(Battle().scenarioId, Battle().nextScenarioId);
-    Battle().SetScenarioClassicMode();
-    Battle().scenarioId = current;
-    Battle().isRestartBattle = false;
+    const int current = std::exchange(TheBattle().scenarioId, TheBattle().nextScenarioId);
+    TheBattle().SetScenarioClassicMode();
+    TheBattle().scenarioId = current;
+    TheBattle().isRestartBattle = false;
     StartRoutine(SendSetRecentScenario("ScenarioMap", false));
 }
 
 engine::Routine FinishScenario::SendSetRecentScenario(std::string goSceneName, bool autoDestroy) {
-    const int next = Battle().nextScenarioId;
+    const int next = TheBattle().nextScenarioId;
     const Reply reply =
         co_await HttpRequest::SendAndWait("/scenario/SetRecentScenario", {{"scenarioId", next}});
     if (!reply.success()) co_return;
-    Battle().scenarioId = next;
-    Battle().ClearInfo(false);
+    TheBattle().scenarioId = next;
+    TheBattle().ClearInfo(false);
     ChangeScene(goSceneName, autoDestroy);
 }

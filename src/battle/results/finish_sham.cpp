@@ -26,7 +26,7 @@ void FinishSham::ShowFinish() {
 }
 
 engine::Routine FinishSham::SendShamBattleEnd(float occupationPct) {
-    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const int townId = ActingTownId();
     const auto& town = (*MyUserData::instance().towns)[townId];
     const std::uint64_t opponentId = town ? town->shamOpponentId : 0;
     const std::string result = PrepareBattleResult(isWin(), true, false);

@@ -31,8 +31,6 @@
 
 COMPONENT(FinishSiege)
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static int ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
 static bool IsCastle(int townId) {
     const Town* const row = PermanentData::instance().towns[townId];
     return row && row->type == 0;
@@ -95,7 +93,7 @@ engine::Routine FinishSiege::SendMultiBattleEnd(float occupationPct) {
                                    {"occupationPct", TruncToInt(occupationPct)},
                                    {"rankID", siegeRanking},
                                    {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
-                                   {"battleStartDateTime", Battle().battleStartDateTime},
+                                   {"battleStartDateTime", TheBattle().battleStartDateTime},
                                    {"data", result},
                                    {"message", FirstTaunt()},
                                    {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});

@@ -21,7 +21,7 @@ namespace {
 
 constexpr IntVector2 nowhere{-1, -1};
 
-int Part(int damage, float part) { return RoundToInt(static_cast<float>(damage) * part); }
+int ShareOf(int damage, float part) { return RoundToInt(static_cast<float>(damage) * part); }
 
 class PostEffects : LandedBlow {
 public:
@@ -94,7 +94,7 @@ private:
             Calculate(attacker, COUNTER_ATTACK_SURELY, target, attacker);
         Calculate(attacker, BLOODSUCK_ATK_RUNE, target, attacker);
         if (const auto& drains = attacker.userUnit().FindUnitCondition(Conditions::HPDRAIN_ID)) {
-            const int heal = std::max(1, Part(rawDamage, drains->GetConditionPowerOfTriggerSkill()));
+            const int heal = std::max(1, ShareOf(rawDamage, drains->GetConditionPowerOfTriggerSkill()));
             ResultPerUnit& own = attack.AddResultPerUnit(attacker, attacker, 100, false);
             Heal(own.triggerEffects, attacker, heal, true);
         }
@@ -102,7 +102,7 @@ private:
         const SpActionBase* const charged = target.Get(DRAGON_CHARGE);
         if (charged && attacker.HasConditions(Conditions::ELECTRIC_SHOCK_ID))
             Heal(result.targetEffects, target,
-                 Part(rawDamage, static_cast<float>(charged->spActionValue()) / 100), false);
+                 ShareOf(rawDamage, static_cast<float>(charged->spActionValue()) / 100), false);
     }
 
     float conditionRate() const {
@@ -194,7 +194,7 @@ private:
         if (!attacker.Has(RAKE_ATTACK)) return;
         const auto line = UnitMetaData::GetDirectionalGrids(2, target.gridPos(), attacker.gridPos(), true);
         if (!isLast || target.Has(IMPREGNABLE_FORTRESS) || line.size() < 2 || !target.CanMoveOn(line[1])) {
-            drift.damage = Part(rawDamage, 0.3f);
+            drift.damage = ShareOf(rawDamage, 0.3f);
             return;
         }
         if (!target.Has(FACILITY)) drift.to = line[1];
@@ -221,7 +221,7 @@ private:
         if (wave <= 0 && !attacker.Has(CHARGE_ATK) && !feat) return;
         drift.isMoved = IsPushed(drift, wave);
         if (drift.isMoved) return;
-        if (attacker.Has(CHARGE_ATK)) drift.damage += Part(rawDamage, 0.3f);
+        if (attacker.Has(CHARGE_ATK)) drift.damage += ShareOf(rawDamage, 0.3f);
         if (feat) drift.damage += feat->OnGetCalculatedResult(target);
         drift.damage += std::max(wave, 0);
     }
@@ -251,7 +251,7 @@ private:
         const IntVector2 to = !attacker.IsNoMoveUnit() && isLast && isDone
                                   ? StepBack(hasFeat ? attacker.userUnit().move() : 2)
                                   : nowhere;
-        if (retreats && (hasFeat || to == nowhere)) drift.damage += Part(rawDamage, 0.2f);
+        if (retreats && (hasFeat || to == nowhere)) drift.damage += ShareOf(rawDamage, 0.2f);
         result.triggerEffects.push_back(
             std::make_shared<EffectChargeAtk>(&attack, attacker, attacker, to, 0, false));
     }

@@ -199,7 +199,7 @@ constexpr int LengthOfLine(int effectRangeType) {
 
 // The types without a shape have that of type 0.
 template <std::size_t count>
-Part Find(const Part (&shapes)[count], int type) {
+Part FindPart(const Part (&shapes)[count], int type) {
     return shapes[type >= 0 && type < static_cast<int>(count) ? type : 0];
 }
 
@@ -260,13 +260,13 @@ std::vector<IntVector2> UnitMetaData::RangeShape::GridsAround(IntVector2 centre)
 
 UnitMetaData::RangeShape UnitMetaData::GetAttackAreaShape(int attackRangeType, bool expendAttackRange,
                                                           bool hasShortDistanceArchery) {
-    RangeShape shape(Find(attackShapes, attackRangeType));
-    if (expendAttackRange) shape.Add(Find(expansionShapes, attackRangeType));
+    RangeShape shape(FindPart(attackShapes, attackRangeType));
+    if (expendAttackRange) shape.Add(FindPart(expansionShapes, attackRangeType));
     if (hasShortDistanceArchery) shape.Add(shortDistanceArchery);
     return shape;
 }
 UnitMetaData::RangeShape UnitMetaData::GetExpansionAttackAreaShape(int attackRangeType) {
-    return RangeShape(Find(expansionShapes, attackRangeType));
+    return RangeShape(FindPart(expansionShapes, attackRangeType));
 }
 
 UnitMetaData::RangeShape UnitMetaData::GetEffectAreaShape(int effectRangeType, IntVector2 attacker,
@@ -277,7 +277,7 @@ UnitMetaData::RangeShape UnitMetaData::GetEffectAreaShape(int effectRangeType, I
     if (effectRangeType == bar)
         return RangeShape(std::abs(target.x - attacker.x) > std::abs(target.y - attacker.y) ? upright
                                                                                             : across);
-    return RangeShape(Find(effectShapes, effectRangeType));
+    return RangeShape(FindPart(effectShapes, effectRangeType));
 }
 
 // ---- Tiles

@@ -20,9 +20,9 @@ using spAction = EnumData::spAction;
 
 namespace {
 
-class PostEffects : SkillStroke {
+class SkillPostEffects : SkillStroke {
 public:
-    PostEffects(const SkillStroke& stroke, ResultPerUnit& result)
+    SkillPostEffects(const SkillStroke& stroke, ResultPerUnit& result)
         : SkillStroke(stroke),
           m_result(result),
           m_skill(*PermanentData::instance().skills[attack.skillID]),
@@ -135,5 +135,5 @@ private:
 }  // namespace
 
 void UnitCommonFunc::GenerateSkillDamagePostEffect(const SkillStroke& stroke, ResultPerUnit& result) {
-    PostEffects(stroke, result).Generate();
+    SkillPostEffects(stroke, result).Generate();
 }

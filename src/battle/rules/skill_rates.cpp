@@ -58,7 +58,7 @@ Rate AdjustByAccuracyType(const UnitData& target, const Skill& skill, float raw)
     }
 }
 
-void ApplyPassives(PassiveChain& rate, const Skill& skill) {
+void ApplyToRate(PassiveChain& rate, const Skill& skill) {
     const UnitData& target = rate.defender;
     const auto within = [&rate](float least, float most) {
         rate.value = std::clamp(rate.value, least, most);
@@ -165,7 +165,7 @@ float UnitCommonFunc::GetSkillSuccessRate(UnitData& caster, UnitData& target, Un
     const Rate adjusted = AdjustByAccuracyType(target, skill, basic);
     PassiveChain rate{caster, target, isSimulate, skillId, adjusted.value};
     if (adjusted.isOpenToOthers) {
-        ApplyPassives(rate, skill);
+        ApplyToRate(rate, skill);
         if (CheckFlameWallAffectedBySkill(skillId, false) &&
             target.HasAnyConditions({Conditions::WALL_OF_FLAME_ID, Conditions::WALL_OF_FLAME_RUNE_ID}))
             rate.value = 100;

@@ -26,7 +26,7 @@ static ItemType Weapon(const UnitData& unit) {
 static bool IsArcher(const UnitData& unit) {
     return Weapon(unit) == ItemType::BOW || Weapon(unit) == ItemType::CROSSBOW;
 }
-static bool IsOfType(int skillId, SkillTypes type) {
+static bool IsSkillOfType(int skillId, SkillTypes type) {
     const Skill* const skill = PermanentData::instance().skills[skillId];
     return skill && skill->skillType == ToInt(type);
 }
@@ -68,11 +68,12 @@ float TechEffectJudgment::GetValue_2500027(const UnitData& defender, float damag
     return damage - Percent(Value(defender, {2500027}), damage);
 }
 float TechEffectJudgment::GetValue_2500027(const UnitData& defender, float damage, int skillId) {
-    if (!IsShipOnRiver(defender) || !IsOfType(skillId, SkillTypes::ATK_WATER)) return damage;
+    if (!IsShipOnRiver(defender) || !IsSkillOfType(skillId, SkillTypes::ATK_WATER)) return damage;
     return damage - Percent(Value(defender, {2500027}), damage);
 }
 float TechEffectJudgment::GetValue_2500030(const UnitData& defender, float damage, int skillId) {
-    if (defender.userUnit().jobType() != 1210012 || !IsOfType(skillId, SkillTypes::ATK_GROUND)) return damage;
+    if (defender.userUnit().jobType() != 1210012 || !IsSkillOfType(skillId, SkillTypes::ATK_GROUND))
+        return damage;
     return damage - Percent(Value(defender, {2500030}), damage);
 }
 float TechEffectJudgment::GetValue_2501011(const UnitData& facility, float factor) {

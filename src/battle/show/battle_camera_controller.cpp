@@ -5,13 +5,14 @@
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/battle_zoom.h"
+#include "core/battle/coordinate_system.h"
 #include "core/battle/running_script.h"
 #include "engine/application.h"
 #include "engine/tween.h"
 
 COMPONENT(BattleCameraController)
 
-static constexpr float tile = 0.96f, widest = 16.0f / 9;
+static constexpr float widest = 16.0f / 9;
 
 BattleCameraController* BattleCameraController::Main() {
     const engine::Camera* const camera = engine::Camera::Main();
@@ -41,10 +42,10 @@ void BattleCameraController::SetBattleMapSize(float width, float height) {
 
 engine::Vec2 BattleCameraController::ClampPosition(engine::Vec2 place, float size) const {
     if (!ignoreThresholdZoom) size = std::clamp(size, Util::GetZoomInMax(), Util::GetZoomOutMax());
-    const float clouds = MapBorder::cloudOccupiedSize * tile / 2;
+    const float clouds = MapBorder::cloudOccupiedSize * tileSize / 2;
     const float aspect = m_camera->aspect(), further = aspect > widest ? aspect / widest : 0;
-    const float x = std::max(clouds + m_halfMap.x - size * aspect + further + tile / 2, 0.0f);
-    const float y = std::max(clouds + m_halfMap.y - size * Util::GetAspectMagic() + tile / 2, 0.0f);
+    const float x = std::max(clouds + m_halfMap.x - size * aspect + further + tileSize / 2, 0.0f);
+    const float y = std::max(clouds + m_halfMap.y - size * Util::GetAspectMagic() + tileSize / 2, 0.0f);
     return {std::clamp(place.x, -x, x), std::clamp(place.y, -y, y)};
 }
 

@@ -41,7 +41,6 @@ using EnumData::TileStatus;
 using Zorvik::UnitSide;
 using enum ControlStatus;
 
-static ControlFlow& Turns() { return ControlFlow::instance(); }
 static SelectionDisplay& Display() { return SelectionDisplay::instance(); }
 
 void BattleInput::Describe(engine::ComponentClass& type) {

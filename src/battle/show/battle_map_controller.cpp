@@ -36,8 +36,6 @@
 
 COMPONENT(BattleMapController)
 
-static constexpr float tile = 0.96f;
-
 void BattleMapController::Describe(engine::ComponentClass& type) {
     type.Field("mapBorder", &BattleMapController::mapBorder);
     type.Field("picture", &BattleMapController::picture);
@@ -159,7 +157,7 @@ engine::Routine BattleMapController::TellBrokenSave() {
 
 // The picture covers all tiles, whatever its own size.
 void BattleMapController::SetBattleMapTexture(int mapId) {
-    const engine::Vec2 size = GeoMan::instance().dimension().ToVector() * tile;
+    const engine::Vec2 size = GeoMan::instance().dimension().ToVector() * tileSize;
     auto* const ground = picture ? picture->Get<engine::SpriteRenderer>() : nullptr;
     if (ground) {
         ground->SetSprite(

@@ -100,7 +100,7 @@ engine::Routine BattleSceneView::ShowSelection(UnitData& unit) {
 
 // ---- What comes over somebody in its own turn
 
-static engine::Routine Show(EffectBase::Pointer effect) {
+static engine::Routine ShowEffect(EffectBase::Pointer effect) {
     co_await effect->Animate();
     co_await effect->ShowPostEffect();
 }
@@ -124,7 +124,7 @@ engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) 
         panel = StartRoutine(
             Panel::ShowAlone(isGain ? Panel::Target::left : Panel::Target::right, unit, {effect}));
     }
-    co_await Show(effect);
+    co_await ShowEffect(effect);
     co_await panel;
 }
 
@@ -208,14 +208,14 @@ engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, Units units
                     if (dynamic_cast<EffectExp*>(effect.get()))
                         gains.push_back(effect);
                     else if (effect)
-                        shows.push_back(StartRoutine(Show(effect)));
+                        shows.push_back(StartRoutine(ShowEffect(effect)));
         }
         const float seconds = PassiveEffects::ShowApplied(*unit, blow.attackIdx, std::array{trigger});
         if (seconds > 0) co_await engine::Seconds(seconds);
     }
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
     for (const engine::RoutineHandle& show : shows) co_await show;
-    for (const EffectBase::Pointer& gain : gains) co_await Show(gain);
+    for (const EffectBase::Pointer& gain : gains) co_await ShowEffect(gain);
 }
 
 engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const Attack& blow, BlowShow show) {
@@ -324,8 +324,8 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
                     if (!effect || dynamic_cast<EffectExp*>(effect.get())) continue;
                     // The next hit doesn't wait for the mark that this one has left.
                     if (const auto mark = isMoment ? effect->PopEffectCondition() : nullptr)
-                        StartRoutine(Show(mark));
-                    co_await Show(effect);
+                        StartRoutine(ShowEffect(mark));
+                    co_await ShowEffect(effect);
                 }
         }
     if (cloud) GameObjectPool::instance().DisposeObject(cloud);
@@ -387,7 +387,7 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
         co_await ShowReached(cast, &casting, skill.skillEffect == ToInt(SkillEffect::WIDE_AREA));
     }
     for (const EffectBase::Pointer& effect : process.triggerResultByCast.triggerEffects)
-        if (dynamic_cast<EffectUnitExpBase*>(effect.get())) co_await Show(effect);
+        if (dynamic_cast<EffectUnitExpBase*>(effect.get())) co_await ShowEffect(effect);
     co_await caster->AwaitStates();
     caster->SetCondition(Zorvik::UnitCondition::critical, false);
 }

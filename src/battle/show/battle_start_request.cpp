@@ -35,8 +35,6 @@
 
 using EnumData::BattleMode;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 // Whoever takes part in battles of a kind does something for his missions by that alone.
 static void CheckCommonMission() {
     using enum EnumData::CommonMissionCheckType;
@@ -44,7 +42,7 @@ static void CheckCommonMission() {
     const auto count = [&](EnumData::CommonMissionCheckType what, int value = 0) {
         mine.commonMissions->OnUpdateCommonMission(what, value, 1);
     };
-    switch (Battle().battleMode()) {
+    switch (TheBattle().battleMode()) {
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl:
             count(ATTEND_COMPETITIONWAR);
@@ -81,18 +79,18 @@ static void CheckCommonMission() {
 // None when the mode has nothing to tell.
 static engine::RoutineOf<std::optional<Reply>> Ask() {
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
-    const int avrLv = Battle().GetPickedUnitAverageLvel();
+    const int avrLv = TheBattle().GetPickedUnitAverageLvel();
     // How the heroes are fitted out matters where players meet.
-    const BattleMode mode = Battle().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     const bool isContest = mode == BattleMode::AnnihilationWar ||
                            mode == BattleMode::Competition_Annihilation ||
                            mode == BattleMode::Competition_Brawl || mode == BattleMode::BattleField;
-    const std::string clientUnits = Battle().GetPickedUnitCombatPowerData(isContest);
+    const std::string clientUnits = TheBattle().GetPickedUnitCombatPowerData(isContest);
     switch (mode) {
         case BattleMode::Scenario:
             co_return co_await HttpRequest::SendAndWait("/battle/scenarioBattleStart",
-                                                        {{"scenarioId", Battle().scenarioId},
-                                                         {"modeLevel", ToInt(Battle().scenarioModeLevel)},
+                                                        {{"scenarioId", TheBattle().scenarioId},
+                                                         {"modeLevel", ToInt(TheBattle().scenarioModeLevel)},
                                                          {"avrLv", avrLv},
                                                          {"clientUnits", clientUnits}});
         case BattleMode::Siege:
@@ -110,17 +108,17 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
         case BattleMode::WorldBoss:
             co_return co_await HttpRequest::SendAndWait("/worldboss/start",
                                                         {{"clientUnits", clientUnits},
-                                                         {"yyyymmdd", Battle().worldBossInfo.yyyymmdd},
-                                                         {"phase", Battle().worldBossInfo.phase}});
+                                                         {"yyyymmdd", TheBattle().worldBossInfo.yyyymmdd},
+                                                         {"phase", TheBattle().worldBossInfo.phase}});
         case BattleMode::Relation:
             co_return co_await HttpRequest::SendAndWait(
-                "/relation/battleStart", {{"relation_id", Battle().relationId}, {"avrLv", avrLv}});
+                "/relation/battleStart", {{"relation_id", TheBattle().relationId}, {"avrLv", avrLv}});
         case BattleMode::Arena: {
             co_await engine::EndOfFrame();
             while (runningBattle.controlStatus == ControlStatus::ARENA_SETTING) co_await engine::EndOfFrame();
             const auto level = MyUserData::instance().userArenas->GetCurrentArenaLevel();
             co_return co_await HttpRequest::SendAndWait("/arena/startBattle",
-                                                        {{"stage_id", Battle().arenaStageId},
+                                                        {{"stage_id", TheBattle().arenaStageId},
                                                          {"level_srl", level->srl},
                                                          {"avrLv", avrLv},
                                                          {"clientUnits", clientUnits}});
@@ -128,7 +126,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
         case BattleMode::AnnihilationWar:
             co_return co_await HttpRequest::SendAndWait(
                 "/pvp/start", {{"avrLv", avrLv},
-                               {"mapId", Battle().battlemapID},
+                               {"mapId", TheBattle().battlemapID},
                                {"opponentId", OpponentUserData::instance().info->uid},
                                {"clientUnits", clientUnits},
                                {"ztLogData", GetZtLogDataForMatch()}});
@@ -138,7 +136,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
             co_return co_await HttpRequest::SendAndWait("/thousandbattle/start",
                                                         {{"info_id", ride.currentInfo.infoId},
                                                          {"battle_id", stage ? stage->id : 0},
-                                                         {"unit_srl", Battle().GetPickedUnitSrlsString()},
+                                                         {"unit_srl", TheBattle().GetPickedUnitSrlsString()},
                                                          {"avrLv", avrLv}});
         }
         case BattleMode::Competition_Annihilation:
@@ -147,7 +145,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
             if (!match.isMyActiveBattle() || !match.battlePlayData) co_return std::nullopt;
             co_return co_await HttpRequest::SendAndWait(
                 "/competition/start", {{"avrLv", avrLv},
-                                       {"mapId", Battle().battlemapID},
+                                       {"mapId", TheBattle().battlemapID},
                                        {"opponentId", match.battlePlayData->opponent()->uid},
                                        {"competitionId", CompetitionManager::instance().competitionId()},
                                        {"clientUnits", clientUnits},
@@ -158,7 +156,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                 "/battleField/startBattleFieldAttack",
                 {{"fieldId", map.controlBattleFieldId},
                  {"index", BattleFieldController::instance().opponentBFIndex()},
-                 {"attackGroup", Battle().GetPickedUnitIdsString()},
+                 {"attackGroup", TheBattle().GetPickedUnitIdsString()},
                  {"ownedInfo", MyUserData::instance().battleFields->SerializeToInfo()},
                  {"avrLv", avrLv},
                  {"clientUnits", clientUnits}});
@@ -171,7 +169,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
 
 // The player can't fight a battle whose end the server wouldn't take.
 static void TellRefusal(const Reply& reply) {
-    if (Battle().battleMode() == BattleMode::WorldBoss && reply.errorType() == "instance is closed")
+    if (TheBattle().battleMode() == BattleMode::WorldBoss && reply.errorType() == "instance is closed")
         PanelPopup1BtnConfirm::ShowPopup(
             "시련 만료", "시련이 만료되어 전장에 진입할 수 없습니다.\n전략 지도로 돌아갑니다.",
             {.onConfirm = [] { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); },
@@ -185,12 +183,12 @@ static void TellRefusal(const Reply& reply) {
 
 engine::RoutineOf<bool> PayExpBoost() {
     using EnumData::GoodsType;
-    const bool isWanted = Battle().battleMode() == BattleMode::Instance && Battle().willExpBoost &&
+    const bool isWanted = TheBattle().battleMode() == BattleMode::Instance && TheBattle().willExpBoost &&
                           !runningBattle.used.unitExpBoost;
     const int price = ClientConst::costUnitExpBoost;
     if (!isWanted || !MyUserData::instance().info->CanUseGoods(GoodsType::Gold, price)) co_return true;
-    if (std::ranges::all_of(Battle().GetPickedUserUnits(), &UserUnit::isMaxLevel)) {
-        Battle().willExpBoost = false;
+    if (std::ranges::all_of(TheBattle().GetPickedUserUnits(), &UserUnit::isMaxLevel)) {
+        TheBattle().willExpBoost = false;
         co_return true;
     }
     const Reply reply = co_await HttpRequest::SendAndWait("/goods/PayBattleBonusExp", {});
@@ -201,7 +199,7 @@ engine::RoutineOf<bool> PayExpBoost() {
 }
 void GiveExpBoost() {
     if (!runningBattle.used.unitExpBoost) return;
-    for (UserUnit* const hero : Battle().GetPickedUserUnits())
+    for (UserUnit* const hero : TheBattle().GetPickedUserUnits())
         hero->AddSpAction(ToInt(EnumData::spAction::ASS_EXP_PCT), ClientConst::percentUnitExpBoost,
                           SpActionBase::Origin::Item);
 }
@@ -209,8 +207,9 @@ void GiveExpBoost() {
 // ---- The start
 
 engine::Routine SendStartBattleRequest() {
-    const BattleMode mode = Battle().battleMode();
-    if (mode == BattleMode::Scenario && !(*MyUserData::instance().scenarios)[Battle().scenarioId]) co_return;
+    const BattleMode mode = TheBattle().battleMode();
+    if (mode == BattleMode::Scenario && !(*MyUserData::instance().scenarios)[TheBattle().scenarioId])
+        co_return;
     if (mode == BattleMode::Arena && !MyUserData::instance().userArenas->GetCurrentArenaLevel()) co_return;
     if (mode == BattleMode::Raid || mode == BattleMode::GuildSiegeWar) {
         ControlFlow::instance().SetBattleTimer(false);
@@ -229,12 +228,12 @@ engine::Routine SendStartBattleRequest() {
         }))
         co_return;
     if (const json::value* const rewards = reply.body().Find("battleRewardItems"))
-        Battle().DeserializeBattleRewards(*rewards);
+        TheBattle().DeserializeBattleRewards(*rewards);
     CompetitionManager::instance().earlyRetreatPenalty = reply.packet().Get("earlyRetreatPenalty", 0);
-    Battle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
+    TheBattle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
     BattleRecorder::Manager::isHeaderWritten = false;  // a battle that was saved already was so without it
     // Where two play at the same time, the first turn's clock runs already.
-    if (!Battle().isMultiplayMode()) ControlFlow::instance().SetBattleTimer(false);
+    if (!TheBattle().isMultiplayMode()) ControlFlow::instance().SetBattleTimer(false);
     if (mode == BattleMode::Arena) {
         BattleRecorder::Manager::SaveStartBattle();
         const auto level = MyUserData::instance().userArenas->GetCurrentArenaLevel();

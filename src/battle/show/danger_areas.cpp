@@ -17,15 +17,14 @@ COMPONENT(DangerAreas)
 
 using Battle::ArrowRain;
 
-static constexpr float tile = 0.96f, timeOfARow = 0.08f, timeOfABlink = 0.6f;
+static constexpr float timeOfARow = 0.08f, timeOfABlink = 0.6f;
 static constexpr const char* shownKey = "btn_show_damage_area";
 
 static ArrowRain& Rain() { return ArrowRain::instance(); }
-static engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
 
 bool DangerAreas::ToggleShowAlertArea() {
-    const bool isShown = Kept().GetInt(shownKey, 0) != 1;
-    Kept().SetInt(shownKey, isShown);
+    const bool isShown = engine::Stored().GetInt(shownKey, 0) != 1;
+    engine::Stored().SetInt(shownKey, isShown);
     if (isShown && !Rain().finished()) MarkNewTiles();
     return isShown;
 }
@@ -52,7 +51,7 @@ float DangerAreas::Alpha() const {
     if (m_look == Look::Steady) return 1;
     if (m_look == Look::Blinking)
         return 0.3f + 0.7f * std::abs(std::cos(m_lookTime / timeOfABlink * 3.14159f));
-    return Kept().GetInt(shownKey, 0) == 1 ? 0.5f : 0;
+    return engine::Stored().GetInt(shownKey, 0) == 1 ? 0.5f : 0;
 }
 
 void DangerAreas::Draw(engine::Canvas& canvas) {
@@ -62,7 +61,7 @@ void DangerAreas::Draw(engine::Canvas& canvas) {
     const engine::Vec2 here = object().position().xy();
     for (const Mark& mark : m_marks) {
         const engine::Vec2 center = CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - here;
-        canvas.Quad(sprite, {center.x - tile / 2, center.y - tile / 2, tile, tile},
+        canvas.Quad(sprite, {center.x - tileSize / 2, center.y - tileSize / 2, tileSize, tileSize},
                     engine::Color{}.WithAlpha(alpha * std::clamp(mark.age / 0.2f, 0.0f, 1.0f)));
     }
 }
@@ -83,9 +82,9 @@ engine::Routine DangerAreas::Overlook() {
     if (auto* const camera = BattleCameraController::Main()) {
         constexpr float aspect = 16.0f / 9;
         const auto& areas = Rain().stage().areas;
-        camera->ZoomAndMoveCamera((MiddleOf(areas[0]) + MiddleOf(areas[1])) * 0.5f,
-                                  static_cast<float>(GeoMan::instance().dimension().x) * tile / aspect / 2,
-                                  cameraTime);
+        camera->ZoomAndMoveCamera(
+            (MiddleOf(areas[0]) + MiddleOf(areas[1])) * 0.5f,
+            static_cast<float>(GeoMan::instance().dimension().x) * tileSize / aspect / 2, cameraTime);
     }
     co_await engine::RealSeconds(cameraTime);
 }
@@ -94,7 +93,7 @@ engine::Routine DangerAreas::Overlook() {
 static void LookAt(const IntRect& area) {
     constexpr float margin = 1.328f;
     if (auto* const camera = BattleCameraController::Main())
-        camera->ZoomAndMoveCamera(MiddleOf(area), static_cast<float>(area.height) * tile / 2 * margin,
+        camera->ZoomAndMoveCamera(MiddleOf(area), static_cast<float>(area.height) * tileSize / 2 * margin,
                                   cameraTime);
 }
 // The archers stand at the other edge, and shoot across the field.

@@ -8,7 +8,7 @@
 
 COMPONENT(DestinationMarks)
 
-static constexpr float timeOfABlink = 1;  // the first half bright, the other dim
+static constexpr float timeOfAMarksBlink = 1;  // the first half bright, the other dim
 static constexpr int blinks = 3;
 
 void DestinationMarks::OnCreated() {
@@ -40,15 +40,14 @@ void DestinationMarks::OnUpdate() {
 }
 
 void DestinationMarks::Draw(engine::Canvas& canvas) {
-    constexpr float tile = 0.96f;
     const engine::SpriteFrame sprite = SpritesLib::sprite_tile_destination();
     for (const Mark& mark : m_marks) {
-        const bool isBlinking = mark.time < timeOfABlink * blinks;
+        const bool isBlinking = mark.time < timeOfAMarksBlink * blinks;
         if (!isBlinking && !mark.stays) continue;
-        const bool isBright = isBlinking && std::fmod(mark.time, timeOfABlink) < timeOfABlink / 2;
+        const bool isBright = isBlinking && std::fmod(mark.time, timeOfAMarksBlink) < timeOfAMarksBlink / 2;
         const engine::Vec2 center =
             CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - object().position().xy();
-        canvas.Quad(sprite, {center.x - tile / 2, center.y - tile / 2, tile, tile},
+        canvas.Quad(sprite, {center.x - tileSize / 2, center.y - tileSize / 2, tileSize, tileSize},
                     isBright ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f});
     }
 }

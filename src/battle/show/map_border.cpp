@@ -1,18 +1,17 @@
 #include "battle/show/map_border.h"
 
+#include "core/battle/coordinate_system.h"
 #include "core/scene_util.h"
 #include "engine/particle_system.h"
 #include "engine/sprite_renderer.h"
 
 COMPONENT(MapBorder)
 
-static constexpr float tile = 0.96f;
-
 void MapBorder::Setup(IntVector2 mapDimension) {
     // The map's middle lies half a tile from the scene's, which is the middle of a tile.
-    object().SetPosition({-tile / 2, -tile / 2, object().position().z});
-    PlaceBoards(mapDimension.ToVector() * (tile / 2));
-    SetupCloudBorders((mapDimension + cloudOccupiedSize).ToVector() * tile);
+    object().SetPosition({-tileSize / 2, -tileSize / 2, object().position().z});
+    PlaceBoards(mapDimension.ToVector() * (tileSize / 2));
+    SetupCloudBorders((mapDimension + cloudOccupiedSize).ToVector() * tileSize);
 }
 
 void MapBorder::SetupCloudBorders(engine::Vec2 total) {
@@ -22,7 +21,8 @@ void MapBorder::SetupCloudBorders(engine::Vec2 total) {
 
 void MapBorder::GuildWarSetup(float halfWidth, float halfHeight) {
     PlaceBoards({halfWidth, halfHeight});
-    SetupCloudBorders({halfWidth * 2 + cloudOccupiedSize * tile, halfHeight * 2 + cloudOccupiedSize * tile});
+    SetupCloudBorders(
+        {halfWidth * 2 + cloudOccupiedSize * tileSize, halfHeight * 2 + cloudOccupiedSize * tileSize});
 }
 
 void MapBorder::PlaceBoards(engine::Vec2 half) {
@@ -37,15 +37,15 @@ void MapBorder::PlaceBoards(engine::Vec2 half) {
 void MapBorder::SetupCloudBorder(std::string_view name, float length) {
     engine::Object* const board = object().Find(name);
     if (!board) return;
-    constexpr float depth = cloudOccupiedSize * tile;
+    constexpr float depth = cloudOccupiedSize * tileSize;
     board->SetActive(true);
     if (auto* const wall = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Wall")) {
         wall->tiledSize = {length + 4, depth};
         wall->offset = {0, depth / 2};
     }
     if (auto* const gradation = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Gradation")) {
-        gradation->tiledSize = {length, tile};
-        gradation->offset = {0, -tile / 2};
+        gradation->tiledSize = {length, tileSize};
+        gradation->offset = {0, -tileSize / 2};
     }
     if (auto* const cloud = Util::GetSpecificComponent<engine::ParticleSystem>(board, "Cloud")) {
         cloud->object().SetLocalPosition({-length / 2, 1.36f});

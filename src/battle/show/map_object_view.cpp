@@ -14,8 +14,6 @@
 COMPONENT(MapObjectView)
 COMPONENT(BattleMapObjects)
 
-static constexpr float tile = 0.96f;
-
 void BattleMapObjects::OnCreated() {
     GeoMan& map = GeoMan::instance();
     for (const auto& mapObject : map.mapObjects()) Show(*mapObject);
@@ -42,8 +40,8 @@ void MapObjectView::Show(BattleMapObject& mapObject, int order) {
     mapObject.figure = this;
     const MapObject& row = mapObject.row;
     const engine::Vec2 first = CoordinateSystem::convertGridPosToWorldPos(mapObject.placement.pivotPos);
-    const engine::Vec2 toMiddle{static_cast<float>(row.col - 1) * tile / 2,
-                                static_cast<float>(1 - row.row) * tile / 2};
+    const engine::Vec2 toMiddle{static_cast<float>(row.col - 1) * tileSize / 2,
+                                static_cast<float>(1 - row.row) * tileSize / 2};
     object().SetPosition(first + toMiddle);
     if (auto* const sprite = object().Get<engine::SpriteRenderer>()) {
         sprite->SetOrder(order);

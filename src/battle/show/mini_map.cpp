@@ -1,8 +1,7 @@
 #include "battle/show/mini_map.h"
+#include "core/battle/coordinate_system.h"
 
 COMPONENT(MiniMap)
-
-static constexpr float tile = 0.96f;
 
 MiniMap* MiniMap::instance() { return s_instance; }
 
@@ -19,7 +18,7 @@ void MiniMap::Init(IntVector2 dimension) {
     const auto pixels = [longer](int tiles) {
         return static_cast<int>(std::ceil(static_cast<float>(tiles) / longer * MaxTextureSize));
     };
-    m_worldSize = dimension.ToVector() * tile;
+    m_worldSize = dimension.ToVector() * tileSize;
     m_camera->SetSize(m_worldSize.y / 2);
     m_camera->target = engine::Texture::ForDrawing(pixels(dimension.x), pixels(dimension.y));
     RefreshTexture();

@@ -39,8 +39,8 @@ static void ShowBolt(const UnitData& from, const UnitData& to) {
         engine::SoundManager::PlaySE(SoundsLib::BuildMagicSE("SE_M_Thunder"));
 }
 
-static engine::Routine Strike(std::shared_ptr<SpActionBase> passive, engine::Ref<const UnitData> unit,
-                              float after) {
+static engine::Routine ShowStrike(std::shared_ptr<SpActionBase> passive, engine::Ref<const UnitData> unit,
+                                  float after) {
     if (after > 0) co_await engine::Seconds(after);
     if (unit) PassiveEffects::Show(*passive, unit, "_hit");
 }
@@ -55,7 +55,8 @@ float PassiveEffects::ShowApplied(UnitData& unit, int blow, std::span<const Pass
         const UnitData* const from = passive->LeaptFrom(unit, blow);
         if (from && isChain) ShowBolt(*from, unit);
         if (!from || isChain || from == &unit) Show(*passive, &unit);
-        if (from && !isChain && unit.figure) unit.figure->StartRoutine(Strike(passive, &unit, strikesAfter));
+        if (from && !isChain && unit.figure)
+            unit.figure->StartRoutine(ShowStrike(passive, &unit, strikesAfter));
         if (isChain || passive->id() == ToInt(MESOCYCLONE_DMG_ON_ATK)) seconds += 0.3f;
         return true;
     });

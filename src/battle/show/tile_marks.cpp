@@ -109,9 +109,9 @@ void TileMarks::OnUpdate() {
 }
 
 void TileMarks::DrawMark(engine::Canvas& canvas, const Mark& mark, engine::Vec2 here) {
-    constexpr float tile = 0.96f, appearsIn = 0.12f;  // seconds
+    constexpr float appearsIn = 0.12f;  // seconds
     if (!mark.sprite || mark.delay > 0) return;
-    const float share = std::min(-mark.delay / appearsIn, 1.0f), size = tile * (0.6f + 0.4f * share);
+    const float share = std::min(-mark.delay / appearsIn, 1.0f), size = tileSize * (0.6f + 0.4f * share);
     const engine::Vec2 center = CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - here;
     const engine::Color color = mark.enabled ? mark.color : engine::Color{0, 0, 0};
     canvas.Quad(mark.sprite, {center.x - size / 2, center.y - size / 2, size, size},

@@ -24,8 +24,6 @@ COMPONENT(PopupSpecialAttendance)
 using EnumData::AttendType;
 using EnumData::GoodsType;
 
-static const UserInfo& Mine() { return *MyUserData::instance().info; }
-
 static void ShowGift(const engine::Object* place, const DailyGift* gift) {
     Util::SetObjectVisible(const_cast<engine::Object*>(place), gift != nullptr);
     if (const auto* const item = place && gift ? place->Get<DailyGiftListItem>() : nullptr)
@@ -54,16 +52,16 @@ engine::Routine PopupAttendance::ShowTodaysGift() {
 }
 
 void PopupAttendance::ShowPanelImpl() {
-    const int day = Mine().attendSeq;
-    const DailyGift* const gift = Util::GetDailyGift(day, Mine().attendType);
+    const int day = Mine().info->attendSeq;
+    const DailyGift* const gift = Util::GetDailyGift(day, Mine().info->attendType);
     ShowGift(object().Find("Gift"), gift);
     if (!gift) return;
     Util::SetUILabel(object().Find("Label"), {"{0}일차 출석 보상을 획득하셨습니다.", day});
     const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
     const RewardVip* const vip = PermanentData::instance().rewardVips[gift->reward[country]];
     const int vipLevel = vip && vip->vipLv.size() >= 2 ? vip->vipLv[1] : 0;  // from which there is more
-    Util::SetObjectVisible(object().Find("VIPLabel"), vipLevel >= 1 && Mine().vipLevel() >= vipLevel);
-    Util::SetObjectVisible(object().Find("noVIPLabel"), vipLevel >= 1 && Mine().vipLevel() < vipLevel);
+    Util::SetObjectVisible(object().Find("VIPLabel"), vipLevel >= 1 && Mine().info->vipLevel() >= vipLevel);
+    Util::SetObjectVisible(object().Find("noVIPLabel"), vipLevel >= 1 && Mine().info->vipLevel() < vipLevel);
     UpdateAddtionalReward();
 }
 
@@ -81,7 +79,7 @@ void PopupAttendance::UpdateAddtionalReward() const {
     const bool hasGold =
         ConsecutiveAttendanceListItem::ShowGold(object().Find("Consecutive/Gold"), *milestone);
     ShowGift(object().Find("Consecutive/Gift"), hasGold ? nullptr : milestone);
-    const int left = milestone->day - Mine().consecutiveAttendSeq;
+    const int left = milestone->day - Mine().info->consecutiveAttendSeq;
     Util::SetUILabel(object().Find("Consecutive/Label"),
                      left == 0 ? LocalizedText("{0}일차 장기 연속 출석 보상 획득!", milestone->day)
                                : LocalizedText("{0}일 연속 출석 후 획득할 수 있습니다!", left));
@@ -93,9 +91,9 @@ engine::Routine PopupSpecialAttendance::ShowTodaysGift() {
     return ShowUntilClosed<PopupSpecialAttendance>(PrefabsLib::specialAttendPopup());
 }
 void PopupSpecialAttendance::ShowPanelImpl() {
-    const int day = Mine().specialAttendSeq;
+    const int day = Mine().info->specialAttendSeq;
     ShowGift(object().Find("Gift"),
-             Util::GetDailyGift(day, Util::GetAttendTypeBySpecialAttendType(Mine().specialAttendType)));
+             Util::GetDailyGift(day, Util::GetAttendTypeBySpecialAttendType(Mine().info->specialAttendType)));
     Util::SetUILabel(object().Find("Label"), {"{0}일차 출석 보상을 획득하셨습니다.", day});
 }
 
@@ -126,7 +124,7 @@ engine::Routine AttendanceRepair::Ask() {
     popup->SetLabel4(
         {"현재 장기 연속 출석 {0}일, 중단 {1}일째 입니다.\n{2}금전을 사용하여 보충하시겠습니까?\n보충을 "
          "포기하면 장기 연속 출석 일자는 초기화 됩니다!",
-         Mine().consecutiveAttendSeq, missed, gold});
+         Mine().info->consecutiveAttendSeq, missed, gold});
     popup->SetPurchase("보충", {GoodsType::Gold, gold});
     popup->SetCancel("아니오");
     popup->IgnoreTappingOutSide = popup->StaysOpen = true;

@@ -20,9 +20,8 @@ COMPONENT(PanelEventAttendance)
 COMPONENT(PopupEventDailygift)
 COMPONENT(EventDailyGiftIcon)
 
-static const UserInfo& Mine() { return *MyUserData::instance().info; }
 static int DaysAttended(const EventDailyGift& event) {
-    return Mine().eventAttendId == event.id ? Mine().eventAttendSeq : 0;
+    return Mine().info->eventAttendId == event.id ? Mine().info->eventAttendSeq : 0;
 }
 
 // ---- What is due
@@ -41,7 +40,7 @@ const DailyGift* PanelEventAttendance::GetAvailableDailyGift(int eventId, int da
 
 engine::Routine PanelEventAttendance::CheckEventAttendance() {
     const EventDailyGift* const event = GetAvailableEventInfo();
-    if (!event || ServerTime::Now().ToUniversalTime() < Mine().eventAttendDateAdd1Day() ||
+    if (!event || ServerTime::Now().ToUniversalTime() < Mine().info->eventAttendDateAdd1Day() ||
         !GetAvailableDailyGift(event->id, DaysAttended(*event) + 1))
         co_return;
     const Reply reply = co_await HttpRequest::SendAndWait("/user/getEventAttendReward", {});
@@ -87,9 +86,9 @@ void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
 // ---- What it has brought today
 
 void PopupEventDailygift::ShowPopup() {
-    const EventDailyGift* const event = PermanentData::instance().eventDailyGifts[Mine().eventAttendId];
+    const EventDailyGift* const event = PermanentData::instance().eventDailyGifts[Mine().info->eventAttendId];
     const DailyGift* const gift =
-        PanelEventAttendance::GetAvailableDailyGift(Mine().eventAttendId, Mine().eventAttendSeq);
+        PanelEventAttendance::GetAvailableDailyGift(Mine().info->eventAttendId, Mine().info->eventAttendSeq);
     auto* const popup = event && gift
                             ? Util::InstantiateOnUIRoot<PopupEventDailygift>(PrefabsLib::eventAttendPopup())
                             : nullptr;

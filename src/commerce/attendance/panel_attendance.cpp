@@ -33,7 +33,6 @@ COMPONENT(PanelContinuousAttendance)
 using EnumData::AttendType;
 using EnumData::SpecialAttendType;
 
-static const UserInfo& Mine() { return *MyUserData::instance().info; }
 static DateTime Now() { return ServerTime::Now().ToUniversalTime(); }
 
 static std::vector<const DailyGift*> GiftsOf(AttendType type) {
@@ -43,17 +42,17 @@ static std::vector<const DailyGift*> GiftsOf(AttendType type) {
 
 // ---- What is due
 
-bool PanelAttendance::CheckDaily() { return Now() > Mine().lastAttendDateAdd1Day(); }
+bool PanelAttendance::CheckDaily() { return Now() > Mine().info->lastAttendDateAdd1Day(); }
 
 bool PanelAttendance::CheckReturnUser() {
     constexpr std::string_view never = "19000101";
-    const DateTime lastDay = Mine().lastAttendDateAdd1Day() - TimeSpan::FromDays(1);
-    return Mine().lastAttendDate != never && static_cast<int>((Now() - lastDay).totalDays()) >=
-                                                 UserOptions::instance().CheckReturnUserConditionDays;
+    const DateTime lastDay = Mine().info->lastAttendDateAdd1Day() - TimeSpan::FromDays(1);
+    return Mine().info->lastAttendDate != never && static_cast<int>((Now() - lastDay).totalDays()) >=
+                                                       UserOptions::instance().CheckReturnUserConditionDays;
 }
 
 int PanelAttendance::GetMissedDays() {
-    return std::max(0, Util::GetAbsenceDays(Mine().consecutiveAttendDate) - 1);
+    return std::max(0, Util::GetAbsenceDays(Mine().info->consecutiveAttendDate) - 1);
 }
 
 engine::Routine PanelAttendance::CheckToday() {
@@ -76,7 +75,7 @@ engine::Routine PanelAttendance::TakeTodaysGift() {
     const engine::Ref panel = Open();
     co_await PopupAttendance::ShowTodaysGift();
     if (!panel || !UserOptions::instance().continuousDailyGiftEnabled()) co_return;
-    if (Mine().specialAttendType != SpecialAttendType::None) {
+    if (Mine().info->specialAttendType != SpecialAttendType::None) {
         panel->SelectTab("BtnNewMember");
         co_await PopupSpecialAttendance::ShowTodaysGift();
     } else if (std::ranges::any_of(GiftsOf(AttendType::Consecutive), [](const DailyGift* gift) {
@@ -100,8 +99,8 @@ void PanelAttendance::OnCreated() {
     MyUserData::instance().dailyGiftHistorys->deserializeCallback.Add({this, &PanelAttendance::UpdateUI});
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "TabButtons");
     if (!tabs) return;
-    const bool isNew = Mine().specialAttendType == SpecialAttendType::Newbie;
-    tabs->SetActiveButton("BtnNewMember", Mine().specialAttendType != SpecialAttendType::None);
+    const bool isNew = Mine().info->specialAttendType == SpecialAttendType::Newbie;
+    tabs->SetActiveButton("BtnNewMember", Mine().info->specialAttendType != SpecialAttendType::None);
     Util::SetUILabel(tabs->object().Find("BtnNewMember/Label"), isNew ? "신규" : "복귀");
     tabs->OnTabChanged.Add({this, &PanelAttendance::OnTabChanged});
     tabs->SelectTab("BtnNormal");
@@ -124,16 +123,16 @@ void PanelAttendance::OnTabChanged(ZorvikButton& button) {
 void PanelAttendance::OnUpdate() {
     if (!std::exchange(m_isOld, false)) return;
     const bool isSpecial = m_tab == "BtnNewMember", isConsecutive = m_tab == "BtnConsecutive";
-    const bool isNew = isSpecial ? Mine().specialAttendType == SpecialAttendType::Newbie
-                                 : Mine().attendType == AttendType::NewbieAttend;
-    const bool isOrdinary = !isSpecial && Mine().attendType == AttendType::NormalAttend;
+    const bool isNew = isSpecial ? Mine().info->specialAttendType == SpecialAttendType::Newbie
+                                 : Mine().info->attendType == AttendType::NewbieAttend;
+    const bool isOrdinary = !isSpecial && Mine().info->attendType == AttendType::NormalAttend;
     Util::SetUILabel(object().Find("Title/Label"), isConsecutive ? "연속 출석 보상"
                                                    : isOrdinary  ? "출석 보상"
                                                    : isNew       ? "신규 유저 출석 보상"
                                                                  : "복귀 유저 출석 보상");
     Util::SetObjectVisible(object().Find("Info"), !isSpecial);
     Util::SetUILabel(object().Find("Info"),
-                     isConsecutive ? LocalizedText("{0}일 연속 출석 중", Mine().consecutiveAttendSeq)
+                     isConsecutive ? LocalizedText("{0}일 연속 출석 중", Mine().info->consecutiveAttendSeq)
                                    : LocalizedText("28일 출석을 완료하면 1일부터 출석이 다시 시작됩니다."));
 
     Util::SetObjectVisible(object().Find("Days"), !isConsecutive);
@@ -143,12 +142,12 @@ void PanelAttendance::OnUpdate() {
     Util::SetObjectVisible(object().Find("Welcome"), false);
     if (isConsecutive) return ShowMilestones();
     if (isSpecial) {
-        const int type = ToInt(Util::GetAttendTypeBySpecialAttendType(Mine().specialAttendType));
+        const int type = ToInt(Util::GetAttendTypeBySpecialAttendType(Mine().info->specialAttendType));
         constexpr std::size_t week = 7;  // leaves room for a picture
         Util::SetObjectVisible(object().Find("Welcome"), GiftsOf(AttendType{type}).size() <= week);
-        return ShowCalendar(type, Mine().specialAttendSeq);
+        return ShowCalendar(type, Mine().info->specialAttendSeq);
     }
-    ShowCalendar(ToInt(Mine().attendType), Mine().attendSeq);
+    ShowCalendar(ToInt(Mine().info->attendType), Mine().info->attendSeq);
     if (cycle) cycle->Get<PanelContinuousAttendance>()->UpdateUI();
 }
 
@@ -193,8 +192,8 @@ bool ConsecutiveAttendanceListItem::isRecieved(const DailyGift& gift) {
     return IsIn(gift, EnumData::DailyGiftState::Recieved);
 }
 bool ConsecutiveAttendanceListItem::canGiveReward(const DailyGift& gift) {
-    return !isRecieved(gift) &&
-           (Mine().consecutiveAttendSeq >= gift.day || IsIn(gift, EnumData::DailyGiftState::Achievemnt));
+    return !isRecieved(gift) && (Mine().info->consecutiveAttendSeq >= gift.day ||
+                                 IsIn(gift, EnumData::DailyGiftState::Achievemnt));
 }
 
 static std::vector<RewardInfo> RewardsOf(const DailyGift& gift) {

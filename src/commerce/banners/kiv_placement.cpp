@@ -53,7 +53,6 @@ static std::string HiddenKey(const Banner& banner) {
     return Format("{0}_{1}", MyUserData::instance().info->uid, banner.bannerId);
 }
 static std::string Today() { return Util::GetGMTTime(ServerTime::Now()).ToString("yyyyMMdd"); }
-static engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
 
 // ---- One after the other
 
@@ -79,7 +78,7 @@ void KivPlacement::DequeueBanner() {
     while (!ms_bannerQueue.empty()) {
         Banner banner = std::move(ms_bannerQueue.front());
         ms_bannerQueue.pop_front();
-        if (Kept().GetText(HiddenKey(banner)) == Today()) continue;
+        if (engine::Stored().GetText(HiddenKey(banner)) == Today()) continue;
         auto* const popup = Util::InstantiateOnUIRoot<KivPlacement>(PrefabsLib::kivPlacement());
         if (!popup) return;
         ms_shown = popup;
@@ -127,7 +126,7 @@ void KivPlacement::UpdateUI() {
 }
 
 void KivPlacement::OnButtonClicked(const KivUI::Button& button) {
-    if (button.type == KivUI::Button::DoNotShowToday) Kept().SetText(HiddenKey(m_banner), Today());
+    if (button.type == KivUI::Button::DoNotShowToday) engine::Stored().SetText(HiddenKey(m_banner), Today());
     if (button.type == KivUI::Button::DoNotShowToday || button.type == KivUI::Button::Close)
         return ClosePanel();
     ZorvikIABManager& store = ZorvikIABManager::instance();

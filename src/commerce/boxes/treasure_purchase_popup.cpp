@@ -31,9 +31,6 @@ using TreasurePurchasePopup::TreasureBoxResult;
 using Results = std::vector<TreasureBoxResult>;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 // ---- Runes need room
 
 bool CanGiveRunes(const BoxShop& box) {

@@ -6,7 +6,7 @@
 
 using EnumData::QBErrorCode;
 
-static engine::Routine Purchase(std::string name, std::string price, std::string productId) {
+static engine::Routine BuyItem(std::string name, std::string price, std::string productId) {
     const QBErrorCode answer = co_await PluginManager::ShowSettlementFund(name, price, productId);
     if (answer == QBErrorCode::Success)
         ZorvikIABManager::instance().StartPurchaseItem(productId);
@@ -16,5 +16,5 @@ static engine::Routine Purchase(std::string name, std::string price, std::string
 
 void PurchaseItem(std::string name, std::string price, std::string productId) {
     ZorvikIABManager::instance().StartRoutine(
-        Purchase(std::move(name), std::move(price), std::move(productId)));
+        BuyItem(std::move(name), std::move(price), std::move(productId)));
 }

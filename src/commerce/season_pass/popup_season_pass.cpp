@@ -23,8 +23,6 @@ COMPONENT(SeasonPassButton)
 
 using SeasonPassUIUtil::Track;
 
-static UserSeasonPasses& Passes() { return *MyUserData::instance().userSeasonPasses; }
-
 void PopupSeasonPass::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnPassButton", &PopupSeasonPass::OnPassButton);
@@ -45,12 +43,12 @@ engine::Routine PopupSeasonPass::Open() {
                                    SeasonPassUIUtil::TakenLevel(Track::elite), pass->maxLevel - 1}));
 }
 void PopupSeasonPass::OnCreated() {
-    Passes().deserializeCallback.Add({this, &PopupSeasonPass::UpdateUI});
-    Passes().deserializeCashShopInfoCallback.Add({this, &PopupSeasonPass::UpdateUI});
+    Mine().userSeasonPasses->deserializeCallback.Add({this, &PopupSeasonPass::UpdateUI});
+    Mine().userSeasonPasses->deserializeCashShopInfoCallback.Add({this, &PopupSeasonPass::UpdateUI});
 }
 void PopupSeasonPass::OnDestroyed() {
-    Passes().deserializeCallback.Remove({this, &PopupSeasonPass::UpdateUI});
-    Passes().deserializeCashShopInfoCallback.Remove({this, &PopupSeasonPass::UpdateUI});
+    Mine().userSeasonPasses->deserializeCallback.Remove({this, &PopupSeasonPass::UpdateUI});
+    Mine().userSeasonPasses->deserializeCashShopInfoCallback.Remove({this, &PopupSeasonPass::UpdateUI});
 }
 
 // ---- What is seen
@@ -66,14 +64,14 @@ static int SoldiersSpent(const SeasonPass& pass, Track track) {
 static bool IsOnSale() {
     const DateTime today = Util::GetGMTTime(ServerTime::Now()).date();
     const DateTime nextMonth = (today - TimeSpan::FromDays(today.day() - 1)).AddMonths(1);
-    return !Passes().cashshopItemPurchased &&
-           static_cast<int>((nextMonth - today).totalDays()) - 1 >= Passes().purchaseLastDay;
+    return !Mine().userSeasonPasses->cashshopItemPurchased &&
+           static_cast<int>((nextMonth - today).totalDays()) - 1 >= Mine().userSeasonPasses->purchaseLastDay;
 }
 
 void PopupSeasonPass::OnUpdate() {
     if (!m_pass || !std::exchange(m_isOld, false)) return;
-    const auto& record = Passes().GetCurrentSeasonPass();
-    const int level = Passes().GetCurrentLevel(), most = std::max(m_pass->maxExp, 1);
+    const auto& record = Mine().userSeasonPasses->GetCurrentSeasonPass();
+    const int level = Mine().userSeasonPasses->GetCurrentLevel(), most = std::max(m_pass->maxExp, 1);
     const int exp = level >= m_pass->maxLevel ? most : (record ? record->exp : 0) % most;
     Util::SetUILabel(object().Find("Title/Label"), m_pass->title);
     Util::SetUILabel(object().Find("Desc"), m_pass->textMessage);
@@ -92,7 +90,7 @@ void PopupSeasonPass::OnUpdate() {
         object().Find("Elite"),
         {"정예병 {0}", Util::Commify(m_pass->getPaidPoint * level - SoldiersSpent(*m_pass, Track::elite))});
     Util::SetObjectVisible(object().Find("BtnPurchase"), IsOnSale());
-    Util::SetObjectVisible(object().Find("PurchaseDesc"), !Passes().cashshopItemPurchased);
+    Util::SetObjectVisible(object().Find("PurchaseDesc"), !Mine().userSeasonPasses->cashshopItemPurchased);
     Util::SetButtonEnable(object().Find("BtnClear"), SeasonPassUIUtil::HasReward(*m_pass));
     ShowLevels();
 }
@@ -119,7 +117,7 @@ void SeasonPassListItem::Describe(engine::ComponentClass& type) {
 void SeasonPassListItem::UpdateData(const PopupSeasonPass::Level& level) {
     m_level = level;
     Util::SetUILabel(object().Find("Level"), {"LV {0}", level.level});
-    Util::SetObjectVisible(object().Find("Dim"), level.level > Passes().GetCurrentLevel());
+    Util::SetObjectVisible(object().Find("Dim"), level.level > Mine().userSeasonPasses->GetCurrentLevel());
     ShowHalf("Normal", level.normal, Track::normal);
     ShowHalf("Elite", level.elite, Track::elite);
 }
@@ -135,7 +133,8 @@ void SeasonPassListItem::ShowHalf(const char* path, const SeasonPassReward* rewa
     const bool isTaken = reward->rewardVal <= SeasonPassUIUtil::TakenLevel(track);
     Util::SetUITexture(half->Find("Tower"), SpritesLib::GetThousandGateTexture(
                                                 GateOf(reward->rewardVal) + (isTaken ? "_destroyed" : "")));
-    Util::SetObjectVisible(half->Find("Lock"), track == Track::elite && !Passes().cashshopItemPurchased);
+    Util::SetObjectVisible(half->Find("Lock"),
+                           track == Track::elite && !Mine().userSeasonPasses->cashshopItemPurchased);
     constexpr int special = 3;
     Util::SetObjectVisible(half->Find("Special"), reward->rewardType == special);
     Util::AddRewardUI(half->Find("Items"),
@@ -164,7 +163,7 @@ engine::Routine PopupSeasonPass::Request(const SeasonPassReward* reward) {
                      {reward->costType == static_cast<int>(Track::normal) ? "isNormal" : "isElite", true}};
     const Reply reply = co_await HttpRequest::SendAndWait("/seasonpass/getReward", arguments);
     if (!SeasonPassUIUtil::CheckResponse(reply)) co_return;
-    if (!Passes().GetCurrentSeasonPass()) {  // the month has turned
+    if (!Mine().userSeasonPasses->GetCurrentSeasonPass()) {  // the month has turned
         SeasonPassUIUtil::ShowErrorMessage("seasonOver");
         ClosePanel();
         co_return;
@@ -186,11 +185,11 @@ void SeasonPassButton::Describe(engine::ComponentClass& type) {
     type.Operation("OpenSeasonPass", &SeasonPassButton::Open);
 }
 void SeasonPassButton::OnCreated() {
-    Passes().deserializeCallback.Add({this, &SeasonPassButton::UpdateNewTag});
+    Mine().userSeasonPasses->deserializeCallback.Add({this, &SeasonPassButton::UpdateNewTag});
     UpdateNewTag();
 }
 void SeasonPassButton::OnDestroyed() {
-    Passes().deserializeCallback.Remove({this, &SeasonPassButton::UpdateNewTag});
+    Mine().userSeasonPasses->deserializeCallback.Remove({this, &SeasonPassButton::UpdateNewTag});
 }
 // Who has the ticket can take more.
 void SeasonPassButton::OnStarted() {
@@ -210,7 +209,7 @@ void SeasonPassButton::UpdateNewTag() {
     Util::SetObjectVisible(object().Find("newtag"), pass && SeasonPassUIUtil::HasReward(*pass, m_seenLevel));
 }
 void SeasonPassButton::Open() {
-    m_seenLevel = Passes().GetCurrentLevel();
+    m_seenLevel = Mine().userSeasonPasses->GetCurrentLevel();
     UpdateNewTag();
     StartRoutine(PopupSeasonPass::Open());
 }

@@ -15,8 +15,6 @@
 
 COMPONENT(PopupSeasonPassPay)
 
-static const UserSeasonPasses& Passes() { return *MyUserData::instance().userSeasonPasses; }
-
 void PopupSeasonPassPay::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnPurchaseButton", &PopupSeasonPassPay::OnPurchaseButton);
@@ -27,7 +25,8 @@ void PopupSeasonPassPay::Show(const SeasonPass* shown) { HttpRequest::instance()
 
 // The server says which of its two offers it sells now.
 static const CashShopItemInfo* FindOffer(int cashShopId) {
-    for (const auto* const offer : {&Passes().cashshopItemInfo, &Passes().discountedCashshopItemInfo})
+    for (const auto* const offer :
+         {&Mine().userSeasonPasses->cashshopItemInfo, &Mine().userSeasonPasses->discountedCashshopItemInfo})
         if (*offer && cashShopId != 0 && (*offer)->id == cashShopId) return &**offer;
     return nullptr;
 }
@@ -38,7 +37,7 @@ engine::Routine PopupSeasonPassPay::Open(const SeasonPass* shown) {
         SeasonPassUIUtil::ShowErrorMessage(pass ? "changedPurchaseInfo" : "cannotPurchaseLastDay");
         co_return;
     }
-    if (!Passes().cashshopItemInfo && !co_await SeasonPassUIUtil::RequestInfo()) co_return;
+    if (!Mine().userSeasonPasses->cashshopItemInfo && !co_await SeasonPassUIUtil::RequestInfo()) co_return;
     const Reply reply = co_await HttpRequest::SendAndWait("/seasonpass/getTicketInfo", {});
     if (!SeasonPassUIUtil::CheckResponse(reply)) co_return;
     const CashShopItemInfo* const offer = FindOffer(reply.packet().Get("cashshopId", 0));
@@ -77,9 +76,9 @@ void PopupSeasonPassPay::Refresh() {
     HttpRequest::instance().StartRoutine(Celebrate());
 }
 engine::Routine PopupSeasonPassPay::Celebrate() {
-    const int before = Passes().GetCurrentLevel();
+    const int before = Mine().userSeasonPasses->GetCurrentLevel();
     if (!co_await SeasonPassUIUtil::RequestInfo()) co_return;
-    const int levels = Passes().GetCurrentLevel() - before;
+    const int levels = Mine().userSeasonPasses->GetCurrentLevel() - before;
     if (levels <= 0) co_return;
     RankUpEffect::ShowSeasonPassLevelUpEffect(levels);
     OnLevelsCelebrated.Raise();

@@ -11,8 +11,6 @@
 #include "player/user_options.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
-static UserSeasonPasses& Passes() { return *MyUserData::instance().userSeasonPasses; }
-
 const SeasonPass* SeasonPassUIUtil::FindRunningPass() {
     if (!UserOptions::instance().seasonpassEnabled) return nullptr;
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
@@ -30,12 +28,13 @@ std::vector<const SeasonPassReward*> SeasonPassUIUtil::RewardsOf(const SeasonPas
     return rewards;
 }
 int SeasonPassUIUtil::TakenLevel(Track track) {
-    const auto& pass = Passes().GetCurrentSeasonPass();
+    const auto& pass = Mine().userSeasonPasses->GetCurrentSeasonPass();
     return !pass ? 0 : track == Track::normal ? pass->normalLevel : pass->eliteLevel;
 }
 bool SeasonPassUIUtil::CanTake(const SeasonPassReward* reward, Track track) {
-    return reward && (track == Track::normal || Passes().cashshopItemPurchased) &&
-           reward->rewardVal <= Passes().GetCurrentLevel() && reward->rewardVal > TakenLevel(track);
+    return reward && (track == Track::normal || Mine().userSeasonPasses->cashshopItemPurchased) &&
+           reward->rewardVal <= Mine().userSeasonPasses->GetCurrentLevel() &&
+           reward->rewardVal > TakenLevel(track);
 }
 bool SeasonPassUIUtil::HasReward(const SeasonPass& pass, int seenLevel) {
     return std::ranges::any_of(std::array{Track::normal, Track::elite}, [&](Track track) {
@@ -76,6 +75,6 @@ engine::RoutineOf<bool> SeasonPassUIUtil::RequestInfo(bool showNetworkIndicator)
         co_await HttpRequest::SendAndWait("/seasonpass/getInfo", {{"market", ZorvikIABManager::market()}},
                                           {.showNetworkIndicator = showNetworkIndicator});
     if (!CheckResponse(reply)) co_return false;
-    Passes().DeserializeCashshopInfo(reply.packet());
+    Mine().userSeasonPasses->DeserializeCashshopInfo(reply.packet());
     co_return true;
 }

@@ -27,7 +27,7 @@ TimeSpan CashShopProtectInfo::repurchaseLeftTime() const {
 }
 bool CashShopProtectInfo::canPurchaseNow() const { return row && repurchaseLeftTime() < TimeSpan(); }
 
-static engine::Routine Buy(const Protect& kind, std::shared_ptr<ProtectPurchasedInfo> purchased) {
+static engine::Routine BuyProtection(const Protect& kind, std::shared_ptr<ProtectPurchasedInfo> purchased) {
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;
     popup->SetTitle("구매");
@@ -47,5 +47,5 @@ static engine::Routine Buy(const Protect& kind, std::shared_ptr<ProtectPurchased
 }
 
 void PopupBuyProtects::Show(const Protect& kind, std::shared_ptr<ProtectPurchasedInfo> purchased) {
-    HttpRequest::instance().StartRoutine(Buy(kind, std::move(purchased)));
+    HttpRequest::instance().StartRoutine(BuyProtection(kind, std::move(purchased)));
 }

@@ -63,7 +63,7 @@ std::optional<int> Util::GetBattleGround(BattleMode battleMode) {
         }
         case BattleMode::BattleField:
         case BattleMode::BattleFieldDefenseDeck:
-            return WorldMapControlFlow::instance().controlBattleFieldId;
+            return ActingFieldId();
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl:
             return CompetitionManager::instance().competitionId();

@@ -1,7 +1,10 @@
 // Between places in the scene and tiles of the map that it shows.
 #pragma once
 
+#include "core/client_const.h"
 #include "core/int_vector2.h"
+
+inline constexpr float tileSize = ClientConst::UNIT_SIZE;  // of battle maps, in the scene
 
 // A battle map: squares, row 0 at the top, the scene's origin in the middle.
 struct BattlemapCoordinateSystem {

@@ -32,8 +32,6 @@
 
 using EnumData::BattleMode;
 
-static const UserUnits& MyUnits() { return *MyUserData::instance().units; }
-
 // ---- Places
 
 std::optional<int> SceneDataPipe::GetSquadIndex(int bfIndex) const {
@@ -90,7 +88,7 @@ std::optional<std::uint64_t> SceneDataPipe::GetPickedUnitSrl(int bfIndex) const 
 std::optional<std::uint64_t> SceneDataPipe::GetSurvivalUnitSrl(int bfIndex) const {
     for (; bfIndex >= 0; --bfIndex) {
         const auto srl = GetPickedUnitSrl(bfIndex);
-        const auto& unit = MyUnits()[srl.value_or(0)];
+        const auto& unit = (*Mine().units)[srl.value_or(0)];
         if (!srl || (unit && unit->isAlive())) return srl;
     }
     return std::nullopt;
@@ -98,7 +96,7 @@ std::optional<std::uint64_t> SceneDataPipe::GetSurvivalUnitSrl(int bfIndex) cons
 int SceneDataPipe::GetAlivePickedUnitCount() const {
     int count = 0;
     for (const auto& [place, pick] : pickedUnitSrls) {
-        const auto& unit = MyUnits().GetUserUnitFromID(pick.unitID);
+        const auto& unit = Mine().units->GetUserUnitFromID(pick.unitID);
         count += unit && unit->isAlive();
     }
     return count;
@@ -129,7 +127,7 @@ void SceneDataPipe::ApplyMultiplayUnitsToPickedUnit() {
     for (const bool held : {true, false})
         for (const auto& unit : group->unitList) {
             if (unit->unitId == 0 || unit->holdUnit != held || IsBanned(unit->unitId)) continue;
-            if (const std::uint64_t srl = MyUnits().GetSrlFromID(unit->unitId))
+            if (const std::uint64_t srl = Mine().units->GetSrlFromID(unit->unitId))
                 PickUnit(srl, unit->unitId, false, place);
             ++place;
         }
@@ -142,7 +140,7 @@ void SceneDataPipe::ApplyCompetitionFriendlyUnitsPicked() {
     for (const auto& unit : group->unitList) {
         ++place;
         if (unit->unitId == 0 || IsBanned(unit->unitId)) continue;
-        if (const std::uint64_t srl = MyUnits().GetSrlFromID(unit->unitId))
+        if (const std::uint64_t srl = Mine().units->GetSrlFromID(unit->unitId))
             PickUnit(srl, unit->unitId, false, place);
     }
 }
@@ -150,7 +148,7 @@ void SceneDataPipe::ApplyCompetitionFriendlyUnitsPicked() {
 // ---- What they are like
 
 UserUnit* SceneDataPipe::GetUserUnit(std::uint64_t srl) const {
-    if (!isArenaMode()) return MyUnits()[srl].get();
+    if (!isArenaMode()) return (*Mine().units)[srl].get();
     const std::uint64_t standIn = MyUserData::instance().userArenaUnits->Srl2UnitSrl(srl);
     return (*ArenaOwnData::instance().units)[standIn].get();
 }
@@ -242,7 +240,7 @@ int SceneDataPipe::GetNeedAttackFood(bool restart) {
     paidNeedAttackFood = 0;
     std::vector<UserUnit*> units;
     for (const auto& [place, pick] : pickedUnitSrls)
-        if (const auto& unit = MyUnits()[pick.srl]) units.push_back(unit.get());
+        if (const auto& unit = (*Mine().units)[pick.srl]) units.push_back(unit.get());
     const int ofUnits = Sum(units, [](const UserUnit* unit) {
         const int level = unit->level();
         return level * unit->unitConsumptionCost() * (level / ClientConst::attackFoodLevelCorrection) +
@@ -291,7 +289,7 @@ SceneDataPipe::EnergyCost SceneDataPipe::GetNeedEnergyUnitSrlsForCostOnPickedUni
     EnergyCost cost;
     float gold = 0;
     for (const auto& [place, pick] : pickedUnitSrls) {
-        const auto& unit = MyUnits().GetUserUnitFromID(pick.unitID);
+        const auto& unit = Mine().units->GetUserUnitFromID(pick.unitID);
         if (!unit || unit->isEnoughEnergy()) continue;
         cost.units.push_back(unit->srl);
         gold += static_cast<float>(most - unit->energy()) * 0.1f;
@@ -320,7 +318,7 @@ bool SceneDataPipe::IsBannedByScenario(int unitId) const {
 }
 std::vector<int> SceneDataPipe::GetAbsentUnits() const {
     std::vector<int> absent = pickedByScenarioEventUnits;
-    std::erase_if(absent, [](int unitId) { return MyUnits().HaveUnit(unitId); });
+    std::erase_if(absent, [](int unitId) { return Mine().units->HaveUnit(unitId); });
     return absent;
 }
 std::string SceneDataPipe::GetAbsentUnitNames() const {
@@ -332,19 +330,19 @@ std::string SceneDataPipe::GetAbsentUnitNames() const {
 }
 int SceneDataPipe::CheckUnitEnergyCost() const {
     for (const int unitId : pickedByScenarioEventUnits)
-        if (const auto& unit = MyUnits().GetUserUnitFromID(unitId); unit && !unit->isEnoughEnergy())
+        if (const auto& unit = Mine().units->GetUserUnitFromID(unitId); unit && !unit->isEnoughEnergy())
             return unitId;
     return 0;
 }
 std::vector<UserUnit*> SceneDataPipe::GetShowedUnitsOnDeck() const {
     std::vector<UserUnit*> units;
-    for (const auto& unit : MyUnits())
+    for (const auto& unit : *Mine().units)
         if (unit->persist && std::ranges::count(bannedByScenarioEventUnits, unit->id) == 0)
             units.push_back(unit.get());
     return units;
 }
 
-static int ControlledTown() { return WorldMapControlFlow::instance().controlTownId; }
+static int ControlledTown() { return ActingTownId(); }
 static int MayorOfControlledTown() {
     const auto& town = (*MyUserData::instance().towns)[ControlledTown()];
     return town ? town->mayorUnitId : 0;
@@ -377,7 +375,7 @@ void SceneDataPipe::PickInitialUnits(bool includeDefendingUnits, bool includeFor
                 for (const auto& unit : MyUserData::instance().defenseDecks->GetUnitsIn(ControlledTown()))
                     if (unit->BFIndex != -1) PickUnit(unit->unitSrl(), unit->unitID, true, unit->BFIndex);
             // He defends his town in any case, and may have his place already.
-            if (const std::uint64_t mayor = MyUnits().GetSrlFromID(MayorOfControlledTown()))
+            if (const std::uint64_t mayor = Mine().units->GetSrlFromID(MayorOfControlledTown()))
                 PickUnit(mayor, MayorOfControlledTown(), true);
             break;
         default:
@@ -386,7 +384,7 @@ void SceneDataPipe::PickInitialUnits(bool includeDefendingUnits, bool includeFor
 }
 void SceneDataPipe::SetForcePickUnitOnEntryDeck() {
     for (const int unitId : pickedByScenarioEventUnits)
-        if (const std::uint64_t srl = MyUnits().GetSrlFromID(unitId)) PickUnit(srl, unitId, false, -1, 0);
+        if (const std::uint64_t srl = Mine().units->GetSrlFromID(unitId)) PickUnit(srl, unitId, false, -1, 0);
 }
 void SceneDataPipe::SetForcePickUnitFromBattleScript() {
     int mapId = 0;

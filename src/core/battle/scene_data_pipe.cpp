@@ -53,8 +53,7 @@ void SceneDataPipe::GetScriptData(int& battleMapId, std::string& eventScript, st
             break;
         case BattleMode::Siege:
         case BattleMode::Sham:
-            if (const Town* const row = data.towns[WorldMapControlFlow::instance().controlTownId])
-                tell(row->battleMap, row->eventScript);
+            if (const Town* const row = data.towns[ActingTownId()]) tell(row->battleMap, row->eventScript);
             break;
         case BattleMode::Instance:
             if (const Instance* const row = data.instances[WorldMapControlFlow::instance().controlInstanceId])
@@ -200,7 +199,7 @@ bool SceneDataPipe::CanUseRune(Zorvik::UnitSide unitSide) const {
 }
 
 void SceneDataPipe::SetOpponentTown() {
-    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const int townId = ActingTownId();
     const OpponentUserData& opponent = OpponentUserData::instance();
     const UserTowns& towns = *opponent.towns;
     const std::uint64_t uid = opponent.info->uid;

@@ -31,6 +31,9 @@ public:
     BattleMode battleMode() const { return m_battleMode; }
     void SetBattleMode(BattleMode mode);
     engine::Event<> OnBattleModeChanged;
+    bool IsInMode(std::initializer_list<BattleMode> modes) const {
+        return std::ranges::find(modes, m_battleMode) != modes.end();
+    }
     bool isScenarioMode() const { return m_battleMode == BattleMode::Scenario; }
     bool isArenaMode() const { return m_battleMode == BattleMode::Arena; }
     bool isBattleFieldDefenseMode() const { return m_battleMode == BattleMode::BattleFieldDefenseDeck; }
@@ -244,3 +247,5 @@ private:
     BattleMode m_battleMode = BattleMode::Scenario;
     Dictionary<BattleMode, EnumData::BattleOption> m_battleOptions;
 };
+
+inline SceneDataPipe& TheBattle() { return SceneDataPipe::instance(); }

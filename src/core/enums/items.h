@@ -43,6 +43,7 @@ ENUM(ItemEffect, NONE = 0, HP_HEAL = 1, HP_HEAL_PCT = 2, MP_HEAL = 3, MP_HEAL_PC
 ENUM(ItemSlotType, WEAPON = 1, ARMOR = 2, KIT = 3, WEAPON_TREASURE = 4, ARMOR_TREASURE = 5, KIT_TREASURE = 6,
      CONSUMABLE = 10, GOODS = 11, EXP = 12, FRUIT = 13, CRAFT = 14, TOKEN = 15, RUNE = 16, SKIN = 17,
      PASSIVE_POINT = 19, SUBSCRIPTION = 20, ACTIVITY_POINT = 21, ETC = 99, ALL = 100)
+inline constexpr ItemSlotType gearSlots[] = {ItemSlotType::WEAPON, ItemSlotType::ARMOR, ItemSlotType::KIT};
 ENUM(InvenItemSortType, START = 0, TYPE = 0, NAME = 1, END = 2)
 ENUM(QuickFlag, NONE, USE, GAIN, USE_GAIN)
 ENUM(ShortcutButtonType, SHORTCUT = 0, USE = 3)

@@ -15,12 +15,9 @@
 namespace SoundsLib {
 
 namespace {
-
-const PermanentData& Data() { return PermanentData::instance(); }
-
 // The path of a sound in the player's voice language, below "Sound/"; empty without one.
-Text PathOf(int soundId) {
-    const Sound* sound = Data().sounds[soundId];
+Text SoundPath(int soundId) {
+    const Sound* sound = Tables().sounds[soundId];
     const int language = Util::GetVoiceLanguageIndex(UserOptions::instance().voiceLanguage());
     return sound ? sound->path[static_cast<std::size_t>(language)] : Text();
 }
@@ -34,8 +31,8 @@ AudioClipPtr GetTownBGM(int townId) { return townId < 1 ? nullptr : GetAudioClip
 AudioClipPtr GetEndPopupSoundEffect(bool isWin) { return BuildMagicSE(isWin ? "SE_Win" : "SE_Lose"); }
 
 AudioClipPtr GetMoveSoundEffect(int jobId, int tileId) {
-    const Job* job = Data().jobs[jobId];
-    const Tile* tile = Data().tiles[tileId];
+    const Job* job = Tables().jobs[jobId];
+    const Tile* tile = Tables().tiles[tileId];
     const Text name = tile && !tile->SE.empty() ? tile->SE : job ? job->moveSE : Text();
     return name.empty() ? nullptr : BuildMagicSE(name);
 }
@@ -43,7 +40,7 @@ AudioClipPtr GetMoveSoundEffect(int jobId, int tileId) {
 AudioClipPtr GetConditionSoundEffect(int conditionId, bool isCast, bool isSpeedyAnimation) {
     if (conditionId < 1) return nullptr;
     if (isSpeedyAnimation) return BuildMagicSE("SE_M_24");
-    const Condition* condition = Data().conditions[conditionId];
+    const Condition* condition = Tables().conditions[conditionId];
     return condition ? BuildMagicSE(isCast ? condition->castSE : condition->clearSE) : nullptr;
 }
 
@@ -62,11 +59,12 @@ AudioClipPtr GetBuildingUpgradeSE(int townID, EnumData::TownBuildingType buildin
     using enum EnumData::TownBuildingType;
     if (buildingType == CASTLE) return BuildMagicSE("SE_C_Castle");
     if (buildingType != SILVER_PLANT && buildingType != FOOD_PLANT) return BuildMagicSE("SE_Lock_On");
-    const Town* town = Data().towns[townID];
+    const Town* town = Tables().towns[townID];
     if (!town) return nullptr;
     const bool isSilver = buildingType == SILVER_PLANT;
     const TownFunctionGroup* group =
-        Data().townFunctionGroups[isSilver ? town->silverPlantFunctionGroups : town->foodPlantFunctionGroups];
+        Tables()
+            .townFunctionGroups[isSilver ? town->silverPlantFunctionGroups : town->foodPlantFunctionGroups];
     Text icon = group ? group->icon : Text();
     if (isSilver && (icon == "Pottery" || icon == "Wood")) icon = "BlackSmith";
     if (!isSilver && (icon == "Port" || icon == "Fish")) icon = "Sea";
@@ -78,26 +76,26 @@ AudioClipPtr GetUnitVoice(const UserUnit* unitUnit) {
 }
 
 AudioClipPtr GetUnitVoice(int unitId, int jobID) {
-    const Unit* unit = Data().units[unitId];
+    const Unit* unit = Tables().units[unitId];
     if (!unit) return nullptr;
     bool isVoice;
     if (auto own = GetResource(unit->selectSE, isVoice)) return own;
-    const Job* job = Data().jobs[jobID];
+    const Job* job = Tables().jobs[jobID];
     return job ? GetResource(job->selectSE, isVoice) : nullptr;
 }
 
 AudioClipPtr GetResource(int soundAliasID, bool& isVoice) {
-    const SoundGroup* group = Data().soundGroups[soundAliasID];
+    const SoundGroup* group = Tables().soundGroups[soundAliasID];
     if (!group || group->snd.empty()) return nullptr;
     const int index = RandomGenerater::Next(group->snd.size(), true);
-    const Text path = PathOf(group->snd[static_cast<std::size_t>(index)]);
+    const Text path = SoundPath(group->snd[static_cast<std::size_t>(index)]);
     if (!path.empty()) isVoice = path.substr(0, path.find('/')) == "Voice";
     return LoadSound(path);
 }
 
 AudioClipPtr GetResource(int soundAliasID, int soundIndex) {
-    const SoundGroup* group = Data().soundGroups[soundAliasID];
-    return group ? LoadSound(PathOf(group->snd[static_cast<std::size_t>(soundIndex)])) : nullptr;
+    const SoundGroup* group = Tables().soundGroups[soundAliasID];
+    return group ? LoadSound(SoundPath(group->snd[static_cast<std::size_t>(soundIndex)])) : nullptr;
 }
 
 }  // namespace SoundsLib

@@ -59,8 +59,6 @@ struct State {
     engine::RoutineHandle fetching, sending;
 } state;
 
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
-
 // A mission to which each member can add once is remembered until the server has it: "5,9,200309" are the
 // values and the day in the game's zone, where weeks begin.
 std::string KeyOf(int missionId) {
@@ -70,7 +68,7 @@ std::string KeyOf(int missionId) {
 void Remember(int missionId, const std::vector<int>& values) {
     std::string text;
     for (const int value : values) text += std::to_string(value) + ',';
-    Stored().SetText(KeyOf(missionId), text + Util::GetGMTTime(ServerTime::Now()).ToString("yyMMdd"));
+    engine::Stored().SetText(KeyOf(missionId), text + Util::GetGMTTime(ServerTime::Now()).ToString("yyMMdd"));
 }
 
 bool Matches(const GuildWeeklyMission& row, const std::vector<int>& values) {
@@ -124,7 +122,7 @@ engine::Routine Send() {
         }
         if (!reply.success()) continue;
         for (const json::value& info : infos)
-            Stored().DeleteKey(KeyOf(JsonObject(info).Get("mission_id", 0)));
+            engine::Stored().DeleteKey(KeyOf(JsonObject(info).Get("mission_id", 0)));
     }
 }
 
@@ -170,7 +168,7 @@ void Restore() {
     if (!isValid() || !GuildManager::myInfo()) return;
     for (const GuildMission& mission : state.thisWeek) {
         const std::string key = KeyOf(mission.missionId);
-        const std::string stored = Stored().GetText(key);
+        const std::string stored = engine::Stored().GetText(key);
         const GuildWeeklyMission* const row = mission.row();
         if (stored.empty() || !row) continue;
         std::vector<int> parts;
@@ -184,7 +182,7 @@ void Restore() {
         const auto done = DateTime::Make(2000 + day / 10000, day / 100 % 100, day % 100);
         if (mission.GetContributionCount(GuildManager::myInfo()->uid) > 0 || !done ||
             *done < mondayOfWeek().date()) {
-            Stored().DeleteKey(key);
+            engine::Stored().DeleteKey(key);
         } else if (std::ranges::find(state.counted, row->id, &Counted::missionId) == state.counted.end()) {
             Count({Type{row->checkType}, 1, std::move(parts)}, true);
         }

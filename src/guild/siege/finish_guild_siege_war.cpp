@@ -18,7 +18,6 @@
 
 COMPONENT(FinishGuildSiegeWar)
 
-static GuildSiegeWarFlowController& Flow() { return GuildSiegeWarFlowController::instance(); }
 static bool IsPractice() {
     return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::GuildSiegeWarSham;
 }
@@ -41,7 +40,7 @@ void FinishGuildSiegeWar::ShowFinish() {
 }
 
 void FinishGuildSiegeWar::ShowDefender() const {
-    const GuildSiegeWarFlowController& flow = Flow();
+    const GuildSiegeWarFlowController& flow = SiegeFlow();
     const auto guild = GuildDataSet::instance()[flow.targetGuildId];
     const GuildMember* const member = guild ? guild->GetMember(flow.targetUserId) : nullptr;
     if (member) Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", text::AsWritten(member->name)});
@@ -62,8 +61,9 @@ static int Points() {
 }
 void FinishGuildSiegeWar::ShowWar(int pointsBefore) const {
     const GuildSiegeWarWar* const war = GuildSiegeWarManager::instance().GetCurrentAtkWar();
-    GuildSiegeWarFacilityWars* const castle = Flow().targetCastle();
-    const GuildSiegeWarFacilityWar* const place = castle ? (*castle)[Flow().controlFacilitySlot] : nullptr;
+    GuildSiegeWarFacilityWars* const castle = SiegeFlow().targetCastle();
+    const GuildSiegeWarFacilityWar* const place =
+        castle ? (*castle)[SiegeFlow().controlFacilitySlot] : nullptr;
     if (!war || !place) return;
     Util::SetUILabel(object().Find("War/Gained"), {"+{0}점", war->atkPoint - pointsBefore});
     Util::SetUILabel(object().Find("War/Points"), Format("{0} : {1}", war->atkPoint, war->defPoint));
@@ -76,13 +76,13 @@ engine::Routine FinishGuildSiegeWar::Report() {
     if (!IsPractice()) {
         const int before = Points();
         JsonWriter defenders;
-        Flow().defenceController().SerializeGuildSiegeWarResult(defenders);
+        SiegeFlow().defenceController().SerializeGuildSiegeWarResult(defenders);
         const Reply reply = co_await GuildSiegeWarManager::instance().EndBattle(
             {{"isWin", isWin()},
              {"data", PrepareBattleResult(isWin(), false, false)},
              {"defenders", ParseJson(defenders.text())}});
-        if (const auto guild = GuildDataSet::instance()[Flow().targetGuildId]; guild && reply.success())
-            co_await guild->siegeWar().GetFacilityDefenceInfo(Flow().controlFacilitySlot, true);
+        if (const auto guild = GuildDataSet::instance()[SiegeFlow().targetGuildId]; guild && reply.success())
+            co_await guild->siegeWar().GetFacilityDefenceInfo(SiegeFlow().controlFacilitySlot, true);
         ShowWar(before);  // the player has been told why it doesn't count
     }
     CloseBattle();

@@ -53,3 +53,5 @@ public:
 private:
     GuildData& m_guild;
 };
+
+inline GuildSiegeWar& OwnSiege() { return MyGuildData::instance().siegeWar(); }

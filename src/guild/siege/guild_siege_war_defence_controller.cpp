@@ -26,29 +26,26 @@ using ObjectType = EnumData::GuildSiegeObjectType;
 using Zorvik::UnitSide;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-GuildSiegeWarFlowController& Flow() { return GuildSiegeWarFlowController::instance(); }
 bool IsArranging() {
     return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::GuildSiegeWarDefenceDeck;
 }
 
 // The facility on whose map the deck stands; none when nobody knows it.
 const GuildSiegeWarFacilityWar* Facility() {
-    GuildSiegeWarFacilityWars* const castle = Flow().targetCastle();
-    return castle ? (*castle)[Flow().controlFacilitySlot] : nullptr;
+    GuildSiegeWarFacilityWars* const castle = SiegeFlow().targetCastle();
+    return castle ? (*castle)[SiegeFlow().controlFacilitySlot] : nullptr;
 }
 // Those around a fortress that still stand help it.
 std::vector<const GuildSiegeWarFacilityWar*> Helpers(GuildFacilityType type) {
     std::vector<const GuildSiegeWarFacilityWar*> helpers;
     if (const GuildSiegeWarFacilityWar* const facility = Facility())
         for (const GuildSiegeWarFacilityWar* const sub : facility->subFacilities)
-            if (sub && !Flow().HasFallen(*sub) && sub->IsOf(type)) helpers.push_back(sub);
+            if (sub && !SiegeFlow().HasFallen(*sub) && sub->IsOf(type)) helpers.push_back(sub);
     return helpers;
 }
 UnitSide DeckSide() {
     if (!IsArranging()) return UnitSide::ENEMY;
-    return Flow().isNpc ? UnitSide::ALLY : UnitSide::OWN;
+    return SiegeFlow().isNpc ? UnitSide::ALLY : UnitSide::OWN;
 }
 const GuildSiegeTownFacilityByLV* LevelRow() {
     const GuildSiegeWarFacilityWar* const facility = Facility();
@@ -96,7 +93,7 @@ Deck::DefenceUnitInfo InfoOf(const UserUnit& hero) {
     info.armorTreasure = hero.armorTre();
     info.kitTreasure = hero.kitTre();
     info.skinItemId = hero.skinItemId;
-    if (const Deck* const deck = Flow().isNpc ? Flow().targetDefenceDeck() : nullptr)
+    if (const Deck* const deck = SiegeFlow().isNpc ? SiegeFlow().targetDefenceDeck() : nullptr)
         for (const auto& known : deck->units())
             if (known->unitId == hero.id) {
                 info.unitDataId = known->unitDataId;
@@ -217,7 +214,7 @@ std::vector<const GuildSiegeObjectByLV*> GuildSiegeWarDefenceController::GetObjT
 
 void GuildSiegeWarDefenceController::InitiateData() {
     if (std::exchange(m_isInitiated, true)) return;
-    GuildSiegeWarFlowController& flow = Flow();
+    GuildSiegeWarFlowController& flow = SiegeFlow();
     if (!IsArranging()) flow.PrepareOpponent();
     UserData* owner = UserDataSet::instance().GetUserData(flow.deckUserId);
     if (IsArranging()) owner = &MyUserData::instance();
@@ -340,7 +337,7 @@ UnitData* GuildSiegeWarDefenceController::ArrangeObstacle(ObstacleInfo info) {
 // this war is missing, and the others are as weak as the last attack has left them.
 std::vector<UnitData*> GuildSiegeWarDefenceController::ArrangeDeck(const Deck& deck) {
     InitiateData();
-    const bool isForHere = deck.facilityId == Flow().controlFacilityId;
+    const bool isForHere = deck.facilityId == SiegeFlow().controlFacilityId;
     std::vector<UnitData*> placed;
     for (const auto& stored : deck.units()) {
         UnitInfo info = *stored;
@@ -500,11 +497,11 @@ UnitData* GuildSiegeWarDefenceController::SpawnOfFacility(Spawn spawn, int index
 // ---- Arranging it
 
 int GuildSiegeWarDefenceController::battleMap() const {
-    const auto* const row = Tables().guildSiegeTownFacilities[Flow().controlFacilityId];
+    const auto* const row = Tables().guildSiegeTownFacilities[SiegeFlow().controlFacilityId];
     return row ? row->battleMapId : 0;
 }
 LocalizedText GuildSiegeWarDefenceController::title() const {
-    const auto* const row = Tables().guildSiegeTownFacilities[Flow().controlFacilityId];
+    const auto* const row = Tables().guildSiegeTownFacilities[SiegeFlow().controlFacilityId];
     const GuildSiegeWarFacilityWar* const facility = Facility();
     return {"LV {0} {1}", facility ? facility->level() : 1, LocalizedText(row ? row->name : Text()).Build()};
 }
@@ -539,12 +536,14 @@ std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes
     for (const EventCmd637* const object : EventScenario::Find<EventCmd637>(script, 0))
         if (UnitData* const unit = ArrangeInnerCastle(object->bfIndex, object->coord, *object))
             keep.push_back(unit);
-    const Deck* const deck = Flow().targetDefenceDeck();
+    const Deck* const deck = SiegeFlow().targetDefenceDeck();
     if (deck && isFirst) ArrangeDeck(*deck);
     onUpdatePickedUnitIdsCallback.Raise();
     return keep;
 }
-engine::RoutineOf<bool> GuildSiegeWarDefenceController::Save() { return Flow().RequestSetDefenceUnits(); }
+engine::RoutineOf<bool> GuildSiegeWarDefenceController::Save() {
+    return SiegeFlow().RequestSetDefenceUnits();
+}
 
 bool GuildSiegeWarDefenceController::IsFitting(const DefencePlace& place) const {
     const GuildSiegeDefenceSlotInfo* const slot = m_slots.Find(place.slotNumber);
@@ -563,7 +562,7 @@ bool GuildSiegeWarDefenceController::IsCurrentControlBfGroup(int group) const {
 }
 int GuildSiegeWarDefenceController::CalcServerStoredDepenseGroupPower() const {
     int power = 0;
-    if (const Deck* const deck = Flow().targetDefenceDeck())
+    if (const Deck* const deck = SiegeFlow().targetDefenceDeck())
         for (const auto& stored : deck->unitList)
             if (const auto hero = GetUserUnitFromID(stored->unitId)) power += hero->nonCombatPower();
     return power;
@@ -574,7 +573,7 @@ int GuildSiegeWarDefenceController::GetPickedDefenseUnitNum(int group) const {
            static_cast<int>(std::ranges::count_if(m_obstacles, isThere));
 }
 int GuildSiegeWarDefenceController::GetDefUnitMaxNum() const {
-    return GuildManager::GetMaxFacilityDefUnitNum(Flow().controlFacilitySlot);
+    return GuildManager::GetMaxFacilityDefUnitNum(SiegeFlow().controlFacilitySlot);
 }
 
 std::vector<std::shared_ptr<UserUnit>> GuildSiegeWarDefenceController::GetUserUnits() const {
@@ -587,12 +586,12 @@ std::shared_ptr<UserUnit> GuildSiegeWarDefenceController::GetUserUnitFromID(int 
     return owner ? owner->units->GetUserUnitFromID(unitId) : nullptr;
 }
 bool GuildSiegeWarDefenceController::IsOtherDefenceGroupUnit(int unitId) const {
-    const GuildMember* const member = MyGuildData::instance().GetMember(Flow().targetUserId);
-    return !Flow().isNpc && member && member->siegeWarDefenceDecks &&
-           member->siegeWarDefenceDecks->IsDefenceGroup(unitId, Flow().controlDefenceDeckSlot);
+    const GuildMember* const member = MyGuildData::instance().GetMember(SiegeFlow().targetUserId);
+    return !SiegeFlow().isNpc && member && member->siegeWarDefenceDecks &&
+           member->siegeWarDefenceDecks->IsDefenceGroup(unitId, SiegeFlow().controlDefenceDeckSlot);
 }
 bool GuildSiegeWarDefenceController::IsEquipmentWearable(const UserUnit&) const {
-    return !Flow().isNpc && m_controlObjType == ObjectType::Unit;
+    return !SiegeFlow().isNpc && m_controlObjType == ObjectType::Unit;
 }
 LocalizedText GuildSiegeWarDefenceController::WhyNotPick(int unitId) const {
     if (!IsPicked(unitId) && IsOtherDefenceGroupUnit(unitId))
@@ -720,7 +719,7 @@ void GuildSiegeWarDefenceController::WriteDefenseUnitDecks(RequestArguments& arg
         const auto hero = GetUserUnitFromID(info->unitId);
         if (!hero) continue;
         json::object unit{{"u", info->unitId}};
-        if (Flow().isNpc) {
+        if (SiegeFlow().isNpc) {
             unit["d"] = info->unitDataId;
             unit["e"] = info->equipDataId;
         }

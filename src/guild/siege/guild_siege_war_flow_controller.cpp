@@ -20,8 +20,6 @@ COMPONENT(GuildSiegeWarFlowController)
 
 using EnumData::BattleMode;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 GuildSiegeWarFlowController::GuildSiegeWarFlowController()
     : m_defenceController(std::make_unique<GuildSiegeWarDefenceController>()) {}
 GuildSiegeWarFlowController::~GuildSiegeWarFlowController() = default;
@@ -66,18 +64,18 @@ void GuildSiegeWarFlowController::SetSpawnInfoSlots() const {
     int places = 0;
     if (supportMode) {
         places = ClientConst::GuildSiegeWarSupportNum;
-    } else if (Battle().battleMode() == BattleMode::GuildSiegeWarSham) {
+    } else if (TheBattle().battleMode() == BattleMode::GuildSiegeWarSham) {
         places = GuildManager::GetMaxFacilityAtkUnitNum(controlFacilitySlot);
-    } else if (Battle().battleMode() == BattleMode::GuildSiegeWar && initAttackMode) {
+    } else if (TheBattle().battleMode() == BattleMode::GuildSiegeWar && initAttackMode) {
         places = ClientConst::GuildSiegeWarAttackDeckUnit;
-    } else if (Battle().battleMode() == BattleMode::GuildSiegeWar && siege.isAttackSequence()) {
+    } else if (TheBattle().battleMode() == BattleMode::GuildSiegeWar && siege.isAttackSequence()) {
         using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
         const GuildSiegeWarWar* const war = siege.GetCurrentAtkWar();
         places = war && war->phase >= Phase::Fortress ? ClientConst::GuildSiegeWarFortressAtkDeckNum
                                                       : ClientConst::GuildSiegeWarFacilityAtkDeckNum;
     }
-    Battle().spawnInfos.clear();
-    for (int place = 0; place < places; ++place) Battle().spawnInfos[place] = {.bfIndex = place};
+    TheBattle().spawnInfos.clear();
+    for (int place = 0; place < places; ++place) TheBattle().spawnInfos[place] = {.bfIndex = place};
 }
 
 engine::RoutineOf<bool> GuildSiegeWarFlowController::GotoShamBattle(int facilityId, Slot slot,
@@ -92,12 +90,12 @@ engine::RoutineOf<bool> GuildSiegeWarFlowController::GotoShamBattle(int facility
     if (!isNpc && !isOwn && !co_await UserDataUtil::WaitForOpponentUserData(memberId)) co_return false;
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) co_return false;
-    const BattleMode before = Battle().battleMode();
-    Battle().battlemapID = facility->battleMapId;
-    Battle().SetBattleMode(BattleMode::GuildSiegeWarSham);
-    Battle().ClearInfo(false);
+    const BattleMode before = TheBattle().battleMode();
+    TheBattle().battlemapID = facility->battleMapId;
+    TheBattle().SetBattleMode(BattleMode::GuildSiegeWarSham);
+    TheBattle().ClearInfo(false);
     deck->OnPickUpFinished = [before, onCancel] {
-        Battle().SetBattleMode(before);
+        TheBattle().SetBattleMode(before);
         onCancel();
     };
     deck->ShowPanel();
@@ -138,7 +136,7 @@ void GuildSiegeWarFlowController::GoToDefence(Slot slot, std::uint64_t memberId)
     const GuildSiegeWarFacilityWar* const war = MyGuildData::instance().siegeWar().facilityWars[slot];
     if (!war || !war->row()) return;
     InitBattle(GuildManager::myGuildId(), memberId, slot, war->GetMemberSlot(memberId), war->facilityId);
-    Battle().SetBattleMode(BattleMode::GuildSiegeWarDefenceDeck);
+    TheBattle().SetBattleMode(BattleMode::GuildSiegeWarDefenceDeck);
     m_defenceController->Prepare();
     ZorvikLoadIndicator::instance().LoadScene("Recon", false);
 }

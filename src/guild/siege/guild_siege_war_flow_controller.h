@@ -75,3 +75,5 @@ public:
 private:
     const std::unique_ptr<GuildSiegeWarDefenceController> m_defenceController;
 };
+
+inline GuildSiegeWarFlowController& SiegeFlow() { return GuildSiegeWarFlowController::instance(); }

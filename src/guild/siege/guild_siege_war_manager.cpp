@@ -10,7 +10,7 @@
 
 COMPONENT(GuildSiegeWarManager)
 
-using Done = GuildSiegeWarManager::Done;
+using Answer = GuildSiegeWarManager::Done;
 using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
 
 static void Notify(const LocalizedText& text) { PanelPopup1BtnConfirm::ShowPopup("알림", text); }
@@ -87,13 +87,13 @@ bool GuildSiegeWarManager::CommonCallback(const Reply& reply) {
     return true;
 }
 
-Done GuildSiegeWarManager::Send(const char* path, RequestArguments arguments) {
+Answer GuildSiegeWarManager::Send(const char* path, RequestArguments arguments) {
     co_return CommonCallback(co_await HttpRequest::SendAndWait(path, std::move(arguments)));
 }
 
 // ---- Requests
 
-Done GuildSiegeWarManager::GetSchedule(bool showIndicator) {
+Answer GuildSiegeWarManager::GetSchedule(bool showIndicator) {
     if (m_schedule && m_schedule->isValid()) co_return true;
     const Reply reply = co_await HttpRequest::SendAndWait("/guildSiegeWar/getSchedule",
                                                           {{"guild_id", GuildManager::myGuildId()}},
@@ -104,7 +104,7 @@ Done GuildSiegeWarManager::GetSchedule(bool showIndicator) {
     co_return m_schedule->isValid();
 }
 
-Done GuildSiegeWarManager::Apply() {
+Answer GuildSiegeWarManager::Apply() {
     if (!co_await GetSchedule()) {
         Notify("지금은 연합 공방전 기간이 아닙니다.");
         co_return false;
@@ -127,7 +127,7 @@ Done GuildSiegeWarManager::Apply() {
     co_return true;
 }
 
-Done GuildSiegeWarManager::SetAutoApply() {
+Answer GuildSiegeWarManager::SetAutoApply() {
     const bool applies = !GuildManager::myGuild().autoApplySiegeWar;
     if (!co_await Send("/guildSiegeWar/setAutoApply",
                        {{"guild_id", GuildManager::myGuildId()}, {"autoApply", applies}}))
@@ -137,21 +137,21 @@ Done GuildSiegeWarManager::SetAutoApply() {
     co_return true;
 }
 
-Done GuildSiegeWarManager::GetGuildSiegeWarInfo() {
+Answer GuildSiegeWarManager::GetGuildSiegeWarInfo() {
     return Send("/guildSiegeWar/getInfo", {{"guild_id", GuildManager::myGuildId()},
                                            {"autoApply", !GuildManager::myGuild().autoApplySiegeWar}});
 }
-Done GuildSiegeWarManager::GetLeagueData() {
+Answer GuildSiegeWarManager::GetLeagueData() {
     return Send("/guildSiegeWar/getLeagueData", {{"guild_id", GuildManager::myGuildId()}});
 }
 
-Done GuildSiegeWarManager::StartWar() {
+Answer GuildSiegeWarManager::StartWar() {
     const GuildSiegeWarWar* const war = GetCurrentAtkWar();
     if (!war || !co_await Send("/guildSiegeWar/startWar", {{"war_id", war->warId}})) co_return false;
     Notify("연합 공방전이 개전 되었습니다.");
     co_return true;
 }
-Done GuildSiegeWarManager::ChangePhase(std::uint64_t changedWar) {
+Answer GuildSiegeWarManager::ChangePhase(std::uint64_t changedWar) {
     if (!co_await Send("/guildSiegeWar/changePhase", {{"war_id", changedWar}})) co_return false;
     Notify("요새 공략단계로 전환되었습니다.");
     co_return true;
@@ -171,7 +171,7 @@ RequestArguments GuildSiegeWarManager::AboutBattle() const {
             {"enemy_user_id", enemyUserId},
             {"defence_deck_slot", defencedeckSlot}};
 }
-Done GuildSiegeWarManager::StartBattle() {
+Answer GuildSiegeWarManager::StartBattle() {
     const std::uint64_t defender = enemyUserId;
     if (!co_await Send("/guildSiegeWar/startBattle", AboutBattle())) co_return false;
     if (GuildMember::IsNpcId(defender)) co_return true;

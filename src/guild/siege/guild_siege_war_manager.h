@@ -83,3 +83,5 @@ private:
 
     std::optional<GuildSiegeWarSchedule> m_schedule;
 };
+
+inline GuildSiegeWarManager& SiegeWar() { return GuildSiegeWarManager::instance(); }

@@ -31,15 +31,13 @@ COMPONENT(GuildPopupSiegeWarFortressChange)
 using EnumData::GoodsType;
 using Slot = EnumData::GuildSiegeFacilitySlot;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static GuildSiegeWar& Mine() { return MyGuildData::instance().siegeWar(); }
 static Text NameOf(int facilityId) {
     const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
     return row ? row->name : Text("빈 터");
 }
 // What can take its place: something else.
 static std::vector<int> Substitutes(const GuildSiegeWarFacilityWar& place) {
-    std::vector<int> ids = Mine().GetChangableFacilityIds(place);
+    std::vector<int> ids = OwnSiege().GetChangableFacilityIds(place);
     std::erase(ids, place.facilityId);
     return ids;
 }
@@ -51,7 +49,7 @@ void GuildSiegeWarFacilityListItem::Describe(engine::ComponentClass& type) {
 }
 
 const GuildSiegeWarFacility* GuildSiegeWarFacilityListItem::facility() const {
-    return Mine().facilities[facilityId];
+    return OwnSiege().facilities[facilityId];
 }
 const GuildSiegeTownFacility* GuildSiegeWarFacilityListItem::row() const {
     return Tables().guildSiegeTownFacilities[facilityId];
@@ -131,7 +129,7 @@ void GuildPopupSiegeWarFacilitySelect::UpdateUI() {
             for (const GuildSiegeTownFacility& row : Tables().guildSiegeTownFacilities) AddCard(row.id);
             break;
         case Mode::ChangeFrom:
-            for (const auto& [slot, place] : Mine().facilityWars.facilities)
+            for (const auto& [slot, place] : OwnSiege().facilityWars.facilities)
                 if (slot != Slot::LeftDependency && slot != Slot::RightDependency)
                     AddCard(place.facilityId, &place);
             break;
@@ -221,7 +219,7 @@ static const GuildSiegeTownFacilityByLV* LevelOf(int facilityId, int level) {
 
 PopupLevelPlus::Target GuildPopupSiegeWarFacilityReinforce::GetTarget() const {
     Target target{.name = NameOf(m_facilityId)};
-    const GuildSiegeWarFacility* const built = Mine().facilities[m_facilityId];
+    const GuildSiegeWarFacility* const built = OwnSiege().facilities[m_facilityId];
     target.level = built ? built->level() : 0;
     if (!built) return target;
     if (const GuildSiegeTownFacilityByLV* const level = LevelOf(m_facilityId, target.level)) {
@@ -311,10 +309,10 @@ void GuildPopupSiegeWarFacilityReinforce::OnGrown() {
 }
 
 void GuildPopupSiegeWarFacilityReinforce::ShowEffect() {
-    GuildSiegeWarFacilityWars& castle = Mine().facilityWars;
+    GuildSiegeWarFacilityWars& castle = OwnSiege().facilityWars;
     const GuildSiegeWarFacilityWar* const place = castle.GetFacilityById(m_facilityId);
     const GuildSiegeWarFacilityWar* const fortress = place ? castle.GetParentFacilityWar(*place) : nullptr;
-    const GuildSiegeWarFacility* const built = Mine().facilities[m_facilityId];
+    const GuildSiegeWarFacility* const built = OwnSiege().facilities[m_facilityId];
     GuildPopupSiegeWarHeadquarter::Show(fortress ? fortress->facilityId : 0, m_facilityId,
                                         built ? built->exp : 0);
 }
@@ -335,7 +333,8 @@ void GuildPopupSiegeWarFacilityChange::ShowCard(const char* name, int facilityId
 void GuildPopupSiegeWarFacilityChange::Show(const GuildSiegeWarFacilityWar& facilityFrom, int facilityTo) {
     auto* const popup = Util::InstantiateOnUIRoot<GuildPopupSiegeWarFacilityChange>(
         PrefabsLib::guildSiegeWarPopupFacilityChange());
-    const GuildSiegeWarFacilityWar* const fortress = Mine().facilityWars.GetParentFacilityWar(facilityFrom);
+    const GuildSiegeWarFacilityWar* const fortress =
+        OwnSiege().facilityWars.GetParentFacilityWar(facilityFrom);
     if (!popup) return;
     popup->m_slot = facilityFrom.slot;
     popup->m_to = facilityTo;

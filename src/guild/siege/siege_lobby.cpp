@@ -21,8 +21,6 @@ COMPONENT(GuildPanelSiegeWarLobby)
 
 using PanelType = EnumData::GuildSiegeWarOrderType;
 
-static GuildSiegeWarManager& Siege() { return GuildSiegeWarManager::instance(); }
-
 void GuildPanelSiegeWarLobby::Describe(engine::ComponentClass& type) {
     type.Field("tabs", &GuildPanelSiegeWarLobby::m_tabs);
     type.Field("pages", &GuildPanelSiegeWarLobby::m_pages);
@@ -67,10 +65,10 @@ void GuildPanelSiegeWarLobby::ClosePanel() {
 // A guild's first visit founds its facilities.
 engine::Routine GuildPanelSiegeWarLobby::RequestGuildSiegeWarInfo() {
     m_asked = ServerTime::Now();
-    const bool isFirst = !Siege().schedule();
-    co_await Siege().GetSchedule(isFirst);
-    co_await Siege().GetGuildSiegeWarInfo();
-    m_sequence = Siege().sequence();
+    const bool isFirst = !SiegeWar().schedule();
+    co_await SiegeWar().GetSchedule(isFirst);
+    co_await SiegeWar().GetGuildSiegeWarInfo();
+    m_sequence = SiegeWar().sequence();
     const GuildSiegeWar& mine = MyGuildData::instance().siegeWar();
     const RequestArguments arguments{{"guild_id", GuildManager::myGuildId()}};
     if (!mine.facilities.IsValid())
@@ -106,11 +104,11 @@ void GuildPanelSiegeWarLobby::OnTabChanged(ZorvikButton& tab) {
 // A new stage is another state of everything. Between seasons the server is asked now and then.
 void GuildPanelSiegeWarLobby::UpdateByTimer() {
     const bool isNew =
-        m_sequence != Siege().sequence() || !Siege().schedule() || !Siege().schedule()->isValid();
+        m_sequence != SiegeWar().sequence() || !SiegeWar().schedule() || !SiegeWar().schedule()->isValid();
     if (isNew && !m_request.IsRunning() && ServerTime::Now() - m_asked >= TimeSpan::FromMinutes(1))
         m_request = StartRoutine(RequestGuildSiegeWarInfo());
-    if (!Siege().schedule()) return;
-    UpdateDim(*Siege().schedule());
+    if (!SiegeWar().schedule()) return;
+    UpdateDim(*SiegeWar().schedule());
     UpdateBottom();
 }
 
@@ -124,45 +122,45 @@ void GuildPanelSiegeWarLobby::UpdateDim(const GuildSiegeWarSchedule& schedule) {
         }
         if (m_tabs) m_tabs->SetActiveButtons(bar < 0);
     };
-    if (!Siege().isInLeagueNow()) {
-        const std::string left = Siege().GetTimeRemainedUntilLeagueEnd();
+    if (!SiegeWar().isInLeagueNow()) {
+        const std::string left = SiegeWar().GetTimeRemainedUntilLeagueEnd();
         return schedule.isAppliedNext ? cover(3, "다음 공방전 매칭까지 {0} 남음.", left)
                                       : cover(1, "다음 공방전 참가 신청 마감까지 {0} 남음.", left);
     }
-    const std::string left = Siege().GetTimeRemainedUntilWarEnd();
-    if (!Siege().isAttackSequence() || (Siege().IsWarStarted() && !Siege().IsWarEnded()))
+    const std::string left = SiegeWar().GetTimeRemainedUntilWarEnd();
+    if (!SiegeWar().isAttackSequence() || (SiegeWar().IsWarStarted() && !SiegeWar().IsWarEnded()))
         return cover(-1, "", "");
-    Siege().IsWarStarted() ? cover(0, "다음 공방전 방어준비까지 {0} 남음.", left)
-                           : cover(2, "개전 가능시간 {0} 남음.", left);
+    SiegeWar().IsWarStarted() ? cover(0, "다음 공방전 방어준비까지 {0} 남음.", left)
+                              : cover(2, "개전 가능시간 {0} 남음.", left);
 }
 
 void GuildPanelSiegeWarLobby::UpdateBottom() const {
-    const bool isIn = Siege().isInLeagueNow(), isAttack = Siege().isAttackSequence(),
-               isDefence = Siege().isSetDefenceSequence();
+    const bool isIn = SiegeWar().isInLeagueNow(), isAttack = SiegeWar().isAttackSequence(),
+               isDefence = SiegeWar().isSetDefenceSequence();
     Util::SetObjectVisible(object().Find("Time"), isIn);
-    const DateTime end = isDefence ? Siege().GetWarBegin() : Siege().GetWarEnd();
+    const DateTime end = isDefence ? SiegeWar().GetWarBegin() : SiegeWar().GetWarEnd();
     Util::SetUILabel(object().Find("Time/Label"),
                      {isDefence ? "{0} {1}시 개전 ({2} 남음)" : "{0} {1}시 마감 ({2} 남음)",
                       Util::GetDayOfWeekFullString(end.dayOfWeek()), Util::GetPartsOftheDay(end.hour()),
                       Util::GetRemainingTime(end - ServerTime::Now(), 3)});
-    const GuildSiegeWarWar* const war = isIn && isAttack ? Siege().GetCurrentAtkWar() : nullptr;
+    const GuildSiegeWarWar* const war = isIn && isAttack ? SiegeWar().GetCurrentAtkWar() : nullptr;
     Util::SetObjectVisible(object().Find("Guild/Participation"), war != nullptr);
     if (war) Util::SetUILabel(object().Find("Guild/Participation/Value"), {"{0}회", war->battleCnt});
     engine::Object* const go = object().Find("BtnGo");
     Util::SetObjectVisible(go, isIn && (isAttack || isDefence));
     if (!go) return;
     Util::SetUILabel(go->Find("Label"), isAttack ? "공략 진행" : "방어 준비");
-    Util::SetButtonEnable(go, !isAttack || Siege().IsWarStarted());
+    Util::SetButtonEnable(go, !isAttack || SiegeWar().IsWarStarted());
 }
 
 // ---- What can be done
 
 void GuildPanelSiegeWarLobby::GoSiegeWarButton() {
-    if (!Siege().isInLeagueNow()) return;
-    const bool isAttack = Siege().isAttackSequence();
-    const GuildSiegeWarWar* const war = isAttack                         ? Siege().GetCurrentAtkWar()
-                                        : Siege().isSetDefenceSequence() ? Siege().GetCurrentDefWar()
-                                                                         : nullptr;
+    if (!SiegeWar().isInLeagueNow()) return;
+    const bool isAttack = SiegeWar().isAttackSequence();
+    const GuildSiegeWarWar* const war = isAttack                            ? SiegeWar().GetCurrentAtkWar()
+                                        : SiegeWar().isSetDefenceSequence() ? SiegeWar().GetCurrentDefWar()
+                                                                            : nullptr;
     if (!war) return;
     setVisible(false);
     GuildPanelSiegeWarMatch::Show(war->defGuildId, isAttack ? PanelType::Attack : PanelType::DefenceSetting);
@@ -172,7 +170,7 @@ void GuildPanelSiegeWarLobby::StartSiegeWarButton() {
     if (!m_request.IsRunning()) m_request = StartRoutine(StartWar());
 }
 engine::Routine GuildPanelSiegeWarLobby::StartWar() {
-    co_await Siege().StartWar();
+    co_await SiegeWar().StartWar();
     UpdateUI();
 }
 
@@ -180,7 +178,7 @@ void GuildPanelSiegeWarLobby::OnClickApplyGuildSiegeWarBtn() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Apply());
 }
 engine::Routine GuildPanelSiegeWarLobby::Apply() {
-    co_await Siege().Apply();
+    co_await SiegeWar().Apply();
     UpdateUI();
 }
 

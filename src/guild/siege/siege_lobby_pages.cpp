@@ -8,8 +8,6 @@
 #include "guild/siege/siege_lobby.h"
 #include "ui/widget_util.h"
 
-static GuildSiegeWarManager& Siege() { return GuildSiegeWarManager::instance(); }
-
 static void ShowGuild(const engine::Object* view, GuildData& guild) {
     if (!view) return;
     const GuildSiegeWarStat& stat = guild.siegeWar().stat;
@@ -19,9 +17,9 @@ static void ShowGuild(const engine::Object* view, GuildData& guild) {
 }
 
 void SiegeLobbyPages::ShowLeagueInfo(engine::Object& page) {
-    if (!Siege().isInLeagueNow()) return;
+    if (!SiegeWar().isInLeagueNow()) return;
     ShowGuild(page.Find("Mine"), MyGuildData::instance());
-    if (const auto enemy = Siege().GetEnemyGuildData()) ShowGuild(page.Find("Enemy"), *enemy);
+    if (const auto enemy = SiegeWar().GetEnemyGuildData()) ShowGuild(page.Find("Enemy"), *enemy);
 }
 
 // ---- Who has done most
@@ -47,23 +45,23 @@ static void ShowRanking(const engine::Object* view, const GuildSiegeWarRankInfo&
 }
 
 void SiegeLobbyPages::ShowWeeklyRecord(engine::Object& page) {
-    if (!Siege().isInLeagueNow()) return;
-    Siege().UpdateMemberRankInfo();
+    if (!SiegeWar().isInLeagueNow()) return;
+    SiegeWar().UpdateMemberRankInfo();
     const GuildMember* const me = GuildManager::myInfo();
     if (!me) return;
-    ShowRanking(page.Find("Attack"), me->atkInfo, Siege().league.atkRanking);
-    ShowRanking(page.Find("Defence"), me->defInfo, Siege().league.defRanking);
+    ShowRanking(page.Find("Attack"), me->atkInfo, SiegeWar().league.atkRanking);
+    ShowRanking(page.Find("Defence"), me->defInfo, SiegeWar().league.defRanking);
 }
 
 // ---- What still holds
 
 void SiegeLobbyPages::ShowDefenceStatus(engine::Object& page) {
-    if (!Siege().isInLeagueNow()) return;
-    if (const auto enemy = Siege().GetEnemyGuildData()) ShowGuild(page.Find("Enemy"), *enemy);
-    const GuildSiegeWarWar* const war = Siege().GetCurrentDefWar();
-    Util::SetUILabel(page.Find("Enemy/Phase"), Siege().isSetDefenceSequence() ? "방어 준비 단계"
-                                               : war                          ? war->GetPhaseStr()
-                                                                              : "");
+    if (!SiegeWar().isInLeagueNow()) return;
+    if (const auto enemy = SiegeWar().GetEnemyGuildData()) ShowGuild(page.Find("Enemy"), *enemy);
+    const GuildSiegeWarWar* const war = SiegeWar().GetCurrentDefWar();
+    Util::SetUILabel(page.Find("Enemy/Phase"), SiegeWar().isSetDefenceSequence() ? "방어 준비 단계"
+                                               : war                             ? war->GetPhaseStr()
+                                                                                 : "");
     for (GuildSiegeUIFacility* const facility : page.GetAllInChildren<GuildSiegeUIFacility>(true))
         facility->Initiate(MyGuildData::instance(), EnumData::GuildSiegeWarOrderType::Defence);
 }

@@ -38,9 +38,6 @@ COMPONENT(GuildPanelSiegeWarMatch)
 using EnumData::BattleMode;
 using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
 
-static GuildSiegeWarManager& Siege() { return GuildSiegeWarManager::instance(); }
-static GuildSiegeWarFlowController& Flow() { return GuildSiegeWarFlowController::instance(); }
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 static const GuildSiegeTownFacility* RowOf(int facilityId) {
     return PermanentData::instance().guildSiegeTownFacilities[facilityId];
 }
@@ -89,14 +86,14 @@ void GuildPanelSiegeWarMatch::ShowPanel() {
 void GuildPanelSiegeWarMatch::ClosePanel() {
     PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
     setVisible(false);
-    if (!Flow().testMode) return GuildPanelSiegeWarLobby::Show();
-    Flow().EndTest();
+    if (!SiegeFlow().testMode) return GuildPanelSiegeWarLobby::Show();
+    SiegeFlow().EndTest();
     CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SHOW_GUILD_LOBBY);
 }
 
 engine::Routine GuildPanelSiegeWarMatch::Init() {
     m_guild = GuildDataSet::instance()[m_guildId];
-    if (!m_guild && Flow().testMode && (co_await GuildManager::RequestGuildInfo(m_guildId)).success())
+    if (!m_guild && SiegeFlow().testMode && (co_await GuildManager::RequestGuildInfo(m_guildId)).success())
         m_guild = GuildDataSet::instance()[m_guildId];
     if (!m_guild) co_return ClosePanel();
     UpdateUI();
@@ -104,10 +101,10 @@ engine::Routine GuildPanelSiegeWarMatch::Init() {
     if (isSetting)
         co_await GuildManager::GetGuildMember(m_guildId);
     else
-        co_await Siege().GetLeagueData();
+        co_await SiegeWar().GetLeagueData();
     UpdateUI();
     if (isSetting && !co_await m_guild->siegeWar().UpdateAllFacilityWars()) co_return ClosePanel();
-    if (isSetting && Flow().testMode && !co_await CheckInitFacilities()) co_return ClosePanel();
+    if (isSetting && SiegeFlow().testMode && !co_await CheckInitFacilities()) co_return ClosePanel();
     // Each place tells how many of its defenders still stand, the enemy's, too.
     if (!co_await m_guild->siegeWar().GetAllDefenceDecks()) co_return ClosePanel();
     UpdateUI();
@@ -129,7 +126,7 @@ engine::RoutineOf<bool> GuildPanelSiegeWarMatch::CheckInitFacilities() {
 
 const GuildSiegeWarWar* GuildPanelSiegeWarMatch::war() const {
     const bool isAttack = m_panelType == PanelType::Attack || m_panelType == PanelType::Recon;
-    return isAttack ? Siege().GetCurrentAtkWar() : Siege().GetCurrentDefWar();
+    return isAttack ? SiegeWar().GetCurrentAtkWar() : SiegeWar().GetCurrentDefWar();
 }
 
 void GuildPanelSiegeWarMatch::UpdateUI() {
@@ -170,7 +167,7 @@ void GuildPanelSiegeWarMatch::ShowButtons() const {
         button->SetLocalPosition({right - frame->width() / 2, 0, 0});
         right -= frame->width() + 8;
     }
-    Util::SetObjectVisible(object().Find("BtnTestFall"), Flow().testMode);
+    Util::SetObjectVisible(object().Find("BtnTestFall"), SiegeFlow().testMode);
     if (war)
         Util::SetUILabel(object().Find("Actions/BtnRecon/Label"),
                          {"정찰 ({0}/{1})", war->reconNum, ClientConst::GuildSiegeWarReconNum});
@@ -276,7 +273,7 @@ void GuildPanelSiegeWarMatch::GoSiegeWarButton() {
     if (!GuildManager::myInfo()) return;
     if (!m_facility) return Refuse("공격할 장소를 선택해주세요.");
     if (!m_defender) return Refuse("공격할 방어덱를 선택해주세요.");
-    if (!Siege().CanAttackNow())
+    if (!SiegeWar().CanAttackNow())
         return Refuse("공격 가능 시간이 아닙니다.", {this, &GuildPanelSiegeWarMatch::ClosePanel});
     const bool isFortress = GuildManager::IsFortressSlot(m_facility->facilitySlot);
     const bool isFortressPhase = war()->phase == Phase::Fortress;
@@ -293,7 +290,7 @@ engine::Routine GuildPanelSiegeWarMatch::PrepareAttack() {
     if (!co_await GuildSiegeWar::GetMyAttackDeck()) co_return ClosePanel();
     const GuildMember* const me = GuildManager::myInfo();
     if (me && me->hasValidAttackEntry()) co_return ShowGuildSiegeWarAttackEntrySelect();
-    const auto enemy = Siege().GetEnemyGuildData();
+    const auto enemy = SiegeWar().GetEnemyGuildData();
     GuildPopupSiegeWarAttackDeck::Show(enemy ? enemy->info.name : "",
                                        {this, &GuildPanelSiegeWarMatch::ShowGuildSiegeWarAttackEntrySelect});
 }
@@ -301,30 +298,30 @@ engine::Routine GuildPanelSiegeWarMatch::PrepareAttack() {
 void GuildPanelSiegeWarMatch::ShowGuildSiegeWarAttackEntrySelect() {
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
-    const BattleMode before = Battle().battleMode();
+    const BattleMode before = TheBattle().battleMode();
     SetGuildSiegeBattleInfo();
     setVisible(false);
-    Flow().onAttackDeckRegistered.Add({this, &GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo});
-    deck->OnPickUpFinished = {
-        this, [this, before] {
-            Flow().onAttackDeckRegistered.Remove({this, &GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo});
-            Battle().SetBattleMode(before);
-            Flow().initAttackMode = false;
-            ShowPanel();
-        }};
+    SiegeFlow().onAttackDeckRegistered.Add({this, &GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo});
+    deck->OnPickUpFinished = {this, [this, before] {
+                                  SiegeFlow().onAttackDeckRegistered.Remove(
+                                      {this, &GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo});
+                                  TheBattle().SetBattleMode(before);
+                                  SiegeFlow().initAttackMode = false;
+                                  ShowPanel();
+                              }};
     deck->ShowPanel();
 }
 
 void GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo() {
-    Battle().SetBattleMode(BattleMode::GuildSiegeWar);
+    TheBattle().SetBattleMode(BattleMode::GuildSiegeWar);
     const GuildMember* const me = GuildManager::myInfo();
     const auto mine = me ? me->siegeWarAttackDeck : nullptr;
     const GuildSiegeWarWar* const war = this->war();
     const GuildSiegeWarDefenceDeck* const deck = selectedDeck();
     if (mine && war && deck && m_facility) {
         const GuildSiegeTownFacility* const row = RowOf(m_facility->facilityId);
-        Battle().battlemapID = row ? row->battleMapId : 0;
-        GuildSiegeWarManager& siege = Siege();
+        TheBattle().battlemapID = row ? row->battleMapId : 0;
+        GuildSiegeWarManager& siege = SiegeWar();
         siege.leagueId = war->leagueId;
         siege.warId = war->warId;
         siege.atkDeckSrl = mine->srl;
@@ -335,10 +332,10 @@ void GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo() {
         siege.enemyGuildId = m_guildId;
         siege.enemyUserId = m_defender->memberId;
         siege.defencedeckSlot = m_defender->defenceDeckSlot;
-        Flow().InitBattle(m_guildId, m_defender->memberId, m_facility->facilitySlot,
-                          m_defender->defenceDeckSlot, m_facility->facilityId);
+        SiegeFlow().InitBattle(m_guildId, m_defender->memberId, m_facility->facilitySlot,
+                               m_defender->defenceDeckSlot, m_facility->facilityId);
     }
-    Battle().ClearInfo(false);
+    TheBattle().ClearInfo(false);
 }
 
 void GuildPanelSiegeWarMatch::ReconButton() {
@@ -374,7 +371,7 @@ void GuildPanelSiegeWarMatch::ChangePhaseButton() {
     if (war() && !m_request.IsRunning()) m_request = StartRoutine(ChangePhase());
 }
 engine::Routine GuildPanelSiegeWarMatch::ChangePhase() {
-    co_await Siege().ChangePhase(war()->warId);
+    co_await SiegeWar().ChangePhase(war()->warId);
     UpdateUI();
 }
 
@@ -386,7 +383,7 @@ void GuildPanelSiegeWarMatch::SetDefenceDeckButton() {
     const std::uint64_t uid = m_defender->memberId;
     const bool isNpc = GuildMember::IsNpcId(uid), isMe = uid == MyUserData::instance().info->uid;
     if (!isMe && !(isNpc && mayManage())) return Refuse("다른 연합원의 방어덱은 배치할 수 없습니다.");
-    Flow().GoToDefence(m_facility->facilitySlot, uid);
+    SiegeFlow().GoToDefence(m_facility->facilitySlot, uid);
 }
 
 // Practice against a defence of one's own guild.
@@ -396,9 +393,9 @@ void GuildPanelSiegeWarMatch::OnShamButton() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Practise());
 }
 engine::Routine GuildPanelSiegeWarMatch::Practise() {
-    const bool isOpen =
-        co_await Flow().GotoShamBattle(m_facility->facilityId, m_facility->facilitySlot, m_defender->memberId,
-                                       {this, &GuildPanelSiegeWarMatch::ShowPanel});
+    const bool isOpen = co_await SiegeFlow().GotoShamBattle(m_facility->facilityId, m_facility->facilitySlot,
+                                                            m_defender->memberId,
+                                                            {this, &GuildPanelSiegeWarMatch::ShowPanel});
     if (isOpen) setVisible(false);
 }
 
@@ -416,7 +413,7 @@ void GuildPanelSiegeWarMatch::OnChangeFacilityButton() {
 void GuildPanelSiegeWarMatch::OnTestFallButton() {
     if (!m_facility) return Refuse("시설을 선택해 주세요.");
     bool& hasFallen =
-        Flow().testSubFacilityFall.at(static_cast<std::size_t>(ToInt(m_facility->facilitySlot)));
+        SiegeFlow().testSubFacilityFall.at(static_cast<std::size_t>(ToInt(m_facility->facilitySlot)));
     hasFallen = !hasFallen;
     UpdateMapUI();
 }

@@ -24,8 +24,6 @@ COMPONENT(GuildPanelSiegeMemberFacilityMng)
 using GuildManager::IsFortressSlot;
 using Slot = EnumData::GuildSiegeFacilitySlot;
 
-static GuildSiegeWar& Mine() { return MyGuildData::instance().siegeWar(); }
-
 void GuildPanelSiegeMemberFacilityMng::Describe(engine::ComponentClass& type) {
     type.Operation("ClosePanel", &GuildPanelSiegeMemberFacilityMng::ClosePanel);
     type.Operation("OnConfirmDefenceButton", &GuildPanelSiegeMemberFacilityMng::OnConfirmDefenceButton);
@@ -48,7 +46,7 @@ void GuildPanelSiegeMemberFacilityMng::ClosePanel() {
 }
 
 engine::Routine GuildPanelSiegeMemberFacilityMng::Load() {
-    if (!co_await Mine().UpdateAllFacilityWars() || !co_await Mine().GetAllDefenceDecks())
+    if (!co_await OwnSiege().UpdateAllFacilityWars() || !co_await OwnSiege().GetAllDefenceDecks())
         co_return ClosePanel();
     if (MyGuildData::instance().members.needDetailInfo())
         co_await GuildManager::GetGuildMembersDetail(GuildManager::myGuildId());
@@ -67,7 +65,7 @@ void GuildPanelSiegeMemberFacilityMng::UpdateFacilityUI() {
                                Slot::RightDependency, Slot::LeftFree1,     Slot::RightFree1,
                                Slot::LeftFree2,       Slot::RightFree2,    Slot::Common};
     for (const Slot slot : order) {
-        const GuildSiegeWarFacilityWar* const place = Mine().facilityWars[slot];
+        const GuildSiegeWarFacilityWar* const place = OwnSiege().facilityWars[slot];
         if (!place || !place->row()) continue;  // nothing to defend
         auto& card = m_cards[slot];
         if (!card)
@@ -89,14 +87,14 @@ void GuildPanelSiegeMemberFacilityMng::UpdateMemberListUI() {
     m_posts.clear();
     m_members = MyGuildData::instance().GetHasDefenceDeckMembers();
     for (const auto& member : m_members)
-        for (const auto& [slot, place] : Mine().facilityWars.facilities)
+        for (const auto& [slot, place] : OwnSiege().facilityWars.facilities)
             for (const auto& loaded : place.loadedMembers)
                 if (loaded.memberId == member->uid) m_posts[member->uid].push_back({slot, loaded.slot});
 
     GuildUIMemberListObject* const table = list();
     if (!table) return;
     const auto nameOf = [](Slot slot) {
-        const GuildSiegeWarFacilityWar* const place = Mine().facilityWars[slot];
+        const GuildSiegeWarFacilityWar* const place = OwnSiege().facilityWars[slot];
         const GuildSiegeTownFacility* const row =
             place ? PermanentData::instance().guildSiegeTownFacilities[place->facilityId] : nullptr;
         const engine::Color color = Util::GetSiegeSideColor(slot);
@@ -242,6 +240,6 @@ engine::Routine GuildPanelSiegeMemberFacilityMng::Send() {
     for (const auto& member : m_members)
         for (const Post& post : m_posts[member->uid])
             facilities[post.facility].push_back({member->uid, post.deckSlot});
-    if (co_await Mine().SetLoadedMembers(facilities))
+    if (co_await OwnSiege().SetLoadedMembers(facilities))
         PanelPopupCenterText::Show("배치를 저장했습니다.", 1.6f);
 }

@@ -85,4 +85,9 @@ private:
     float m_sinceData = 60, m_sinceCheck = 1;  // seconds
 };
 
+// None outside a war.
+inline DataTables* WarTables() {
+    return Manager::HasInstance() ? Manager::instance().GetDataTable() : nullptr;
+}
+
 }  // namespace GuildWar

@@ -26,7 +26,6 @@ using engine::Vec2;
 
 namespace {
 
-DataTables* Tables() { return Manager::HasInstance() ? Manager::instance().GetDataTable() : nullptr; }
 GuildWarBattleFieldCameraController* Camera() { return GuildWarBattleFieldCameraController::instance(); }
 
 PanelPopup2Buttons* Ask(const char* title, LocalizedText question, const char* yes) {
@@ -49,14 +48,14 @@ void GuildWarBattleFieldController::Describe(engine::ComponentClass& type) {
 }
 
 GuildWarBattleFieldManager* GuildWarBattleFieldController::Field() {
-    return ms_instance && Tables() ? ms_instance->m_field.get() : nullptr;
+    return ms_instance && WarTables() ? ms_instance->m_field.get() : nullptr;
 }
 
 // ---- Coming and going
 
 void GuildWarBattleFieldController::OnStarted() {
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track28"), true);
-    DataTables* const tables = Tables();
+    DataTables* const tables = WarTables();
     if (!tables || !tables->worldData()) return;
     const UserKey me(GuildManager::myGuildId(), MyUserData::instance().info->uid);
     m_field = std::make_unique<GuildWarBattleFieldManager>(*tables, me);
@@ -97,7 +96,7 @@ void GuildWarBattleFieldController::OnCorpsDetailToggleChange() {
 }
 
 void GuildWarBattleFieldController::UpdateWorldStatus() {
-    const WorldData& world = *Tables()->worldData();
+    const WorldData& world = *WarTables()->worldData();
     const auto status = EGuildWarWorldStatus{world.status()};
     const bool hasEnded = status == EGuildWarWorldStatus::End || status == EGuildWarWorldStatus::Close;
     if (!hasEnded || std::exchange(m_popupFinished, true)) return;
@@ -121,7 +120,7 @@ void GuildWarBattleFieldController::MoveCamera(TileKey tile) {
 
 // To the player's corps, or else to the first place where the guild can raise one.
 void GuildWarBattleFieldController::MoveCameraInitPos() {
-    const DataTables& tables = *Tables();
+    const DataTables& tables = *WarTables();
     if (const GuildWar::UserData* const me = tables.myUser())
         for (const UserCorpsData& command : me->userCorps)
             if (command.corps) return MoveCamera(command.corps->GridPos());
@@ -159,7 +158,7 @@ void GuildWarBattleFieldController::ShowCreateCorpsPosition(
     const GuildWarBattleFieldManager::NewCorps& corps) {
     if (!Field()) return;
     m_createPlaces.clear();
-    for (const BuildingData* const building : GetCreateCorpsPosition(*Tables(), GuildManager::myGuildId()))
+    for (const BuildingData* const building : GetCreateCorpsPosition(*WarTables(), GuildManager::myGuildId()))
         m_createPlaces.push_back(building->GridPos());
     m_field->StartCreateCorps(corps);
     ShowNextCreatePosition();
@@ -197,7 +196,7 @@ void GuildWarBattleFieldController::StartCorpsCustomFunction(ECorpsCustomActionT
         return PanelPopupCenterText::Show("사용할 수 없는 지형입니다.", toRead);
     const auto resource = corps->CalculateCustomActionCooltime(type, key);
     if (!resource) return;
-    const int now = Tables()->GetCurrentTimeStamp();
+    const int now = WarTables()->GetCurrentTimeStamp();
     const std::int64_t end = std::max<std::int64_t>(corps->globalCoolTime, resource->cooldown_time);
     if (!resource->available || now < corps->globalCoolTime)
         return PanelPopupCenterText::Show({"군단이 전투 중입니다. (남은 시간 {0}초)", (end - now) / 1000},

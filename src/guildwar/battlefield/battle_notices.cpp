@@ -36,8 +36,7 @@ std::string Compose(std::string_view key, std::string_view parameters) {
 }  // namespace
 
 void GuildWarBattleNotices::OnStarted() {
-    using GuildWar::Manager;
-    if (auto* const tables = Manager::HasInstance() ? Manager::instance().GetDataTable() : nullptr)
+    if (auto* const tables = GuildWar::WarTables())
         tables->onDirectionCombatMessage.Add({this, &GuildWarBattleNotices::OnDirectionCombatMessage});
 }
 

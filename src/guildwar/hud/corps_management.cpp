@@ -24,7 +24,6 @@ using enum EGuildWarConstantsId;
 
 namespace {
 
-DataTables* Tables() { return Manager::HasInstance() ? Manager::instance().GetDataTable() : nullptr; }
 std::uint64_t Me() { return MyUserData::instance().info->uid; }
 int Const(EGuildWarConstantsId id) { return GetPermanentDataGuildWarConst(id); }
 void Say(const char* text) { PanelPopup1BtnConfirm::ShowPopup("알림", text); }
@@ -53,7 +52,7 @@ void UIGuildWarCorpsManagement::Describe(engine::ComponentClass& type) {
 
 UIGuildWarCorpsManagement::Standing UIGuildWarCorpsManagement::Find() {
     using enum UIStatus;
-    DataTables* const tables = Tables();
+    DataTables* const tables = WarTables();
     if (!tables || !tables->myGuild()) return {};
     GuildWar::UserData* const me = tables->myUser();
     if (!me) return {.status = EntryCost};
@@ -91,14 +90,14 @@ void UIGuildWarCorpsManagement::UpdateText(const Standing& standing) {
                                                    {"Timer", isWaiting},
                                                    {"FaceDim", isWaiting}};
     for (const auto& [name, isShown] : blocks) Util::SetObjectVisible(object().Find(name), isShown);
-    const GuildWar::GuildData* const guild = Tables() ? Tables()->myGuild() : nullptr;
+    const GuildWar::GuildData* const guild = WarTables() ? WarTables()->myGuild() : nullptr;
     Util::SetUISpriteColor(object().Find("Color"),
                            guild ? guild->GetGuildColors()[0] : GuildWarGuildColors::GetNoneTeamColors()[0]);
     const auto& player = *MyUserData::instance().info;
     Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(
                                                   player.VisibleFaceUnitID(), player.SkinItemID));
     if (status == EntryCost) {
-        const bool isPaid = HasPaid(*Tables()->worldData());
+        const bool isPaid = HasPaid(*WarTables()->worldData());
         Util::SetUILabel(object().Find("EntryCost/Food"),
                          Util::Commify(isPaid ? 0 : Const(battleJoinFoodCost)));
         Util::SetUILabel(object().Find("EntryCost/Silver"),
@@ -138,7 +137,7 @@ void UIGuildWarCorpsManagement::ShowCorps(const CorpsData& corps) {
 }
 
 void UIGuildWarCorpsManagement::ShowTimer(const char* what, std::int64_t until) {
-    const std::int64_t left = std::max<std::int64_t>(until - Tables()->GetCurrentTimeStamp(), 0);
+    const std::int64_t left = std::max<std::int64_t>(until - WarTables()->GetCurrentTimeStamp(), 0);
     Util::SetUILabel(object().Find("Timer/Desc"), what);
     Util::SetUILabel(object().Find("Timer/Seconds"), {"{0}.{1}", left / 1000, left % 1000 / 100});
 }
@@ -146,7 +145,7 @@ void UIGuildWarCorpsManagement::ShowTimer(const char* what, std::int64_t until) 
 // ---- What it does
 
 void UIGuildWarCorpsManagement::OnClickBattleWorldJoin() {
-    const DataTables* const tables = Tables();
+    const DataTables* const tables = WarTables();
     const GuildWar::GuildData* const guild = tables ? tables->myGuild() : nullptr;
     if (!guild) return Say("해당 연합전에 참여중인 연합이 아닙니다.");
     const bool wasMember =
@@ -163,7 +162,7 @@ void UIGuildWarCorpsManagement::OnClickBattleWorldJoin() {
 }
 
 engine::Routine UIGuildWarCorpsManagement::Join() {
-    const WorldData& world = *Tables()->worldData();
+    const WorldData& world = *WarTables()->worldData();
     if (!HasPaid(world)) {
         const auto place = PlaceOf(world);
         if (!co_await ConsumingGoodsPopupController::WaitForPayment(

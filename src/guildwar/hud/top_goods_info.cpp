@@ -15,14 +15,12 @@ COMPONENT(UIGuildWarTopButtons)
 
 using namespace GuildWar;
 
-static DataTables* Tables() { return Manager::HasInstance() ? Manager::instance().GetDataTable() : nullptr; }
-
 void UIGuildWarTopGoodsInfo::Describe(engine::ComponentClass& type) {
     type.Operation("ShowHistory", &UIGuildWarTopGoodsInfo::OnClickBattleHistory);
 }
 
 void UIGuildWarTopGoodsInfo::OnUpdate() {
-    const DataTables* const tables = Tables();
+    const DataTables* const tables = WarTables();
     if (!tables) return;
     const int left = tables->GetLeftTime() / 1000;
     if (std::exchange(m_shownSecond, left) == left) return;  // all of it once a second
@@ -43,7 +41,7 @@ void UIGuildWarTopGoodsInfo::OnUpdate() {
 }
 
 void UIGuildWarTopGoodsInfo::OnClickBattleHistory() {
-    if (Tables()) PopupGuildWarBattleHistory::Show(*Tables());
+    if (WarTables()) PopupGuildWarBattleHistory::Show(*WarTables());
 }
 
 // ---- Voices

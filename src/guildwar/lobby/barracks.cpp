@@ -14,8 +14,6 @@ using EnumData::BattleMode;
 using EnumData::SortType;
 using GuildWar::EGuildWarConstantsId;
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 std::span<const GuildWarBarracks::Look, GuildWarBarracks::kinds> GuildWarBarracks::looks() {
     static constexpr Look all[] = {{"전투 훈련부", "기본 공격력", SortType::ATK, &TroopStat::atk},
                                    {"방어 훈련부", "기본 방어력", SortType::DEF, &TroopStat::def},

@@ -20,9 +20,6 @@ using GuildWar::EGuildWarGuildPositionType;
 using GuildWar::GuildData;
 using GuildWar::UserData;
 
-static const GuildWar::DataTables* War() {
-    return GuildWar::Manager::HasInstance() ? GuildWar::Manager::instance().GetDataTable() : nullptr;
-}
 static bool IsOn(const GuildData& guild, EGuildWarGuildPositionType side) {
     return guild.position_type() == ToInt(side);
 }
@@ -38,7 +35,7 @@ void FinishGuildWar::Describe(engine::ComponentClass& type) {
 }
 
 void FinishGuildWar::ShowFinish() {
-    if (const GuildWar::DataTables* const war = War(); war && war->worldData()) {
+    if (const GuildWar::DataTables* const war = GuildWar::WarTables(); war && war->worldData()) {
         ShowHolder(*war);
         ShowDeeds(*war);
     }
@@ -48,7 +45,7 @@ void FinishGuildWar::ShowFinish() {
 void FinishGuildWar::OnDestroyed() { GuildWar::Manager::OnLogout(); }
 
 void FinishGuildWar::OnClickBtnBattleHistory() {
-    if (const GuildWar::DataTables* const war = War()) PopupGuildWarBattleHistory::Show(*war);
+    if (const GuildWar::DataTables* const war = GuildWar::WarTables()) PopupGuildWarBattleHistory::Show(*war);
 }
 
 // Guilds of the computer count as nobody.

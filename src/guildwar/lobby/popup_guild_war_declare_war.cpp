@@ -185,8 +185,6 @@ int PriorityOf(const RewardInfo& reward) {
     return type == EnumData::ItemType::TOKEN_EXCHANGE_TREASURE ? ExchangeTreasure : Etc;
 }
 
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
-
 }  // namespace
 
 void PopupGuildWarDeclareWar::Describe(engine::ComponentClass& type) {
@@ -204,7 +202,7 @@ void PopupGuildWarDeclareWar::Show() {
     auto* const popup =
         Util::InstantiateOnUIRoot<PopupGuildWarDeclareWar>(PrefabsLib::GuildWarPopupDeclareWar());
     if (!popup) return;
-    popup->m_showsGuildMarks = Stored().GetBool(guildMarksKey);
+    popup->m_showsGuildMarks = engine::Stored().GetBool(guildMarksKey);
     popup->ShowPanel();
     if (popup->m_tabs) {
         popup->m_tabs->SelectTab(0);
@@ -567,7 +565,7 @@ void PopupGuildWarDeclareWar::ShowLeagues() {
 }
 void PopupGuildWarDeclareWar::ShowGuildMarks() {
     m_showsGuildMarks = !m_showsGuildMarks;
-    Stored().SetBool(guildMarksKey, m_showsGuildMarks);
+    engine::Stored().SetBool(guildMarksKey, m_showsGuildMarks);
     UpdateLeftUI();
 }
 void PopupGuildWarDeclareWar::ShowMapPreview() { PopupGuildWarMapPreview::Show(m_townId); }

@@ -9,8 +9,6 @@
 
 COMPONENT(GuildWarTownColors)
 
-static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
-
 engine::Color GuildWarTownColors::ColorOf(int index) {
     using engine::Rgba;
     static constexpr Rgba all[colors] = {Rgba(216, 62, 52),   Rgba(235, 138, 46),  Rgba(240, 206, 72),
@@ -39,7 +37,7 @@ void GuildWarTownColors::UpdateGuildWarColor(int battleWorldId) {
 }
 void GuildWarTownColors::RefreshGuildColor() {
     m_all.clear();
-    const std::string text = Stored().GetText(Key());
+    const std::string text = engine::Stored().GetText(Key());
     if (text.empty()) return;
     const json::value stored = ParseJson(text);
     JsonObject(stored).Read("color", m_all);
@@ -57,7 +55,7 @@ void GuildWarTownColors::SaveTownColor() const {
                        {"a", channel(each.color().a)},
                        {"name", each.name},
                        {"emblem_index", each.emblemIndex}});
-    Stored().SetText(Key(), ToJson(json::object{{"color", std::move(all)}}));
+    engine::Stored().SetText(Key(), ToJson(json::object{{"color", std::move(all)}}));
 }
 
 const GuildWarTownColors::TownColor* GuildWarTownColors::Find(std::uint64_t guildId) const {

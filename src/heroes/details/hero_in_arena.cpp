@@ -11,10 +11,7 @@
 #include "player/units/user_unit.h"
 #include "pvp/arena/arena_util.h"
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 namespace {
-
 // While it lives, heroes are as the arena has them.
 class AsInArena {
 public:

@@ -34,8 +34,6 @@ COMPONENT(PanelHeroTroop)
 COMPONENT(PanelHeroBiographies)
 COMPONENT(PanelHeroSpActions)
 
-static const UserUnits& Mine() { return *MyUserData::instance().units; }
-
 void PanelHeroInfo::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("ShowHeroList", &PanelHeroInfo::ShowHeroList);
@@ -55,7 +53,7 @@ void PanelHeroInfo::OnCreated() {
 }
 
 void PanelHeroInfo::ShowPanelImpl() {
-    if (m_unitSrl == 0) m_unitSrl = Mine().GetSrlFromID(ClientConst::ZORVIK);
+    if (m_unitSrl == 0) m_unitSrl = Mine().units->GetSrlFromID(ClientConst::ZORVIK);
     UpdateUnitList();
 }
 
@@ -73,10 +71,10 @@ void PanelHeroInfo::ShowHeroList() {
 }
 
 static UserUnits::List GetUnitList() {
-    if (LoadedSceneCheckUtil::isScenarioMap()) return {Mine().begin(), Mine().end()};
+    if (LoadedSceneCheckUtil::isScenarioMap()) return {Mine().units->begin(), Mine().units->end()};
     UserUnits::List heroes;
     for (const auto& [place, picked] : SceneDataPipe::instance().pickedUnitSrls) {
-        const UserUnits::Pointer& hero = Mine()[picked.srl];
+        const UserUnits::Pointer& hero = (*Mine().units)[picked.srl];
         if (!hero) throw std::runtime_error(Format("can not find user unit.[srl: {0}]", picked.srl));
         heroes.push_back(hero);
     }
@@ -95,7 +93,7 @@ void PanelHeroInfo::UpdateUnitList() {
 }
 
 void PanelHeroInfo::UpdateTabUI() {
-    const UserUnits::Pointer& hero = Mine()[m_unitSrl];
+    const UserUnits::Pointer& hero = (*Mine().units)[m_unitSrl];
     for (const TAB_MENU tab : {TAB_MENU::Troop, TAB_MENU::Biographies, TAB_MENU::Spc})
         if (auto* const page =
                 Util::GetSpecificComponent<HeroView>(&object(), "Pages/" + std::string(EnumName(tab))))

@@ -24,7 +24,6 @@ using EnumData::GuildMissionCheckType;
 using EnumData::ItemSlotType;
 using GuildMissions::FlushType;
 
-static constexpr ItemSlotType slots[] = {ItemSlotType::WEAPON, ItemSlotType::ARMOR, ItemSlotType::KIT};
 static constexpr const char* mustBeAtItsTop = "최대 레벨로 강화 필요";
 
 // ---- Planning
@@ -48,7 +47,7 @@ GrowthPlan::GrowthPlan(const UserUnit& hero, int toReinforceLevel, int heroLevel
 LocalizedText GrowthPlan::Prepare(const UserUnit& hero, int heroLevel, Crafting& stock, int reinforceLevel) {
     const bool isNow = reinforceLevel == hero.reinforceLevel();
     const Ints& itemTypes = hero.job()->itemType;
-    for (const ItemSlotType slot : slots) {
+    for (const ItemSlotType slot : EnumData::gearSlots) {
         if (isNow && UnitGrowth::DidUpgradeItem(hero, slot)) continue;
         if (isNow && !UnitGrowth::IsEquipMaxLevel(hero, slot)) return mustBeAtItsTop;
         const int itemType = itemTypes.Get(static_cast<std::size_t>(ToInt(slot)) - 1, 0);

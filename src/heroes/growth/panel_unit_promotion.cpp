@@ -39,7 +39,6 @@ COMPONENT(PanelUnitPromotion)
 
 using EnumData::GoodsType;
 using Toast = PanelPopupCenterText;
-static constexpr float toRead = 1.6f;
 
 void PanelUnitPromotion::Describe(engine::ComponentClass& type) {
     type.Operation("AutoPromotionUnit", &PanelUnitPromotion::AutoPromotionUnit);
@@ -200,7 +199,7 @@ engine::Routine PanelUnitPromotion::Promote() {
     const UnitJobLv* const row = UnitGrowth::GetUnitJobLevel(*hero);
     if (!row || SceneDataPipe::instance().isUsingUnitCustomLevel()) co_return;
     if (const LocalizedText obstacle = UnitGrowth::FindObstacle(*hero, *row); !obstacle.IsEmpty()) {
-        Toast::Show(obstacle, toRead);
+        Toast::Show(obstacle, Toast::toRead);
         co_return;
     }
     const int level = LevelUtil::GetMaxLevel(hero->jobDesc(), hero->jobLevel());
@@ -208,13 +207,13 @@ engine::Routine PanelUnitPromotion::Promote() {
                            ? GrowthPrice::InStamps(GrowthPrice::Kind::unit, hero->level(), hero->exp(), level)
                            : 0;
     if (!Util::CanUseGoods(GoodsType::Stamp, stamps)) {
-        Toast::Show("공적이 부족해서 장수 LV를 자동으로 올릴 수 없습니다.", toRead);
+        Toast::Show("공적이 부족해서 장수 LV를 자동으로 올릴 수 없습니다.", Toast::toRead);
         co_return;
     }
     const GrowthPlan plan(*hero, UnitGrowth::GetReinforceLevelToPromote(*hero, *row), level,
                           "재료가 부족하여 승급을 할 수 없습니다.");
     if (!plan.refusal.IsEmpty()) {
-        Toast::Show(plan.refusal, toRead);
+        Toast::Show(plan.refusal, Toast::toRead);
         co_return;
     }
 

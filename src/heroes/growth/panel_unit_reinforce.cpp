@@ -35,8 +35,6 @@ COMPONENT(TooltipReinforce)
 using EnumData::GoodsType;
 using EnumData::ItemSlotType;
 
-static constexpr ItemSlotType slots[] = {ItemSlotType::WEAPON, ItemSlotType::ARMOR, ItemSlotType::KIT};
-
 void PanelUnitReinforce::Describe(engine::ComponentClass& type) {
     type.Operation("AutoReinforceUnit", &PanelUnitReinforce::AutoReinforceUnit);
     type.Operation("ShowTooltip", &PanelUnitReinforce::ShowTooltip);
@@ -67,7 +65,7 @@ void PanelUnitReinforce::UpdateUI() {
     Util::SetObjectVisible(object().Find("Next"), !isLast);
     Util::SetObjectVisible(object().Find("Last"), isLast);
     if (!isLast) ShowNext();
-    for (const ItemSlotType slot : slots)
+    for (const ItemSlotType slot : EnumData::gearSlots)
         if (engine::Object* const row = object().Find(EnumName(slot))) ShowSlot(slot, *row);
     ShowButton();
 }
@@ -78,7 +76,7 @@ void PanelUnitReinforce::ShowNext() const {
     UserUnit next;
     hero.DeepCopy(next, true);
     next.SetReinforceLevel(hero.reinforceLevel() + 1);
-    for (const ItemSlotType slot : slots) {
+    for (const ItemSlotType slot : EnumData::gearSlots) {
         const Item* const item = UnitGrowth::GetNextItem(hero, slot);
         if (!item || UnitGrowth::DidUpgradeItem(hero, slot)) continue;
         const UserUnit::EquipSlot place{ToInt(slot) - 1};
@@ -108,7 +106,7 @@ PanelUnitReinforce::SlotState PanelUnitReinforce::GetSlotState(ItemSlotType slot
     return {"다음 단계 장비 획득 필요"};
 }
 
-static ItemUI* IconOf(const engine::Object& row, std::string_view holder) {
+static ItemUI* ItemIn(const engine::Object& row, std::string_view holder) {
     const engine::Object* const found = row.Find(holder);
     return found ? found->GetInChildren<ItemUI>(true) : nullptr;
 }
@@ -122,7 +120,7 @@ void PanelUnitReinforce::ShowSlot(ItemSlotType slot, engine::Object& row) {
     Util::ReplaceButtonClick(row.Find("BtnChange"), {this, [this, slot] { Start(Change(slot)); }});
 
     const auto& worn = hero.GetEquipment(slot);
-    if (ItemUI* const icon = IconOf(row, "Worn")) {
+    if (ItemUI* const icon = ItemIn(row, "Worn")) {
         worn ? icon->SetUserItemWithUnit(worn, userUnit())
              : icon->SetDefaultEquip(EnumData::ItemType{
                    hero.job()->itemType.Get(static_cast<std::size_t>(ToInt(slot)) - 1, 0)});
@@ -142,7 +140,7 @@ void PanelUnitReinforce::ShowSlot(ItemSlotType slot, engine::Object& row) {
     Util::SetUILabel(row.Find("Hint"), !isMissing                                    ? ""
                                        : Crafting().CanCraftRecursively(next->id, 1) ? "조합 가능"
                                                                                      : "입수 정보");
-    if (ItemUI* const icon = next ? IconOf(row, "Next") : nullptr) {
+    if (ItemUI* const icon = next ? ItemIn(row, "Next") : nullptr) {
         icon->checkIsDisable = isMissing;
         icon->SetItem(next->id);
         icon->OnClickHandler = {this, [this, slot](ItemUI&) { ClickNextItem(slot); }};

@@ -26,7 +26,6 @@ COMPONENT(PanelUnitTraining)
 
 using EnumData::GoodsType;
 using Toast = PanelPopupCenterText;
-static constexpr float toRead = 1.6f;
 
 void PanelUnitTraining::Describe(engine::ComponentClass& type) {
     type.Operation("ClickTrainingBtn", &PanelUnitTraining::ClickTrainingBtn);
@@ -235,8 +234,9 @@ void PanelUnitTraining::OnClickRedistributionBtn() {
 
 void PanelUnitTraining::OnClickResetTrainedUnitBtn() {
     if (Util::GetItemCount(ClientConst::RESET_TRAINED_UNIT) == 0)
-        return Toast::Show("교본 회수권이 부족합니다.", toRead);
-    if (userUnit()->trainStatByLevelMode().sum() == 0) return Toast::Show("훈련된 교본이 없습니다.", toRead);
+        return Toast::Show("교본 회수권이 부족합니다.", Toast::toRead);
+    if (userUnit()->trainStatByLevelMode().sum() == 0)
+        return Toast::Show("훈련된 교본이 없습니다.", Toast::toRead);
     PanelPopupResetUnitTraining::Show(*userUnit(), {this, [this] { Begin(false); }});
 }
 
@@ -244,6 +244,7 @@ void PanelUnitTraining::ShowInfoPopup() { PopupUnitTrainingInfo::Show(); }
 
 void PanelUnitTraining::ClickUnitLevTraining() {
     if (SceneDataPipe::instance().isUsingUnitCustomLevel())
-        return Toast::Show("현재 모드에서는 장수 성장을 사용할 수 없습니다.", toRead, Toast::Color::red);
+        return Toast::Show("현재 모드에서는 장수 성장을 사용할 수 없습니다.", Toast::toRead,
+                           Toast::Color::red);
     PopupUnitLevelPlus::Show(userUnit());
 }

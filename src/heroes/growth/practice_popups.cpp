@@ -18,7 +18,6 @@ COMPONENT(PopupUnitLevPractice)
 using engine::Routine;
 using EnumData::GoodsType;
 using Toast = PanelPopupCenterText;
-static constexpr float toRead = 1.6f;
 
 void PracticePopup::Open() {
     OnPurchase.Add({this, [this] {
@@ -45,7 +44,7 @@ Routine PracticePopup::MoveGauge(int to) {
 Routine PracticePopup::Grow() {
     const int price = GetPrice(), fullGauge = GetProgress().needExp;
     if (!Util::CanUseGoods(GoodsType::Stamp, price)) {
-        Toast::Show("전공이 부족합니다.", toRead);
+        Toast::Show("전공이 부족합니다.", Toast::toRead);
         co_return;
     }
     const Reply reply = co_await Request();
@@ -90,7 +89,7 @@ engine::RoutineOf<Reply> PopupItemReinforce::Request() {
 }
 void PopupItemReinforce::Celebrate(int price) const {
     PluginManager::TrackCommodity(GoodsType::Stamp, "아이템 강화", price, true);
-    Toast::Show("아이템이 강화되었습니다.", toRead);
+    Toast::Show("아이템이 강화되었습니다.", Toast::toRead);
     Util::PlayOnUIRoot(PrefabsLib::itemReinforceEffect());
 }
 
@@ -120,6 +119,6 @@ void PopupUnitLevPractice::Celebrate(int price) const {
     PluginManager::TrackCommodity(GoodsType::Stamp, "유닛 훈련", price, true);
     CommonMissionsDistribution::CheckUnitUpgrade(1);
     CommonMissionsDistribution::CheckMissions();
-    Toast::Show("성장이 완료되었습니다.", toRead);
+    Toast::Show("성장이 완료되었습니다.", Toast::toRead);
     Util::PlayOnUIRoot(PrefabsLib::unitTrainingLevUpEffect());
 }

@@ -16,8 +16,6 @@ using EnumData::ItemSlotType;
 
 namespace {
 
-constexpr float toRead = 1.6f;
-
 struct Request {
     std::string_view path;
     std::uint64_t unit;
@@ -32,7 +30,7 @@ void Send(const Request& request, const LocalizedText& notice, const Callback<vo
                        {"prevUnitSrl", request.wearer}},
                       [notice, onDone](const Reply& reply) {
                           if (!reply.success()) return;
-                          PanelPopupCenterText::Show(notice, toRead);
+                          PanelPopupCenterText::Show(notice, PanelPopupCenterText::toRead);
                           onDone();
                       });
 }
@@ -83,7 +81,7 @@ void Equipping::EquipToQuickSlot(const UserUnit& userUnit, int deckId, ItemSlotT
                           if (!reply.success()) return;
                           PanelPopupCenterText::Show(itemSrl == 0 ? "빠른 착용 칸의 물품을 해제했습니다"
                                                                   : "빠른 착용 칸에 물품을 장착했습니다",
-                                                     toRead);
+                                                     PanelPopupCenterText::toRead);
                           onDone();
                       });
 }

@@ -28,9 +28,6 @@ using EnumData::ItemSlotType;
 using EnumData::ItemType;
 using Toast = PanelPopupCenterText;
 
-static MyUserData& Mine() { return MyUserData::instance(); }
-constexpr ItemSlotType places[] = {ItemSlotType::WEAPON, ItemSlotType::ARMOR, ItemSlotType::KIT};
-
 void PanelMyItem::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("AutoEquipItem", &PanelMyItem::AutoEquipItem);
@@ -168,7 +165,7 @@ void PanelMyItem::EquipFocusedItem() {
 
 void PanelMyItem::AutoEquipItem() {
     bool isBetter = false;
-    for (const ItemSlotType place : places)
+    for (const ItemSlotType place : EnumData::gearSlots)
         if (const std::uint64_t best = AutoEquipBestItem::GetItem(*m_focusedUnit, place)) {
             isBetter = true;
             Equipping::Equip(m_focusedUnit, place, best, {this, &PanelMyItem::UpdateUI});

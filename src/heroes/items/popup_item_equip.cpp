@@ -22,7 +22,6 @@ COMPONENT(PopupItemEquip)
 
 using EnumData::ItemSlotType;
 using Toast = PanelPopupCenterText;
-static constexpr float toRead = 1.6f;
 
 const PopupItemEquip::TierRange PopupItemEquip::ranges[] = {
     {"BtnAll", 0, INT32_MAX}, {"BtnScenario", 0, 0}, {"BtnStrategy", 1, INT32_MAX}};
@@ -30,7 +29,7 @@ const PopupItemEquip::TierRange PopupItemEquip::ranges[] = {
 void PopupItemEquip::ShowPopup(UnitPointer userUnit, ItemSlotType slotType, int quickSlotDeckId) {
     const SceneDataPipe& battle = SceneDataPipe::instance();
     if (LoadedSceneCheckUtil::isBattleMap() && !battle.isArenaMode() && runningBattle.isBattleStart)
-        return Toast::Show("전투 중에는 아이템 착용이 불가능 합니다.", toRead, Toast::Color::red);
+        return Toast::Show("전투 중에는 아이템 착용이 불가능 합니다.", Toast::toRead, Toast::Color::red);
     auto* const popup = Util::InstantiateOnUIRoot<PopupItemEquip>(PrefabsLib::itemEquipPopup());
     if (!popup) return;
     popup->m_owner = &Equipping::OwnerOf(userUnit.get());
@@ -40,8 +39,8 @@ void PopupItemEquip::ShowPopup(UnitPointer userUnit, ItemSlotType slotType, int 
     popup->ShowPanel();
     if (!popup->m_cells.empty()) return;
     popup->ClosePanel();
-    battle.isArenaMode() ? Toast::Show("보물 목록에 표시할 보물이 없습니다.", toRead)
-                         : Toast::Show("착용 가능한 아이템이 없습니다.", toRead, Toast::Color::red);
+    battle.isArenaMode() ? Toast::Show("보물 목록에 표시할 보물이 없습니다.", Toast::toRead)
+                         : Toast::Show("착용 가능한 아이템이 없습니다.", Toast::toRead, Toast::Color::red);
 }
 
 void PopupItemEquip::OnCreated() {
@@ -178,7 +177,7 @@ void PopupItemEquip::EquipSelectedItem() {
     const auto item = m_selected->item();
     if (!item || !m_userUnit || item->srl == wornSrl()) return;
     if (item->itemInfo->unitLv > m_userUnit->level())
-        return Toast::Show({"LV.{0} 부터 착용할 수 있습니다.", item->itemInfo->unitLv}, toRead,
+        return Toast::Show({"LV.{0} 부터 착용할 수 있습니다.", item->itemInfo->unitLv}, Toast::toRead,
                            Toast::Color::red);
     Equip(item->srl);
 }

@@ -33,7 +33,6 @@ using EnumData::GoodsType;
 namespace {
 
 constexpr const char* lastTreeKey = "lastUnitTreeId";
-engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
 const UnitTree* RowOf(int treeId) { return PermanentData::instance().unitTrees[treeId]; }
 
 bool IsLocked(int treeId) {
@@ -57,7 +56,7 @@ void PopupUnitTreeSelect::ShowPanel(int unitTreeId) {
     std::vector<int> trees;
     for (const UnitTree& tree : PermanentData::instance().unitTrees)
         if (Util::OpenedContentByCountryCode(tree.country)) trees.push_back(tree.id);
-    const int wanted = unitTreeId != 0 ? unitTreeId : Kept().GetInt(lastTreeKey, 0);
+    const int wanted = unitTreeId != 0 ? unitTreeId : engine::Stored().GetInt(lastTreeKey, 0);
     const auto place = std::ranges::find(trees, wanted);
     const auto index = place == trees.end() ? 0 : static_cast<int>(place - trees.begin());
     m_selected = trees.empty() ? 0 : trees[static_cast<std::size_t>(index)];
@@ -74,7 +73,7 @@ void PopupUnitTreeSelect::OnSelectUnitTree(int unitTreeId) {
         heroes->GetInChildren<engine::ScrollView>()->ResetPosition();
 }
 void PopupUnitTreeSelect::SelectUnitTree() {
-    Kept().SetInt(lastTreeKey, m_selected);
+    engine::Stored().SetInt(lastTreeKey, m_selected);
     if (auto* const screen = object().GetInParents<UnitTreeUI>()) screen->UnitTreeListItemClicked(m_selected);
 }
 

@@ -33,8 +33,6 @@ COMPONENT(HeroListItem)
 using EnumData::BattleMode;
 using Type = BattleDeck::Type;
 
-static const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 void HeroListItem::Describe(engine::ComponentClass& type) {
     type.Operation("Select", &HeroListItem::OnClick);
 }
@@ -71,7 +69,7 @@ void HeroListItem::ShowHero() const {
 
     using EnumData::SortType;
     const SortType sorting = m_data.list->curSortType;
-    const bool isGuildWar = Battle().battleMode() == BattleMode::GuildWar;
+    const bool isGuildWar = TheBattle().battleMode() == BattleMode::GuildWar;
     Util::SetUILabel(
         object().Find("Sort"),
         sorting == SortType::NAME
@@ -104,13 +102,13 @@ void HeroListItem::ShowObstacles() const {
     const bool isForBattle = type == Type::BattleDeck && !Util::IsTutorialMode();
     const bool canPick = !isForBattle || DeckRules::CanPick(hero);
     const bool isTired = isForBattle && DeckRules::IsTooTired(hero);
-    const bool isDead = Battle().isScenarioMode() && Battle().CheckDeadUnit(hero.id);
+    const bool isDead = TheBattle().isScenarioMode() && TheBattle().CheckDeadUnit(hero.id);
 
     Util::SetObjectVisible(object().Find("Cost"), m_data.list->useCost);
     Util::SetUILabel(object().Find("Cost/Label"), canPick ? Util::payable : Util::lacking,
                      std::to_string(hero.unitConsumptionCost()));
     Util::SetObjectVisible(object().Find("injury"), isTired);
-    const auto* const barracks = isForBattle && !canPick && Battle().battleMode() == BattleMode::GuildWar
+    const auto* const barracks = isForBattle && !canPick && TheBattle().battleMode() == BattleMode::GuildWar
                                      ? GuildWarBarracks::instance().FindOf(hero.id)
                                      : nullptr;
     Util::SetObjectVisible(object().Find("Dead"), isDead || barracks);
@@ -119,17 +117,17 @@ void HeroListItem::ShowObstacles() const {
 
     constexpr engine::Color gray{0.5f, 0.5f, 0.5f}, darkRed{137 / 255.0f, 0, 0}, white;
     if (auto* const portrait = Util::GetSpecificComponent<engine::TextureView>(&object(), "unitImage"))
-        portrait->SetColor(isDead || Battle().IsBannedByMayor(hero) ? gray
-                           : isTired                                ? darkRed
-                           : canPick                                ? white
-                                                                    : gray);
+        portrait->SetColor(isDead || TheBattle().IsBannedByMayor(hero) ? gray
+                           : isTired                                   ? darkRed
+                           : canPick                                   ? white
+                                                                       : gray);
 
     // There is no choice about the hero.
     constexpr engine::Color gold{1, 217 / 255.0f, 5 / 255.0f}, red{1, 0, 0};
     const bool isDeck = type == Type::BattleDeck || type == Type::RepresentDeck;
-    const bool isMayor = Battle().IsDefenseTownMayor(hero.id),
-               isForced = Battle().IsForcePickByScenario(hero.id),
-               isBanned = Battle().IsBannedByScenario(hero.id);
+    const bool isMayor = TheBattle().IsDefenseTownMayor(hero.id),
+               isForced = TheBattle().IsForcePickByScenario(hero.id),
+               isBanned = TheBattle().IsBannedByScenario(hero.id);
     Util::SetObjectVisible(object().Find("Lock"), isDeck && (isMayor || isForced || isBanned));
     Util::SetUILabel(object().Find("Lock/Label"), isMayor || isForced ? gold : red,
                      isMayor    ? "태수"
@@ -140,7 +138,6 @@ void HeroListItem::ShowObstacles() const {
 // ---- What the hero does elsewhere, or will do in this battle
 
 namespace {
-
 struct Role {
     LocalizedText text;
     engine::Color background = {};
@@ -151,7 +148,8 @@ Role RoleInDefence(const UserUnit& hero) {
     const MyUserData& mine = MyUserData::instance();
     const auto& defender = (*mine.defenseDecks)[hero.id];
     const auto& town = (*mine.towns)[defender ? defender->townID : 0];
-    if (!town || !town->IsOwnTerritory() || !(Battle().IsDefenseUnit(hero) || Battle().IsBannedByMayor(hero)))
+    if (!town || !town->IsOwnTerritory() ||
+        !(TheBattle().IsDefenseUnit(hero) || TheBattle().IsBannedByMayor(hero)))
         return {};
     return {{town->mayorUnitId == hero.id ? "{0} 태수" : "{0} 방어", town->localizedTownName()}};
 }
@@ -165,8 +163,7 @@ Role RoleOnBattleFields(const UserUnit& hero) {
     const int attacked = mine.battleFieldAttackGroups->GetAttackFieldId(hero.id);
     if (attacked != 0) return {{"{0} 점령", nameOf(attacked)}, red};
     // While the defence of one is arranged, its own heroes bear their number.
-    const int arranged =
-        Battle().isBattleFieldDefenseMode() ? WorldMapControlFlow::instance().controlBattleFieldId : 0;
+    const int arranged = TheBattle().isBattleFieldDefenseMode() ? ActingFieldId() : 0;
     const int defended = mine.battleFieldDefenseGroups->GetDefenseFieldId(hero.id, arranged);
     return defended != 0 ? Role{{"{0} 방어", nameOf(defended)}} : Role();
 }
@@ -188,7 +185,7 @@ Role RoleInBrawl(const UserUnit& hero) {
 
 void HeroListItem::ShowRole() const {
     const UserUnit& hero = *m_data.userUnit;
-    const BattleMode mode = Battle().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     const bool isForBattle = m_data.list->deckType == Type::BattleDeck;
     const Role role = !isForBattle                                   ? Role()
                       : mode == BattleMode::DefenseDeck              ? RoleInDefence(hero)
@@ -216,10 +213,10 @@ void HeroListItem::ShowSynergy() const {
     auto* const sign = object().GetInChildren<ArenaSynergyTypeUI>(true);
     if (!sign) return;
     const int type = m_data.userUnit->unitSynergyType();
-    sign->SetSynergyType(Battle().isArenaMode() ? type : 0);
+    sign->SetSynergyType(TheBattle().isArenaMode() ? type : 0);
     if (!sign->object().IsActiveSelf()) return;
     const auto counts = [&](const ArenaSynergyList* level) { return level->synergy.Contains(type); };
     sign->SetActive(m_data.list->deckType != Type::BattleDeck ||
-                    (Battle().IsPicked(Util::GetPickSrl(*m_data.userUnit)) &&
+                    (TheBattle().IsPicked(Util::GetPickSrl(*m_data.userUnit)) &&
                      std::ranges::any_of(ArenaUtil::GetPickedSynergies(), counts)));
 }

@@ -40,9 +40,7 @@ const Columns& ColumnsOf(UnitInfoCategory category) {
     return columns[ToInt(category)];
 }
 
-UserUnits& Heroes() { return *MyUserData::instance().units; }
 std::string FilterOnKey() { return Format("ListFilterOn_{0}", MyUserData::instance().info->uid); }
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 
 }  // namespace
 
@@ -63,13 +61,13 @@ void PopupHeroList::OnCreated() {
     const engine::Object* const headers = object().Find("Headers");
     for (int i = 0; headers && i < headers->childCount(); ++i)
         Util::SetButtonClick(headers->Child(i), {this, [this, i] { SortBy(static_cast<std::size_t>(i)); }});
-    Heroes().deserializeCallback.Add({this, &PopupHeroList::Invalidate});
+    Mine().units->deserializeCallback.Add({this, &PopupHeroList::Invalidate});
 }
 
 void PopupHeroList::ShowPanelImpl() {
-    Heroes().UpdateDefenseInfo(*MyUserData::instance().defenseDecks);
-    Heroes().SetSorting(SortType::NAME, Heroes().sortDescend());
-    m_turnOnFilter = m_filter.Load(FilterMode::UnitList) && Stored().GetBool(FilterOnKey());
+    Mine().units->UpdateDefenseInfo(*MyUserData::instance().defenseDecks);
+    Mine().units->SetSorting(SortType::NAME, Mine().units->sortDescend());
+    m_turnOnFilter = m_filter.Load(FilterMode::UnitList) && engine::Stored().GetBool(FilterOnKey());
     Invalidate();
 }
 
@@ -80,8 +78,8 @@ void PopupHeroList::OpenCategories() {
     if (!popup) return;
     popup->Show<UnitInfoCategory>(m_unitInfoCategory, {this, [this, popup](UnitInfoCategory category) {
                                                            m_unitInfoCategory = category;
-                                                           Heroes().SetSorting(SortType::NAME,
-                                                                               Heroes().sortDescend());
+                                                           Mine().units->SetSorting(
+                                                               SortType::NAME, Mine().units->sortDescend());
                                                            Invalidate();
                                                            popup->Close();
                                                        }});
@@ -89,7 +87,7 @@ void PopupHeroList::OpenCategories() {
 
 void PopupHeroList::SortBy(std::size_t column) {
     const SortType type = ColumnsOf(m_unitInfoCategory).at(column);
-    Heroes().SetSorting(type, Heroes().sortDescend() != (type == Heroes().sortType()));
+    Mine().units->SetSorting(type, Mine().units->sortDescend() != (type == Mine().units->sortType()));
     Invalidate();
 }
 
@@ -106,7 +104,7 @@ void PopupHeroList::OnFilterPress() {
 }
 void PopupHeroList::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
-    Stored().SetBool(FilterOnKey(), isOn);
+    engine::Stored().SetBool(FilterOnKey(), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_close());
     Invalidate();
 }
@@ -125,11 +123,11 @@ void PopupHeroList::UpdateUI() {
     const engine::Object* const headers = object().Find("Headers");
     for (int i = 0; headers && i < headers->childCount(); ++i) {
         const SortType type = columns.at(static_cast<std::size_t>(i));
-        const bool isSorted = type == Heroes().sortType();
+        const bool isSorted = type == Mine().units->sortType();
         if (auto* const header = headers->Child(i)->Get<ZorvikButton>()) header->UpdateButtonUI(isSorted);
         Util::SetUILabel(headers->Child(i)->Find("Label"), isSorted ? gold : white,
                          isSorted ? LocalizedText("{0} {1}", Util::GetSortingLabel(type),
-                                                  Heroes().sortDescend() ? "▲" : "▼")
+                                                  Mine().units->sortDescend() ? "▲" : "▼")
                                   : LocalizedText(Util::GetSortingLabel(type)));
     }
 
@@ -146,13 +144,13 @@ void PopupHeroList::UpdateUI() {
 }
 
 std::vector<PopupHeroList::UnitPointer> PopupHeroList::GetUnits() const {
-    std::vector<UnitPointer> units = Heroes().unitList();
+    std::vector<UnitPointer> units = Mine().units->unitList();
     if (LoadedSceneCheckUtil::isBattleState() && runningBattle.isBattleStart) {
         units.clear();
         for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN))
             units.push_back(unit->sharedUserUnit());
-        CompareFunc::Sort(units, Util::GetSortingFunc(Heroes().sortType()));
-        if (Heroes().sortDescend()) std::ranges::reverse(units);
+        CompareFunc::Sort(units, Util::GetSortingFunc(Mine().units->sortType()));
+        if (Mine().units->sortDescend()) std::ranges::reverse(units);
     }
     std::vector<UnitPointer> sorted;
     for (const int favorite : {0, 1, 2})

@@ -27,10 +27,6 @@ COMPONENT(SkinItem)
 COMPONENT(SkinItemUnitList)
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-const MyUserData& Mine() { return MyUserData::instance(); }
-
 bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
 
 // By their names, and those of one name by their ids.

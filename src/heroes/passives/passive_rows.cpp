@@ -18,9 +18,6 @@ using EnumData::ArenaLockState;
 using EnumData::ItemType;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 constexpr const char* inactive = "비활성 효과";
 
 void Show(PassiveRow& row, const Util::PassiveInUse& passive, bool showsHandicap = false) {

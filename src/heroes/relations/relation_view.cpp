@@ -27,8 +27,6 @@ using EnumData::StatType;
 using EnumData::UnitRelationPassiveTriggerType;
 using RelationView::Step;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 RelationView::Progress RelationView::StateOf(const RelationList& relation) {
     const UserUnitRelations& mine = *MyUserData::instance().unitRelations;
     return mine.IsCompleted(relation.id)      ? Progress::Completed

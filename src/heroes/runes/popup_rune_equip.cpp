@@ -19,8 +19,6 @@ COMPONENT(PopupRuneEquip)
 using EnumData::RuneEquipType;
 using EnumData::RuneFilterMode;
 
-static const UserRuneItems& Inventory() { return *MyUserData::instance().userRuneItems; }
-static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 static std::string FilterOnKey() { return Format("RuneFilterEuipOn_{0}", MyUserData::instance().info->uid); }
 
 void PopupRuneEquip::Describe(engine::ComponentClass& type) {
@@ -33,7 +31,7 @@ void PopupRuneEquip::Show(const RuneUtil::Place& place) {
     if (!place.hero->isMyUnit()) return;
     if (LoadedSceneCheckUtil::isBattleMap() && runningBattle.isBattleStart)
         return PanelPopupCenterText::Show("전투중에는 보패 착용이 불가능 합니다.", 1.6f, red);
-    if (Inventory().TotalAmount() < 1)
+    if (Mine().userRuneItems->TotalAmount() < 1)
         return PanelPopupCenterText::Show("보유하고 있는 보패가 없습니다.", 1.6f, red);
     auto* const popup = Util::InstantiateOnUIRoot<PopupRuneEquip>(PrefabsLib::popupRuneEquip());
     if (!popup) return;
@@ -42,7 +40,7 @@ void PopupRuneEquip::Show(const RuneUtil::Place& place) {
 }
 
 void PopupRuneEquip::ShowPanelImpl() {
-    m_turnOnFilter = m_filter.Load(RuneFilterMode::Equip) && Stored().GetBool(FilterOnKey());
+    m_turnOnFilter = m_filter.Load(RuneFilterMode::Equip) && engine::Stored().GetBool(FilterOnKey());
     UpdateUI();
 }
 
@@ -80,8 +78,8 @@ void PopupRuneEquip::UpdateUI() {
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(cells));
     if (chosen) Select(chosen);
 
-    const bool isFull = Inventory().isInvenMaxAmount(0);
-    Util::SetUILabel(object().Find("Amount"), {"({2}{0}{3}/{1})", Inventory().TotalAmount(),
+    const bool isFull = Mine().userRuneItems->isInvenMaxAmount(0);
+    Util::SetUILabel(object().Find("Amount"), {"({2}{0}{3}/{1})", Mine().userRuneItems->TotalAmount(),
                                                UserOptions::instance().runeInvenMaxAmount,
                                                isFull ? "[FF0000]" : "[FFFFFF]", "[FFFFFF]"});
 }
@@ -141,7 +139,7 @@ void PopupRuneEquip::OnFilterPress() {
 void PopupRuneEquip::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
     m_filter.InitData(RuneFilterMode::Equip);  // until the player has chosen
-    Stored().SetBool(FilterOnKey(), isOn);
+    engine::Stored().SetBool(FilterOnKey(), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_cancel());
     UpdateUI();
 }
@@ -168,7 +166,7 @@ void PopupRuneEquip::Change(RuneEquipType type) {
     const UserRuneItem& chosen = *m_selected->rune;
     if (type == RuneEquipType::Change && chosen.id == worn->id() && chosen.passiveId == worn->passiveId())
         return PanelPopupCenterText::Show("같은 보패로 승계할 수 없습니다.", 1);
-    if (type == RuneEquipType::Restore && Inventory().isInvenMaxAmount(1)) {
+    if (type == RuneEquipType::Restore && Mine().userRuneItems->isInvenMaxAmount(1)) {
         PanelPopup1BtnConfirm::ShowPopup("보유 보패 최대치 도달",
                                          "보유 중인 보패가 최대치에 도달하여\n보패를 회수할 수 없습니다.\n"
                                          "불필요한 보패를 분해한 후에 다시 시도해주세요.");

@@ -16,9 +16,7 @@ COMPONENT(RuneDecompositionPage)
 
 using EnumData::RuneFilterMode;
 
-static UserRuneItems& Inventory() { return *MyUserData::instance().userRuneItems; }
-static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
-static std::string FilterOnKey() {
+static std::string KeyOfFilter() {
     return Format("RuneFilterDecompOn_{0}", MyUserData::instance().info->uid);
 }
 
@@ -29,12 +27,12 @@ void RuneDecompositionPage::Describe(engine::ComponentClass& type) {
 }
 
 void RuneDecompositionPage::OnEnabled() {
-    Inventory().deserializeCallback.Add({this, &RuneDecompositionPage::Invalidate});
-    m_turnOnFilter = m_filter.Load(RuneFilterMode::Decomposition) && Stored().GetBool(FilterOnKey());
+    Mine().userRuneItems->deserializeCallback.Add({this, &RuneDecompositionPage::Invalidate});
+    m_turnOnFilter = m_filter.Load(RuneFilterMode::Decomposition) && engine::Stored().GetBool(KeyOfFilter());
     UpdateDecomposeGrid();
 }
 void RuneDecompositionPage::OnDisabled() {
-    Inventory().deserializeCallback.Remove({this, &RuneDecompositionPage::Invalidate});
+    Mine().userRuneItems->deserializeCallback.Remove({this, &RuneDecompositionPage::Invalidate});
 }
 void RuneDecompositionPage::OnLateUpdate() {
     if (std::exchange(m_isOld, false)) UpdateDecomposeGrid();
@@ -44,8 +42,8 @@ void RuneDecompositionPage::OnLateUpdate() {
 
 void RuneDecompositionPage::UpdateDecomposeGrid() {
     Util::ShowFilterButton(object().Find("Filter"), m_turnOnFilter);
-    Util::SetUILabel(object().Find("Amount"),
-                     {"({0}/{1})", Inventory().TotalAmount(), UserOptions::instance().runeInvenMaxAmount});
+    Util::SetUILabel(object().Find("Amount"), {"({0}/{1})", Mine().userRuneItems->TotalAmount(),
+                                               UserOptions::instance().runeInvenMaxAmount});
     std::vector<RuneCell::Pointer> cells;
     RuneCell::Pointer selected;
     for (const auto& rune : RuneUtil::GetSortedRunes(false)) {
@@ -120,7 +118,7 @@ void RuneDecompositionPage::DecomposeAll(const RuneListFilter& filter) {
 }
 
 void RuneDecompositionPage::CheckAbledDecomposition() const {
-    if (Inventory().TotalAmount() > 0) return;
+    if (Mine().userRuneItems->TotalAmount() > 0) return;
     auto* const panel = object().GetInParents<ZorvikUIModalPopup>();
     PanelPopup1BtnConfirm::ShowPopup("보패 미보유", "보패를 보유하고 있지 않아 보패 상자로 이동합니다.",
                                      {.onConfirm = {panel, [panel] { panel->ClosePanel(); }}});
@@ -141,7 +139,7 @@ void RuneDecompositionPage::OnFilterPress() {
 void RuneDecompositionPage::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
     m_filter.InitData(RuneFilterMode::Decomposition);  // until the player has chosen
-    Stored().SetBool(FilterOnKey(), isOn);
+    engine::Stored().SetBool(KeyOfFilter(), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_cancel());
     UpdateDecomposeGrid();
 }

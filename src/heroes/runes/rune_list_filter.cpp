@@ -17,9 +17,6 @@ using Category = RuneListFilter::Category;
 using enum EnumData::RuneFilterType;
 
 namespace {
-
-const PermanentData& Data() { return PermanentData::instance(); }
-
 // Runes of one name belong together. What is stored on the device must not go by the language.
 int HashOf(std::string_view name) {
     std::uint32_t hash = 0;
@@ -39,7 +36,7 @@ std::set<int> RunesOf(const RuneSet& set) {
 }
 Derived runesOfSets([] {
     std::map<int, std::set<int>> runes;
-    for (const RuneSet& set : Data().runeSets) runes[set.id] = RunesOf(set);
+    for (const RuneSet& set : Tables().runeSets) runes[set.id] = RunesOf(set);
     return runes;
 });
 
@@ -99,11 +96,11 @@ std::vector<ListFilterOption> RuneListFilter::GetOptions(Category category) {
     };
     constexpr const char* beasts[] = {"청룡", "주작", "백호", "현무"};
     if (category == Passive) {
-        for (const RunePassive& row : Data().runePassives) add(row.country, row.id, row.name);
+        for (const RunePassive& row : Tables().runePassives) add(row.country, row.id, row.name);
     } else if (category == Craft) {
-        for (const RuneSet& row : Data().runeSets) add(row.country, row.id, row.filterName);
+        for (const RuneSet& row : Tables().runeSets) add(row.country, row.id, row.filterName);
     } else {
-        for (const Rune& row : Data().runes) {
+        for (const Rune& row : Tables().runes) {
             if (category == Tier) {
                 std::string marks;
                 for (int i = 0; i < row.tier; ++i) marks += "◆";

@@ -24,9 +24,6 @@ COMPONENT(TreasureCreatePage)
 
 using Toast = PanelPopupCenterText;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const UserItems& Mine() { return *MyUserData::instance().items; }
-
 static bool HasBook(const CraftTreasure& recipe) { return Util::GetItemCount(recipe.recipe) > 0; }
 
 void TreasureCreatePage::OnCreated() {
@@ -55,9 +52,10 @@ LocalizedText TreasureCreatePage::GetListTitle() const {
 UserItems::List TreasureCreatePage::GetItems() const {
     if (!m_recipe) return {};
     if (!m_base)
-        return Mine().Where([this](const UserItem& item) { return item.id == m_recipe->baseTreasure; });
+        return Mine().items->Where(
+            [this](const UserItem& item) { return item.id == m_recipe->baseTreasure; });
     UserItems::List stuff =
-        Mine().GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1, TreasureWorkshop::tiers);
+        Mine().items->GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1, TreasureWorkshop::tiers);
     std::erase(stuff, m_base);
     return stuff;
 }
@@ -128,7 +126,7 @@ engine::Routine TreasureCreatePage::Choose(Treasure treasure) {
 
 void TreasureCreatePage::UpdateUI() {
     for (Treasure* const chosen : {&m_base, &m_stuff})
-        if (*chosen && !Mine()[(*chosen)->srl]) *chosen = nullptr;
+        if (*chosen && !(*Mine().items)[(*chosen)->srl]) *chosen = nullptr;
     ShowRecipes();
     const auto show = [&](std::string_view part, const Treasure& treasure, const char* empty) {
         const engine::Object* const slot = object().Find(part);

@@ -35,9 +35,6 @@ COMPONENT(TreasureSocketPage)
 using EnumData::GoodsType;
 using Toast = PanelPopupCenterText;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const UserItems& Mine() { return *MyUserData::instance().items; }
-
 // ---- Both
 
 void EffectPage::Clear() {
@@ -139,7 +136,7 @@ void TreasurePassiveChangePage::ShowTreasurePassiveList() {
 void TreasurePassiveChangePage::ProbabilityInformationClicked() { Util::ShowTreasureProbability(); }
 
 void TreasurePassiveChangePage::UpdateUI() {
-    if (m_treasure && !Mine()[m_treasure->srl]) Take(nullptr);
+    if (m_treasure && !(*Mine().items)[m_treasure->srl]) Take(nullptr);
     ShowTreasure(object().Find("Treasure"), m_treasure);
     Util::SetUILabel(object().Find("Name"), m_treasure ? LocalizedText("+{0} {1}", m_treasure->EnhanceLevel(),
                                                                        m_treasure->itemInfo->name)
@@ -264,7 +261,7 @@ LocalizedText TreasureSocketPage::GetDescription() const {
                       : "(1/2) 특수효과를 부여할 보물을 선택하세요.";
 }
 UserItems::List TreasureSocketPage::GetItems() const {
-    return Mine().GetItemWithTreasureType(EnumData::TreasureType::HERO_OWNED, TreasureWorkshop::tiers);
+    return Mine().items->GetItemWithTreasureType(EnumData::TreasureType::HERO_OWNED, TreasureWorkshop::tiers);
 }
 std::optional<int> TreasureSocketPage::GetUndecided(const UserItem& treasure) const {
     const auto& socket = MyUserData::instance().treasureSockets->GetSocketByItemSrl(treasure.srl);
@@ -273,7 +270,7 @@ std::optional<int> TreasureSocketPage::GetUndecided(const UserItem& treasure) co
 }
 
 void TreasureSocketPage::UpdateUI() {
-    if (m_treasure && !Mine()[m_treasure->srl]) Take(nullptr);
+    if (m_treasure && !(*Mine().items)[m_treasure->srl]) Take(nullptr);
     ShowTreasure(object().Find("Treasure"), m_treasure);
     Util::SetUILabel(object().Find("Name"), m_treasure ? LocalizedText(m_treasure->itemInfo->name)
                                                        : LocalizedText("보물을 선택해 주세요."));

@@ -33,7 +33,6 @@ using EnumData::TreasureType;
 using GuildMissions::FlushType;
 using Toast = PanelPopupCenterText;
 
-static const UserItems& Mine() { return *MyUserData::instance().items; }
 static int FreeUses() { return MyUserData::instance().dailyCounts->GetFreeEnhanceCount(); }
 
 void TreasureEnhancePage::Describe(engine::ComponentClass& type) {
@@ -55,8 +54,8 @@ std::vector<LocalizedText> TreasureEnhancePage::GetAllTiers() {
 }
 UserItems::List TreasureEnhancePage::GetTreasures(std::size_t index) {
     const int tier = static_cast<int>(index) + 1, beyond = tier - TreasureWorkshop::tiers;
-    return beyond <= 0 ? Mine().GetItemWithTreasureType(TreasureType::MULTIPLAY1, tier)
-                       : Mine().GetItemWithTreasureType(
+    return beyond <= 0 ? Mine().items->GetItemWithTreasureType(TreasureType::MULTIPLAY1, tier)
+                       : Mine().items->GetItemWithTreasureType(
                              TreasureType{ToInt(TreasureType::MULTIPLAY1) + beyond}, TreasureWorkshop::tiers);
 }
 std::vector<LocalizedText> TreasureEnhancePage::GetTiers() const { return GetAllTiers(); }
@@ -92,7 +91,7 @@ const TreasureEnhance* TreasureEnhancePage::NextStep() const {
 // ---- What can come of it
 
 void TreasureEnhancePage::UpdateUI() {
-    if (m_treasure && !Mine()[m_treasure->srl]) Take(nullptr);
+    if (m_treasure && !(*Mine().items)[m_treasure->srl]) Take(nullptr);
     ShowTreasure(object().Find("Treasure"), m_treasure);
     Util::SetUILabel(object().Find("Name"), m_treasure ? LocalizedText("+{0} {1}", m_treasure->EnhanceLevel(),
                                                                        m_treasure->itemInfo->name)

@@ -17,8 +17,6 @@
 using Combined = EnhancePassives::Combined;
 using CombinedData = TreasureEnhancePassiveCombinedData;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 // ---- Like effects together
 
 void CombinedData::Range::Add(int value) {

@@ -22,8 +22,6 @@ using ConsumingGoodsPopupController::Cost;
 using EnumData::GoodsType;
 using Toast = PanelPopupCenterText;
 
-static const UserItems& Mine() { return *MyUserData::instance().items; }
-
 // ---- Slots
 
 void MaterialPage::Describe(engine::ComponentClass& type) {
@@ -40,20 +38,21 @@ std::vector<LocalizedText> MaterialPage::GetTiers() const {
     return labels;
 }
 UserItems::List MaterialPage::GetItems() const {
-    return Mine().GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1, static_cast<int>(tier) + 1);
+    return Mine().items->GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1,
+                                                 static_cast<int>(tier) + 1);
 }
 
 void MaterialPage::UpdateUI() {
     m_srls.resize(GetSlotCount());
     for (std::uint64_t& srl : m_srls)
-        if (!Mine()[srl]) srl = 0;
+        if (!(*Mine().items)[srl]) srl = 0;
     // Those that go together open together.
     const auto firstEmpty = static_cast<std::size_t>(std::ranges::find(m_srls, 0U) - m_srls.begin());
     const std::size_t open = (firstEmpty / GetLeastCount() + 1) * GetLeastCount();
     const engine::Object* const slots = object().Find("Slots");
     for (std::size_t i = 0; slots && i < m_srls.size() && static_cast<int>(i) < slots->childCount(); ++i) {
         engine::Object* const slot = slots->Child(static_cast<int>(i));
-        ShowTreasure(slot, Mine()[m_srls[i]]);
+        ShowTreasure(slot, (*Mine().items)[m_srls[i]]);
         Util::SetObjectVisible(slot->Find("Dim"), GetLeastCount() > 1 && i >= open && m_srls[i] == 0);
     }
 }
@@ -98,7 +97,7 @@ std::vector<std::uint64_t> MaterialPage::GetMaterials() const {
     std::vector<std::uint64_t> srls;
     bool isLocked = false, isWorn = false;
     for (const std::uint64_t srl : m_srls) {
-        const auto& treasure = Mine()[srl];
+        const auto& treasure = (*Mine().items)[srl];
         if (!treasure) continue;
         srls.push_back(srl);
         isLocked = isLocked || treasure->locked;
@@ -230,9 +229,9 @@ engine::Routine TreasureChangePage::Run(bool) {
     if (changedCount == 0) co_return;
     for (const auto& [type, amount] : Costs(changedCount))
         PluginManager::TrackCommodity(type, "보물 변환", amount, true);
-    std::erase_if(results, [](const auto& result) { return !Mine()[result.srl]; });
+    std::erase_if(results, [](const auto& result) { return !(*Mine().items)[result.srl]; });
     std::ranges::stable_sort(results, {}, [](const auto& result) {  // treasures first, and the best of them
-        const UserItem& item = *Mine()[result.srl];
+        const UserItem& item = *(*Mine().items)[result.srl];
         return std::tuple(!item.isTreasure(), -item.itemInfo->tier, item.id);
     });
     PopupTreasureCraftResult::Show("보물 변환", std::move(results));

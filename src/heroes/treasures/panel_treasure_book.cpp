@@ -36,7 +36,7 @@ Derived treasures([] {
 TreasureType SourceOf(const ZorvikButton& tab) {
     return TreasureType{tab.object().siblingIndex() + ToInt(TreasureType::SCENARIO)};
 }
-bool IsOwned(const Item* item) { return MyUserData::instance().items->HasItemByItemId(item->id); }
+bool IsOwned(const Item* item) { return Mine().items->HasItemByItemId(item->id); }
 bool IsWornAt(const Item* item, TreasureTapMenu place) {
     const int ofWeapons = ToInt(ItemSlotType::WEAPON_TREASURE) - ToInt(TreasureTapMenu::Weapon);
     return place == TreasureTapMenu::All || item->slot == ofWeapons + ToInt(place);

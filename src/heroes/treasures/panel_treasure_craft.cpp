@@ -66,7 +66,6 @@ const Tab* Find(Type type) {
 std::string FilterOnKey(TreasureListFilter::Mode mode) {
     return Format("TreasureTurnOnFilter_{0}_{1}", EnumName(mode), MyUserData::instance().info->uid);
 }
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 
 std::unordered_set<std::uint64_t> WornTreasures() {
     using enum UserUnit::EquipSlot;
@@ -172,7 +171,7 @@ void PanelTreasureCraft::OnTabChanged(ZorvikButton& button) {
     if (*tab->placement) PluginManager::ShowPlacementContent(tab->placement);
 
     const auto mode = page->GetFilterMode();
-    m_turnOnFilter = mode && m_filter.Load(*mode) && Stored().GetBool(FilterOnKey(*mode));
+    m_turnOnFilter = mode && m_filter.Load(*mode) && engine::Stored().GetBool(FilterOnKey(*mode));
     SetCount(1);
 }
 
@@ -230,7 +229,7 @@ void PanelTreasureCraft::OnClickFilter() {
 }
 void PanelTreasureCraft::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
-    Stored().SetBool(FilterOnKey(*Page()->GetFilterMode()), isOn);
+    engine::Stored().SetBool(FilterOnKey(*Page()->GetFilterMode()), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_close());
     Invalidate();
 }

@@ -30,7 +30,6 @@ using engine::Routine;
 using EnumData::GoodsType;
 using EnumData::ItemSlotType;
 using Toast = PanelPopupCenterText;
-static constexpr float toRead = 1.6f;
 
 // ---- The popup
 
@@ -158,7 +157,7 @@ Routine QuickEquipListItem::TakeAllOff() {
         "/user/EquipQuickSlotEmpty",
         {{"jobType", hero->jobType()}, {"deckId", m_deckId}, {"unitSrl", hero->srl}});
     if (!reply.success()) co_return;
-    Toast::Show("빠른 착용 칸 물품들을 모두 장착했습니다.", toRead);
+    Toast::Show("빠른 착용 칸 물품들을 모두 장착했습니다.", Toast::toRead);
     popup().OnEquipped(quickSlot());
 }
 
@@ -184,7 +183,7 @@ Routine QuickEquipListItem::Rename() {
     const std::string name = input ? input->value() : "";
     if (name == (set ? set->name : "")) co_return;
     if (const LocalizedText fault = Util::FaultOfSetName(name); !fault.IsEmpty()) {
-        Toast::Show(fault, toRead);
+        Toast::Show(fault, Toast::toRead);
         co_return;
     }
     const int jobType = popup().userUnit()->jobType();

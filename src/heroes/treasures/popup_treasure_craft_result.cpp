@@ -22,8 +22,6 @@ COMPONENT(PopupTreasureCraftResult)
 
 using EnumData::GoodsType;
 
-static const UserItems& Mine() { return *MyUserData::instance().items; }
-
 static const char* TitleOf(PopupTreasureCraftResult::Type type) {
     using enum PanelTreasureCraft::TreasureCraftType;
     return type == Compose ? "보물 합성" : type == Piece ? "조각 조합" : "보물 생성";
@@ -65,7 +63,7 @@ void PopupTreasureCraftResult::CountMade(Type type, const std::vector<std::uint6
                                    GuildMissions::FlushType::Manually);
     for (const std::uint64_t srl : srls) {
         PluginManager::TrackManufactureItem(srl);
-        const auto& treasure = Mine()[srl];
+        const auto& treasure = (*Mine().items)[srl];
         if (treasure && !isComposed)
             GuildMissions::OnUpdateMission(GET_ITEM_TREASURE_TIER, 1, GuildMissions::FlushType::Manually,
                                            {treasure->itemInfo->tier});
@@ -78,7 +76,7 @@ void PopupTreasureCraftResult::UpdateUI() {
     if (!grid) return;
     Extensions::DeleteChild(*grid);
     for (const auto& [srl, amount] : m_results) {
-        const auto& item = Mine()[srl];
+        const auto& item = (*Mine().items)[srl];
         if (!item) continue;
         engine::Object* const entry =
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Heroes/Treasures/Result"), grid);
@@ -127,7 +125,7 @@ void PopupTreasureCraftResult::UpdateRetryUI() const {
 int PopupTreasureCraftResult::GetTotalCostGold() const {
     int gold = 0;
     for (const std::uint64_t srl : m_retried)
-        if (const auto& treasure = Mine()[srl])
+        if (const auto& treasure = (*Mine().items)[srl])
             gold += TreasureWorkshop::RetryGold(*m_recipe, treasure->itemInfo->tier);
     return gold;
 }

@@ -21,8 +21,7 @@ COMPONENT(PopupTreasureSelectDirect)
 
 using EnumData::ItemSlotType;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static bool IsOwned(int itemId) { return MyUserData::instance().items->HasItemByItemId(itemId); }
+static bool HasItem(int itemId) { return MyUserData::instance().items->HasItemByItemId(itemId); }
 
 static std::vector<int> ItemsOfBox(int boxType) {
     std::vector<int> ids;
@@ -66,7 +65,7 @@ PopupTreasureSelect* PopupTreasureSelect::Show(ItemType ticket, int boxType,
     constexpr int looks = 182, treasures = 183, moreTreasures = 184;
     std::vector<int> ids = ItemsOfBox(boxType);
     const bool isTicket = ticket == ItemType::TICKET_RAND_UNIQUE;
-    if (isTicket) std::ranges::stable_partition(ids, std::not_fn(IsOwned));
+    if (isTicket) std::ranges::stable_partition(ids, std::not_fn(HasItem));
     PopupTreasureSelect* const popup = Create(std::move(ids));
     if (!popup) return nullptr;
     popup->m_isTicket = isTicket;
@@ -128,7 +127,7 @@ void PopupTreasureSelect::OnTabChanged(ZorvikButton& button) {
 
 void PopupTreasureSelect::OnSelect() {
     m_onSelectItem(object().GetInChildren<TreasureCatalogue>(true)->selectedItemId());
-    m_onSelectUniqueItem(!m_isTicket || !std::ranges::all_of(m_itemIds, IsOwned));
+    m_onSelectUniqueItem(!m_isTicket || !std::ranges::all_of(m_itemIds, HasItem));
 }
 
 // ---- What has come

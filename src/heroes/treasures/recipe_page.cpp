@@ -32,9 +32,6 @@ using EnumData::ItemType;
 using EnumData::TreasureMixType;
 using Toast = PanelPopupCenterText;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static UserItems& Mine() { return *MyUserData::instance().items; }
-
 // ---- What all recipes have in common
 
 LocalizedText RecipePage::GetDescription() const {
@@ -114,7 +111,8 @@ std::vector<LocalizedText> MakingPage::GetTiers() const {
     return labels;
 }
 UserItems::List MakingPage::GetItems() const {
-    return Mine().GetItemWithType(IsCraft() ? ItemType::CRAFT_INGREDIENT : ItemType::TOKEN_EXCHANGE_TREASURE);
+    return Mine().items->GetItemWithType(IsCraft() ? ItemType::CRAFT_INGREDIENT
+                                                   : ItemType::TOKEN_EXCHANGE_TREASURE);
 }
 LocalizedText MakingPage::GetCountLabel() const {
     return {IsCraft() ? "{0}개 생성" : "{0}개 조합", workshop().count()};
@@ -129,7 +127,8 @@ void MakingPage::UpdateUI() {
         const Item* const item = Tables().items[itemId];
         slot.SetActive(item);
         if (!item) continue;
-        const int owned = Mine().GetItemCountNotEquipped(itemId), need = recipe->cnt[i] * workshop().count();
+        const int owned = Mine().items->GetItemCountNotEquipped(itemId),
+                  need = recipe->cnt[i] * workshop().count();
         const bool isShort = owned < need;
         const bool canCraft = Crafting().CanCraftRecursively(itemId, 1);
         const engine::Color color = isShort ? Util::lacking : Util::payable;

@@ -19,11 +19,11 @@ namespace {
 
 constexpr int weekdays = 4790001, silverMines = 4790002, training = 4790003;  // SpecialInstances ids
 
-const UserInstance* RecordOf(const Instance& row) {
+const UserInstance* FindRecord(const Instance& row) {
     return (*MyUserData::instance().instances)[row.id].get();
 }
 bool IsPlayable(const Instance& row) {
-    const UserInstance* const record = RecordOf(row);
+    const UserInstance* const record = FindRecord(row);
     return record && record->active() && record->dayCnt < row.dayCnt;
 }
 DayOfWeek Today() { return Util::CalcDayOfWeek(ServerTime::Now()); }
@@ -88,7 +88,6 @@ InstancePage LimitedPage() {
 std::string KeyOf(DayOfWeek day) {
     return Format("InstanceTabSpecial_WeekInstId_{0}_{1}", MyUserData::instance().info->uid, ToInt(day));
 }
-engine::Preferences& Preferences() { return engine::Application::instance().preferences(); }
 
 }  // namespace
 
@@ -137,7 +136,7 @@ const Instance* InstancePages::Choose(const LastInstanceInfo& place,
     auto chosen = find(place.InstanceId);
     const bool isSpecial = place.Mode == EventType::Special;
     if (chosen == seen.end() && isSpecial && place.CategoryId == weekdays)
-        chosen = find(Preferences().GetInt(KeyOf(place.Day), -1));
+        chosen = find(engine::Stored().GetInt(KeyOf(place.Day), -1));
     if (chosen != seen.end()) return *chosen;
     if (seen.empty()) return nullptr;
     const Instance* best = seen.front();
@@ -148,7 +147,7 @@ const Instance* InstancePages::Choose(const LastInstanceInfo& place,
 }
 void InstancePages::Remember(const LastInstanceInfo& place) {
     if (place.Mode == EventType::Special && place.CategoryId == weekdays)
-        Preferences().SetInt(KeyOf(place.Day), place.InstanceId);
+        engine::Stored().SetInt(KeyOf(place.Day), place.InstanceId);
 }
 
 bool InstancePages::IsThere(const LastInstanceInfo& place) {
@@ -157,7 +156,7 @@ bool InstancePages::IsThere(const LastInstanceInfo& place) {
 }
 bool InstancePages::IsCleared(DayOfWeek day) {
     return std::ranges::any_of(OpenOn(weekdays, day), [](const Instance* row) {
-        const UserInstance* const record = RecordOf(*row);
+        const UserInstance* const record = FindRecord(*row);
         return record && record->IsCleared();
     });
 }
@@ -172,7 +171,7 @@ LocalizedText InstancePages::EntranceText(const SpecialInstance& category) {
     if (easiest != today.end() && MyUserData::instance().info->level() < (*easiest)->minRank)
         return {"군주 랭크 {0} 부터 가능", (*easiest)->minRank};
     const auto isActive = [](const Instance* row) {
-        const UserInstance* const record = RecordOf(*row);
+        const UserInstance* const record = FindRecord(*row);
         return record && record->active();
     };
     enum EntranceType { counted, countedToo, plain };

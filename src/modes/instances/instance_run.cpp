@@ -26,8 +26,7 @@
 
 using EnumData::GoodsType;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static bool IsAnyTired() { return !Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits().units.empty(); }
+static bool IsAnyTired() { return !TheBattle().GetNeedEnergyUnitSrlsForCostOnPickedUnits().units.empty(); }
 static bool IsLoading() { return ZorvikLoadIndicator::instance().isLoading(); }
 
 LocalizedText InstanceRun::Name() const { return m_type == Type::Sequential ? "사건 위임" : "반복 출진"; }
@@ -42,7 +41,7 @@ static int ActiveSubscriptions() {
 // ---- From the first battle to the last
 
 void InstanceRun::Start(Type type, const Instance& first, const Wishes& wishes) {
-    m_type = Battle().autoInstanceProcessType = type;
+    m_type = TheBattle().autoInstanceProcessType = type;
     m_wishes = wishes;
     m_subscriptions = ActiveSubscriptions();
     m_count = 1;
@@ -56,8 +55,8 @@ void InstanceRun::Stop(const LocalizedText& why) {
 }
 void InstanceRun::End(const LocalizedText& why) {
     m_type = Type::Normal;
-    Battle().autoInstanceProcessType = Type::Normal;
-    Battle().willExpBoost = false;
+    TheBattle().autoInstanceProcessType = Type::Normal;
+    TheBattle().willExpBoost = false;
     runningScript.isAutoProcess = m_wasAutoProcess;
     if (runningScript.isRunningMain) EventScenario::instance().SetFastForward(false);
     if (ControlFlow::hasInstance() && runningBattle.isBattleStart) ControlFlow::instance().TurnOffAI();
@@ -71,17 +70,17 @@ void InstanceRun::BattleLost() {
     if (IsOn()) instance().Stop({"전투에서 패배하여\n{0}이 종료되었습니다.", instance().Name().Build()});
 }
 
-static std::string NameOf(int stateId) {
+static std::string StateName(int stateId) {
     const State* const state = PermanentData::instance().states[stateId];
     return state ? LocalizedText(state->name).Build() : "";
 }
 void InstanceRun::StateLost(int stateId) {
     if (IsOn())
         instance().Stop(
-            {"{0}가 유실되어\n {1}이 종료되었습니다.", NameOf(stateId), instance().Name().Build()});
+            {"{0}가 유실되어\n {1}이 종료되었습니다.", StateName(stateId), instance().Name().Build()});
 }
 LocalizedText InstanceRun::TextOfAllDone(int stateId) {
-    return {"{0}의 사건 위임이\n모두 완료되었습니다.", NameOf(stateId)};
+    return {"{0}의 사건 위임이\n모두 완료되었습니다.", StateName(stateId)};
 }
 
 engine::Routine InstanceRun::Play(int instanceId) {
@@ -93,7 +92,7 @@ engine::Routine InstanceRun::Play(int instanceId) {
     });
     if (!IsLoading()) co_return End({});
     m_picks.clear();
-    for (const auto& [place, pick] : Battle().pickedUnitSrls) m_picks.push_back({pick.srl, place});
+    for (const auto& [place, pick] : TheBattle().pickedUnitSrls) m_picks.push_back({pick.srl, place});
 
     LocalizedText why;
     while (why.IsEmpty()) {
@@ -105,7 +104,7 @@ engine::Routine InstanceRun::Play(int instanceId) {
 
 // Until the hall is open again, to which the result leads by itself.
 engine::Routine InstanceRun::Fight() const {
-    Battle().willExpBoost = m_wishes.boosts;
+    TheBattle().willExpBoost = m_wishes.boosts;
     co_await engine::Until([] { return LoadedSceneCheckUtil::isBattleMap(); });
     runningScript.isAutoProcess = true;
     while (!LoadedSceneCheckUtil::isInstanceScene()) {
@@ -167,9 +166,9 @@ engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
     BattleDeck& deck = *BattleDeck::instance();
     BattleDeck::SetPicks(m_picks);
     deck.OnPicksChanged();
-    if (next->canRepeat == 1 && std::ranges::all_of(Battle().GetPickedUserUnits(), &UserUnit::isMaxLevel))
+    if (next->canRepeat == 1 && std::ranges::all_of(TheBattle().GetPickedUserUnits(), &UserUnit::isMaxLevel))
         co_return LocalizedText("최고 레벨에 도달한 장수가 있어\n{0}이 종료되었습니다.", Name().Build());
-    if (!MyUserData::instance().info->CanUseGoods(GoodsType::Food, Battle().GetNeedAttackFood(false)))
+    if (!MyUserData::instance().info->CanUseGoods(GoodsType::Food, TheBattle().GetNeedAttackFood(false)))
         co_return LocalizedText("출진 군량이 부족하여\n{0}이 종료되었습니다.", Name().Build());
     while (IsAnyTired())
         if (!co_await RecoverEnergy())
@@ -182,9 +181,9 @@ engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
 
 // The player can have them rested at once.
 engine::Routine InstanceRun::AskToRecover() {
-    const auto [tired, gold] = Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
+    const auto [tired, gold] = TheBattle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
     if (tired.empty()) co_return;
-    const UserUnit* const first = Battle().GetUserUnit(tired[0]);
+    const UserUnit* const first = TheBattle().GetUserUnit(tired[0]);
     const LocalizedText text =
         tired.size() == 1 && first
             ? LocalizedText("{0}의 기력을 회복합니다.", "'" + first->localizedName() + "'")
@@ -195,7 +194,7 @@ engine::Routine InstanceRun::AskToRecover() {
 }
 
 engine::RoutineOf<bool> InstanceRun::RecoverEnergy() {
-    const auto [tired, gold] = Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
+    const auto [tired, gold] = TheBattle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
     if (!m_wishes.recoversEnergy || !MyUserData::instance().info->CanUseGoods(GoodsType::Gold, gold))
         co_return false;
     co_return co_await EnergyRecovery::Pay(tired, gold);
@@ -203,7 +202,7 @@ engine::RoutineOf<bool> InstanceRun::RecoverEnergy() {
 
 TimeSpan InstanceRun::rest() const {
     float longest = 0;
-    for (const UserUnit* const hero : Battle().GetPickedUserUnits())
+    for (const UserUnit* const hero : TheBattle().GetPickedUserUnits())
         longest = std::max(longest, hero->remainedSecondsToMinEnergy());
     return TimeSpan::FromSeconds(longest);
 }

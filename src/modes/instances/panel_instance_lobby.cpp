@@ -43,8 +43,6 @@ COMPONENT(PanelInstanceLobby)
 
 using EnumData::EventType;
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 void PanelInstanceLobby::Describe(engine::ComponentClass& type) {
     type.Operation("TurnLeft", &PanelInstanceLobby::TurnLeft);
     type.Operation("TurnRight", &PanelInstanceLobby::TurnRight);

@@ -126,7 +126,7 @@ engine::Routine PopupInstanceExpedition::Cancel() {
 }
 
 // What the spoils have led to. The pedlar comes to whoever has cleared so much.
-static engine::Routine ShowPostEffect(int levelBefore) {
+static engine::Routine ShowLevelUps(int levelBefore) {
     if (MyUserData::instance().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
     co_await engine::Until(RankUpEffect::isCompleted);
     co_await PedlarStateManager::CheckPedlarFocibly();
@@ -181,7 +181,7 @@ engine::Routine PopupInstanceExpedition::Collect() {
     CommonMissionsDistribution::CheckMissions();
     PopupAutoClearInstanceReward::Show(
         RewardInfo::DistinctRewards(rewards), "원정 완료", isBonus,
-        [levelBefore] { WorldMapControlFlow::instance().StartRoutine(ShowPostEffect(levelBefore)); });
+        [levelBefore] { WorldMapControlFlow::instance().StartRoutine(ShowLevelUps(levelBefore)); });
     RefreshHall();
     ClosePanel();
 }

@@ -29,8 +29,6 @@ using EnumData::UnitResType;
 
 static constexpr std::pair<const char*, UnitResType> gauges[] = {{"Boss", UnitResType::HP},
                                                                  {"Mp", UnitResType::MP}};
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static const UserRaidInfos& Infos() { return *MyUserData::instance().raidInfos; }
 
 void FinishRaid::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
@@ -45,7 +43,7 @@ void FinishRaid::UpdatePanelUI() {
 
 void FinishRaid::ShowFinish() {
     FinishBase::ShowFinish();
-    const RaidSelectInfo& raid = Battle().raidSelectInfo;
+    const RaidSelectInfo& raid = TheBattle().raidSelectInfo;
     m_raidData = PermanentDataUtil::GetRaidData(raid.RaidType, raid.UseType, raid.Difficulty);
     Util::SetUILabel(object().Find("Name"), Util::GetRaidTitle(EnumData::RaidType{raid.RaidType},
                                                                RaidUseType{raid.UseType}, "강림"));
@@ -63,12 +61,12 @@ void FinishRaid::ShowFinish() {
         }
     if (isWin())
         MyUserData::instance().achievements->OnUpdateAchievement(
-            EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP, Battle().battlemapID, 1);
+            EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP, TheBattle().battlemapID, 1);
     StartRoutine(SendRaidBattleEnd());
 }
 
 engine::Routine FinishRaid::SendRaidBattleEnd() {
-    const RaidSelectInfo& raid = Battle().raidSelectInfo;
+    const RaidSelectInfo& raid = TheBattle().raidSelectInfo;
     const auto delta = [](UnitResType type) {
         return RaidBattleController::hasInstance() ? RaidBattleController::instance().GetDeltaRes(type) : 0;
     };
@@ -113,7 +111,9 @@ void FinishRaid::ShowDamage(const Reply& reply) const {
 
 // ---- Once more
 
-static bool CanSummonAgain() { return Infos().IsCleardToday() && Infos().IsEnableResummon(); }
+static bool CanSummonAgain() {
+    return Mine().raidInfos->IsCleardToday() && Mine().raidInfos->IsEnableResummon();
+}
 
 void FinishRaid::UpdateReplayButtonState() const {
     engine::Object* const button = object().Find("BottomMenu/BtnReplay");
@@ -152,12 +152,12 @@ engine::Routine FinishRaid::SummonAgain() {
 }
 
 void FinishRaid::RestartBattle() {
-    Battle().ClearInfo(true);
-    Battle().isRestartBattle = false;
-    const auto& info = m_raidData ? Infos().GetRaidInfoByType(m_raidData->raidType) : nullptr;
+    TheBattle().ClearInfo(true);
+    TheBattle().isRestartBattle = false;
+    const auto& info = m_raidData ? Mine().raidInfos->GetRaidInfoByType(m_raidData->raidType) : nullptr;
     if (!info) return GoToWorldMap();
-    Battle().raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,
-                               info->RaidId};
+    TheBattle().raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,
+                                  info->RaidId};
     BattleRecorder::Manager::history.Reset();
     ControlFlow::instance().Clear();  // what was paid for ended with the last battle
     RaidManager::instance().StartRoutine(RaidManager::instance().StartBattle());

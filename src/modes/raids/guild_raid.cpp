@@ -36,11 +36,6 @@ using EnumData::RaidUseType;
 using EnumData::UnitResType;
 
 namespace {
-
-const MyUserData& Player() { return MyUserData::instance(); }
-const Raid* RowOf(int raidType, int difficulty) {
-    return PermanentDataUtil::GetRaidData(raidType, ToInt(RaidUseType::GUILD), difficulty);
-}
 std::string NameOf(int raidType) {
     constexpr std::string_view kinds[] = {"청룡", "주작", "백호", "현무"};  // of those who aren't there yet
     const std::string_view name = Util::GetRaidBossNameByType(RaidType{raidType});
@@ -54,6 +49,10 @@ void RefreshLobby() {
 
 }  // namespace
 
+const Raid* GuildRaidRow(int raidType, int difficulty) {
+    return PermanentDataUtil::GetRaidData(raidType, ToInt(RaidUseType::GUILD), difficulty);
+}
+
 // ---- A beast
 
 void RaidAwakenListItem::Describe(engine::ComponentClass& type) {
@@ -66,8 +65,8 @@ void RaidAwakenListItem::Describe(engine::ComponentClass& type) {
 void RaidAwakenListItem::UpdateUI(int raidType, bool isOffered) {
     const std::uint64_t guildId = GuildManager::myGuildId();
     m_raidType = raidType;
-    m_info = Player().raidAwakenInfos->GetRaidAwakenInfo(guildId);
-    m_raidData = isOffered ? RowOf(raidType, m_info ? m_info->Difficulty : 0) : nullptr;
+    m_info = Mine().raidAwakenInfos->GetRaidAwakenInfo(guildId);
+    m_raidData = isOffered ? GuildRaidRow(raidType, m_info ? m_info->Difficulty : 0) : nullptr;
     m_condition = guildId == 0                     ? Condition::NoGuild
                   : !m_info || !m_info->IsActive() ? Condition::None
                   : m_info->RaidType == raidType   ? Condition::Opened
@@ -112,9 +111,8 @@ void RaidAwakenListItem::ShowDescription() const {
 }
 
 std::shared_ptr<UserRaidAwakenAttackInfo> RaidAwakenListItem::Attack() const {
-    return m_info
-               ? Player().raidAwakenAttackInfos->GetRaidAwakenAttackInfo(Player().info->uid, m_info->RaidId)
-               : nullptr;
+    return m_info ? Mine().raidAwakenAttackInfos->GetRaidAwakenAttackInfo(Mine().info->uid, m_info->RaidId)
+                  : nullptr;
 }
 
 void RaidAwakenListItem::ShowButtons() const {
@@ -197,7 +195,7 @@ void RaidLevelSettingPopup::Describe(engine::ComponentClass& type) {
 }
 
 void RaidLevelSettingPopup::Show(int raidType) {
-    if (!RowOf(raidType, 0) || GuildManager::myGuildId() == 0)
+    if (!GuildRaidRow(raidType, 0) || GuildManager::myGuildId() == 0)
         return PanelPopupCenterText::Show("소환 할 수 없습니다.", 1);
     auto* const popup = Util::InstantiateOnUIRoot<RaidLevelSettingPopup>(PrefabsLib::RaidBossLvSetting());
     if (!popup) return;
@@ -206,13 +204,13 @@ void RaidLevelSettingPopup::Show(int raidType) {
 }
 
 static int GuildRage() {
-    const auto& info = Player().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
+    const auto& info = Mine().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
     return info ? info->Rage : 0;
 }
-const Raid* RaidLevelSettingPopup::Chosen() const { return RowOf(m_raidType, m_level); }
+const Raid* RaidLevelSettingPopup::Chosen() const { return GuildRaidRow(m_raidType, m_level); }
 
 void RaidLevelSettingPopup::ShowPanelImpl() {
-    const auto& info = Player().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
+    const auto& info = Mine().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
     const int highest = info ? info->GetHighestDifficulty(m_raidType) : 0;
     Util::SetUILabel(object().Find("Title/Label"), {"각성 {0} 소환", NameOf(m_raidType)});
     Util::SetUITexture(object().Find("Face"), Util::GetRaidFaceTexture(RaidType{m_raidType}));
@@ -287,7 +285,7 @@ void RaidRankingPopup::Show(int raidType, std::uint64_t guildId, std::uint64_t r
 engine::Routine RaidRankingPopup::Load() {
     RaidManager& raids = RaidManager::instance();
     if (raids.CheckRankingRequestTime(m_raidId)) co_await raids.RequestGetRaidRanking(m_raidId);
-    auto members = Player().raidAwakenAttackInfos->GetRaidAwakenAttackInfoList(m_guildId, m_raidId);
+    auto members = Mine().raidAwakenAttackInfos->GetRaidAwakenAttackInfoList(m_guildId, m_raidId);
     std::ranges::stable_sort(members, [](const auto& a, const auto& b) {
         const auto key = [](const UserRaidAwakenAttackInfo& info) {
             return std::tuple(-info.Damage, info.DamageAftKilled > 0, -info.DamageAftKilled,

@@ -10,6 +10,8 @@ struct Raid;
 struct UserRaidAwakenAttackInfo;
 struct UserRaidAwakenInfo;
 
+const Raid* GuildRaidRow(int raidType, int difficulty);  // none for a beast that nobody can summon yet
+
 // One of the beasts in the hall of raids.
 class RaidAwakenListItem : public engine::Component {
 public:

@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_permission.h"
+#include "modes/raids/guild_raid.h"
 #include "modes/raids/raid_manager.h"
 #include "player/missions/raid_util.h"
 #include "player/missions/user_raids.h"
@@ -25,9 +26,6 @@ COMPONENT(RaidAwakenReserveSetupPopup)
 using EnumData::RaidType;
 
 static const UserRaidAwakenReserves& Reserves() { return *MyUserData::instance().raidAwakenReserves; }
-static const Raid* RowOf(int raidType, int difficulty) {
-    return PermanentDataUtil::GetRaidData(raidType, ToInt(EnumData::RaidUseType::GUILD), difficulty);
-}
 static int NumberOf(const ZorvikButton& tab) { return text::Parse<int>(tab.object().name()).value_or(0); }
 
 void RaidAwakenReserveSetupPopup::Describe(engine::ComponentClass& type) {
@@ -56,7 +54,7 @@ void RaidAwakenReserveSetupPopup::ShowPanelImpl() {
         &UserOptions::raidWhiteTigerEnable, &UserOptions::raidBlackTortoiseEnable};
     for (int type = 1; type <= 4; ++type)
         Util::SetButtonEnable(object().Find("Setup/Bosses/" + std::to_string(type)),
-                              UserOptions::instance().*offered[type - 1] && RowOf(type, 0));
+                              UserOptions::instance().*offered[type - 1] && GuildRaidRow(type, 0));
     const auto begin = [this](const char* strip, auto handler, const char* first) {
         auto* const tabs = object().Find(strip)->Get<ZorvikTabButtons>();
         tabs->OnTabChanged.Add({this, handler});
@@ -100,7 +98,7 @@ void RaidAwakenReserveSetupPopup::UpdateMultiplierInfo() const {
     Util::SetUILabel(object().Find("Setup/When"),
                      {"매주 {0} {1:00} 시",
                       LocalizedText(Util::GetDayOfWeekFullString(DayOfWeek{m_day})).Build(), m_hour});
-    if (const Raid* const raid = RowOf(m_raidType, m_difficulty))
+    if (const Raid* const raid = GuildRaidRow(m_raidType, m_difficulty))
         Util::SetUILabel(object().Find("Setup/Cost"), {"보상 {0}배 / 소모 분노 {1}", m_multiplier,
                                                        Util::Commify(raid->entCost * m_multiplier)});
 }
@@ -108,7 +106,7 @@ void RaidAwakenReserveSetupPopup::UpdateMultiplierInfo() const {
 void RaidAwakenReserveSetupPopup::UpdateReserveInfoUI() {
     int place = 0;
     for (const auto& reserve : Reserves()) {
-        const Raid* const raid = RowOf(reserve->RaidType, reserve->Difficulty);
+        const Raid* const raid = GuildRaidRow(reserve->RaidType, reserve->Difficulty);
         engine::Object* const row =
             raid && !reserve->Deleted ? object().Find("Rows/" + std::to_string(place + 1)) : nullptr;
         if (!row) continue;

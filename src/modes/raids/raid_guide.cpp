@@ -33,8 +33,6 @@
 COMPONENT(RaidBossInfoPopup)
 COMPONENT(RaidArtificeInfoButton)
 
-static const PermanentData& Data() { return PermanentData::instance(); }
-
 // What is told of a boss is true of the hardest battle with it.
 static const Raid* HardestRaid(int raidType) {
     return PermanentDataUtil::GetRaidData(raidType, ToInt(EnumData::RaidUseType::PERSONAL),
@@ -71,17 +69,17 @@ static void ShowHelper(const engine::Object& head, const Unit& unit) {
     if (auto* const frame = head.GetInChildren<UnitGradeFrameController>(true))
         frame->UpdateProfileFrame(unit.id);
     Util::SetUILabel(head.Find("Name"), unit.name);
-    const Hero* const hero = Data().heros[unit.heroId];
+    const Hero* const hero = Tables().heros[unit.heroId];
     Util::SetUILabel(head.Find("Description"), hero ? hero->desc : Text());
 }
 static void ShowAbility(const engine::Object& row, int id, const Text& description) {
-    const Skill* const skill = Data().skills[id];
+    const Skill* const skill = Tables().skills[id];
     Util::SetObjectVisible(row.Find("Skill"), skill != nullptr);
     Util::SetObjectVisible(row.Find("Passive"), skill == nullptr);
     if (auto* const icon = Util::GetSpecificComponent<SkillUI>(&row, "Skill"); icon && skill)
         icon->SetSkillId(id);
     if (auto* const icon = Util::GetSpecificComponent<PassiveUI>(&row, "Passive"); icon && !skill)
-        icon->SetPassive(Data().passives[id], 0);
+        icon->SetPassive(Tables().passives[id], 0);
     Util::SetUILabel(row.Find("Name"), skill ? skill->name : Util::GetPassiveName(id, 0));
     Util::SetUILabel(row.Find("Description"), description);
 }
@@ -91,8 +89,8 @@ void RaidBossInfoPopup::UpdateTableUI() const {
     engine::Object* const list = object().Find("List/Scroll View/Grid");
     if (!list) return;
     while (list->childCount() > 0) list->Child(0)->DestroyNow();
-    for (const RaidGuide& guide : Data().raidGuides) {
-        const Unit* const unit = Data().units[guide.unitId];
+    for (const RaidGuide& guide : Tables().raidGuides) {
+        const Unit* const unit = Tables().units[guide.unitId];
         if (guide.raidType != m_raidType || !unit) continue;
         if (const auto* const head = Util::InstantiateOn(PrefabsLib::RaidBossInfoListItemHead(), list))
             ShowHelper(*head, *unit);
@@ -107,7 +105,7 @@ void RaidBossInfoPopup::UpdateTableUI() const {
 
 void RaidBossInfoPopup::ShowSkills(int raidType) {
     const Raid* const raid = HardestRaid(raidType);
-    const Unit* const unit = raid ? Data().units[raid->unitId] : nullptr;
+    const Unit* const unit = raid ? Tables().units[raid->unitId] : nullptr;
     if (!unit) return;
     const auto boss = std::make_shared<UserUnit>(
         UserUnit::Description{.id = unit->id,
@@ -121,10 +119,10 @@ void RaidBossInfoPopup::ShowSkills(int raidType) {
 // With those that the battle's script gives it.
 void RaidBossInfoPopup::OnPassiveInfoClicked() {
     const Raid* const raid = HardestRaid(m_raidType);
-    const Unit* const unit = raid ? Data().units[raid->unitId] : nullptr;
+    const Unit* const unit = raid ? Tables().units[raid->unitId] : nullptr;
     if (!unit) return;
     EventScenes script;
-    if (const BattleMap* const map = Data().battleMaps[raid->battleMap])
+    if (const BattleMap* const map = Tables().battleMaps[raid->battleMap])
         XmlImporter::Import(map->eventScript, script);
     EnemyPassives passives;
     passives.AddOfBoss(*unit, raid->unitLv, script);
@@ -132,7 +130,7 @@ void RaidBossInfoPopup::OnPassiveInfoClicked() {
     for (const UnitPassiveCmd* const given : EventScenario::Find<UnitPassiveCmd>(script, route)) {
         if (given->targetUnitInfo.unitID != unit->id) continue;
         if (given->spActionID != 0) passives.Add(given->spActionID, given->spActionValue);
-        if (const PassiveList* const row = Data().passiveLists[given->passiveListID])
+        if (const PassiveList* const row = Tables().passiveLists[given->passiveListID])
             passives.Add(row->passive, row->val);
     }
     passives.KeepShownOnce();

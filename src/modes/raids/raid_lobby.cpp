@@ -51,8 +51,6 @@ using EnumData::UnitResType;
 
 namespace {
 
-UserRaidInfos& Infos() { return *MyUserData::instance().raidInfos; }
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
 
 }  // namespace
@@ -95,13 +93,13 @@ void RaidLobby2::ShowAwaken() {
 
 // A boss that is new opens the hall once.
 int RaidLobby2::GetOpenedTabType() {
-    const int seen = Stored().GetInt("raidFirstOpen");
+    const int seen = engine::Stored().GetInt("raidFirstOpen");
     for (const RaidType type : {RaidType::BLACK_TORTOISE, RaidType::WHITE_TIGER, RaidType::VERMILION_BIRD}) {
         if (seen >= ToInt(type) || !RaidBoss::Of(ToInt(type)).IsOffered()) continue;
-        Stored().SetInt("raidFirstOpen", ToInt(type));
+        engine::Stored().SetInt("raidFirstOpen", ToInt(type));
         return ToInt(type);
     }
-    return Stored().GetInt("raidSummonTabType");
+    return engine::Stored().GetInt("raidSummonTabType");
 }
 
 void RaidLobby2::ChooseHeroes(const Raid& raid, std::uint64_t raidId) {
@@ -163,8 +161,8 @@ void RaidLobby2::UpdateUI() {
     Util::SetObjectVisible(object().Find("Awaken"), isAwaken);
     Util::SetObjectVisible(object().Find("Tabs/BtnAwaken/newtag"), RaidManager::CheckBadgeCount() > 0);
     if (isAwaken) return UpdateAwaken();
-    const int summoned = Infos().GetCurrentSummonRaidType();
-    const bool isActive = (summoned == 0 || summoned == m_raidType) && !Infos().IsCleardToday();
+    const int summoned = Mine().raidInfos->GetCurrentSummonRaidType();
+    const bool isActive = (summoned == 0 || summoned == m_raidType) && !Mine().raidInfos->IsCleardToday();
     int difficulty = 0;
     for (auto* const row : object().GetAllInChildren<RaidNormalListItem>(true))
         row->UpdateUI(m_raidType, difficulty++, isActive);
@@ -186,13 +184,13 @@ void RaidLobby2::UpdateUI() {
 
 void RaidLobby2::UpdateResummonButton() const {
     engine::Object* const bar = object().Find("Normal/Resummon");
-    const auto& cleared = Infos().GetCleardRaidInfo();
+    const auto& cleared = Mine().raidInfos->GetCleardRaidInfo();
     const Raid* const raid =
         cleared ? PermanentDataUtil::GetRaidData(cleared->RaidType, ToInt(RaidUseType::PERSONAL), 0)
                 : nullptr;
     Util::SetObjectVisible(bar, raid != nullptr);
     if (!raid || !bar) return;
-    const bool isPossible = Infos().IsEnableResummon();
+    const bool isPossible = Mine().raidInfos->IsEnableResummon();
     Util::SetUILabel(bar->Find("Description"),
                      isPossible ? "1회 한정 재소환이 가능합니다." : "더 이상 재소환 할 수 없습니다.");
     Util::SetUILabel(bar->Find("Button/Icon/Label"), Util::Commify(raid->recallCost));
@@ -200,12 +198,12 @@ void RaidLobby2::UpdateResummonButton() const {
 }
 
 void RaidLobby2::ResummonClick() {
-    const auto& cleared = Infos().GetCleardRaidInfo();
+    const auto& cleared = Mine().raidInfos->GetCleardRaidInfo();
     const Raid* const raid =
         cleared ? PermanentDataUtil::GetRaidData(cleared->RaidType, ToInt(RaidUseType::PERSONAL), 0)
                 : nullptr;
     if (!raid) return;
-    if (!Infos().IsEnableResummon()) return Refuse("더 이상 재소환 할 수 없습니다.");
+    if (!Mine().raidInfos->IsEnableResummon()) return Refuse("더 이상 재소환 할 수 없습니다.");
     const auto resummon = [](engine::Ref<RaidLobby2> lobby, const Raid* which) -> engine::Routine {
         const Reply reply = co_await RaidManager::instance().RequestRefreshSummon(*which);
         if (reply.success() && lobby) lobby->UpdateUI();
@@ -258,7 +256,7 @@ void RaidNormalListItem::UpdateUI(int raidType, int difficulty, bool active) {
     m_raidData = PermanentDataUtil::GetRaidData(raidType, ToInt(RaidUseType::PERSONAL), difficulty);
     object().SetActive(m_raidData != nullptr);
     if (!m_raidData) return;
-    m_info = Infos().GetRaidInfoByType(raidType);
+    m_info = Mine().raidInfos->GetRaidInfoByType(raidType);
     m_active = active;
     m_condition = FindCondition();
     Util::SetUILabel(object().Find("Name"), Util::GetRaidDifficultyString(difficulty));

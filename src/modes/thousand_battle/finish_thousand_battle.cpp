@@ -15,8 +15,6 @@
 
 COMPONENT(FinishThousandBattle)
 
-static ThousandBattleManager& Ride() { return ThousandBattleManager::instance(); }
-
 void FinishThousandBattle::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GotoThousandBattle", &FinishThousandBattle::GotoThousandBattle);

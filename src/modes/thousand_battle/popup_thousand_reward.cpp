@@ -16,7 +16,7 @@ COMPONENT(PopupThousandReward)
 COMPONENT(UIThousandBattleTreasurePiece)
 COMPONENT(UIThousandBattleResult)
 
-static void ShowGate(const engine::Object& row, const ThousandBattle& gate) {
+static void ShowRewards(const engine::Object& row, const ThousandBattle& gate) {
     const PermanentData& data = PermanentData::instance();
     const int current = ThousandBattleManager::instance().currentInfo.currentId;
     Util::SetObjectVisible(row.Find("Now"), gate.stage == current);
@@ -43,7 +43,7 @@ void PopupThousandReward::Show() {
     engine::Object* const list = popup->object().Find("List/Scroll View/Grid");
     for (const ThousandBattle& gate : PermanentData::instance().thousandBattles)
         if (const auto* const row = Util::InstantiateOn(PrefabsLib::thousandBattleRewardListItem(), list))
-            ShowGate(*row, gate);
+            ShowRewards(*row, gate);
 }
 
 // ---- The season's tokens

@@ -13,16 +13,14 @@
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 
-static const PermanentData& Data() { return PermanentData::instance(); }
-
 // ---- The gates
 
 const ThousandBattle* ThousandBattleManager::GetStageInfo(int stage) {
-    return Data().thousandBattles.First(&ThousandBattle::stage, stage);
+    return Tables().thousandBattles.First(&ThousandBattle::stage, stage);
 }
 int ThousandBattleManager::lastStage() {
     int last = 0;
-    for (const ThousandBattle& row : Data().thousandBattles) last = std::max(last, row.stage);
+    for (const ThousandBattle& row : Tables().thousandBattles) last = std::max(last, row.stage);
     return last;
 }
 int ThousandBattleManager::PassSectionCost(int stage) {
@@ -31,19 +29,19 @@ int ThousandBattleManager::PassSectionCost(int stage) {
 }
 int ThousandBattleManager::LastPassStage() {
     const ThousandBattle* const last = GetStageInfo(lastStage());
-    const ThousandBattle* const farthest = last ? Data().thousandBattles[last->passSection] : nullptr;
+    const ThousandBattle* const farthest = last ? Tables().thousandBattles[last->passSection] : nullptr;
     return farthest ? farthest->stage + 1 : 0;
 }
 
 int ThousandBattleManager::GetTotalRewardCount(int stage, EnumData::ItemType itemType) {
     int sum = 0;
-    for (const ThousandBattle& row : Data().thousandBattles) {
-        const Reward* const reward = row.stage < stage ? Data().rewards[row.reward1] : nullptr;
+    for (const ThousandBattle& row : Tables().thousandBattles) {
+        const Reward* const reward = row.stage < stage ? Tables().rewards[row.reward1] : nullptr;
         if (!reward) continue;
         for (const int id : reward->setItem) {
-            const SetItem* const set = Data().setItems[id];
+            const SetItem* const set = Tables().setItems[id];
             for (int i = 0; set && i < std::ssize(set->item); ++i)
-                if (const Item* const item = Data().items[set->item[i]];
+                if (const Item* const item = Tables().items[set->item[i]];
                     item && item->itemType == ToInt(itemType))
                     sum += set->max[i];
         }
@@ -70,7 +68,7 @@ void ThousandBattleManager::Restore(const std::string& saved) {
 }
 
 int ThousandBattleInfo::UnitInfoBase::GetUnitId(bool isSoldier) const {
-    const BossSetting* const boss = isSoldier ? nullptr : Data().bossSettings[unitId];
+    const BossSetting* const boss = isSoldier ? nullptr : Tables().bossSettings[unitId];
     return isSoldier ? unitId : boss ? boss->unitid : 0;
 }
 
@@ -92,7 +90,7 @@ static std::vector<ThousandBattleInfo::UnitInfoBase> ReadUnits(const json::array
 void ThousandBattleInfo::Deserialize(const JsonObject& json) {
     json.Read("info_id", infoId);
     json.Read("current_id", currentId);
-    const ThousandBattle* const passable = Data().thousandBattles[json.Get("pass_section", 0)];
+    const ThousandBattle* const passable = Tables().thousandBattles[json.Get("pass_section", 0)];
     seasonStartStageId = passable ? passable->stage : -1;
     json.Read("used_unit", usedUnits);
     json.Read("max_recovery_count", maxRecoveryCount);
@@ -105,7 +103,7 @@ void ThousandBattleInfo::Deserialize(const JsonObject& json) {
         unitInfo.soldierId = units.Get("soldierID", 0);
     }
     unitInfo.soldiers.clear();
-    if (const ThousandSoldier* const row = Data().thousandSoldiers[unitInfo.soldierId])
+    if (const ThousandSoldier* const row = Tables().thousandSoldiers[unitInfo.soldierId])
         for (const int id : row->unitId) unitInfo.soldiers.emplace_back().unitId = id;
     ExtractScriptInfo();
 }
@@ -122,7 +120,7 @@ static bool IsMeant(const TargetInfo& target, int bfIndex) {
 void ThousandBattleInfo::ExtractScriptInfo() {
     const ThousandBattle* const stage =
         ThousandBattleManager::GetStageInfo(std::min(ThousandBattleManager::lastStage(), currentId));
-    const BattleMap* const map = stage ? Data().battleMaps[stage->battleMap] : nullptr;
+    const BattleMap* const map = stage ? Tables().battleMaps[stage->battleMap] : nullptr;
     EventScenes script;
     if (!map || !XmlImporter::Import(map->eventScript, script)) return;
     constexpr int route = 0;

@@ -64,3 +64,5 @@ public:
     static int GetTotalRewardCount(int stage, EnumData::ItemType itemType);  // of the gates before it
     bool IsUsedUnit(std::uint64_t srl) const;
 };
+
+inline ThousandBattleManager& Ride() { return ThousandBattleManager::instance(); }

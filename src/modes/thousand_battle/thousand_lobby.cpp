@@ -46,7 +46,6 @@ COMPONENT(PanelThousandBattleLobby)
 
 using EnumData::GoodsType;
 
-static ThousandBattleManager& Ride() { return ThousandBattleManager::instance(); }
 static ThousandBattleInfo& Info() { return Ride().currentInfo; }
 static void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
 // The last gate stays in sight when all have fallen.

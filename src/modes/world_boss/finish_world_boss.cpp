@@ -15,9 +15,8 @@
 
 COMPONENT(FinishWorldBoss)
 
-static const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 static const WorldBoss* Boss() {
-    return PermanentData::instance().worldBosses[Battle().worldBossInfo.WorldBossId];
+    return PermanentData::instance().worldBosses[TheBattle().worldBossInfo.WorldBossId];
 }
 static void CountAchievement(EnumData::AchievementCheckType type, int value, int amount) {
     MyUserData::instance().achievements->OnUpdateAchievement(type, value, amount);
@@ -34,12 +33,12 @@ void FinishWorldBoss::ShowFinish() {
         gauge->InitRes(0, 0);
     Util::SetUILabel(object().Find("Name"), Boss() ? Boss()->name : Text());
     if (isWin())
-        CountAchievement(EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP, Battle().battlemapID, 1);
+        CountAchievement(EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP, TheBattle().battlemapID, 1);
     StartRoutine(SendWorldBossEnd());
 }
 
 engine::Routine FinishWorldBoss::SendWorldBossEnd() {
-    const WorldBossInfo& battle = Battle().worldBossInfo;
+    const WorldBossInfo& battle = TheBattle().worldBossInfo;
     const int damage =
         WorldBossBattleController::hasInstance() ? WorldBossBattleController::instance().GetDeltaRes() : 0;
     const std::string result = PrepareBattleResult(isWin(), true, false);

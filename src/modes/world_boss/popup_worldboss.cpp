@@ -28,14 +28,11 @@ COMPONENT(PopupWorldboss)
 
 using Worldboss::SeasonStatus;
 
-static WorldbossDataSet& Trial() { return WorldbossDataSet::instance(); }
-static const PermanentData& Data() { return PermanentData::instance(); }
-
 void Worldboss::ShowBossCard(const engine::Object& card, const WorldBossInstance& instance,
                              bool isClearedEarly) {
-    const WorldBoss* const boss = Data().worldBosses[instance.worldbossId];
-    const Unit* const unit = boss ? Data().units[boss->bossUnitID] : nullptr;
-    const Hero* const hero = unit ? Data().heros[unit->heroId] : nullptr;
+    const WorldBoss* const boss = Tables().worldBosses[instance.worldbossId];
+    const Unit* const unit = boss ? Tables().units[boss->bossUnitID] : nullptr;
+    const Hero* const hero = unit ? Tables().heros[unit->heroId] : nullptr;
     if (!hero) return;
     Util::SetUILabel(card.Find("Name"), boss->name);
     Util::SetUITexture(card.Find("Face"), SpritesLib::GetFaceTextureByUnitId(unit->id));
@@ -198,7 +195,7 @@ void PopupWorldboss::ShowHelp() const {
     if (!rows) return;
     const int seasonId = Trial().Season() ? Trial().Season()->seasonId : 0;
     std::map<int, const WorldBossTier*> tiers;  // by grade
-    for (const WorldBossTier& tier : Data().worldBossTiers)
+    for (const WorldBossTier& tier : Tables().worldBossTiers)
         if (tier.seasonId == seasonId) tiers.emplace(tier.grade, &tier);
     auto tier = tiers.begin();
     for (int i = 0; i < rows->childCount(); ++i) {

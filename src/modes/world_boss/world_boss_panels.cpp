@@ -48,10 +48,8 @@ using Worldboss::SeasonStatus;
 using IdType = PopupLevelPlusMethod::IdType;
 namespace Rules = Worldboss::WorldBossUtil;
 
-static WorldbossDataSet& Trial() { return WorldbossDataSet::instance(); }
-static const PermanentData& Data() { return PermanentData::instance(); }
 static const WorldBoss* RowOf(const WorldBossOfPhase* phase) {
-    return phase ? Data().worldBosses[phase->worldbossId] : nullptr;
+    return phase ? Tables().worldBosses[phase->worldbossId] : nullptr;
 }
 static void UpdateStatus(const engine::Object& panel) {
     if (auto* const popup = panel.GetInParents<PopupWorldboss>()) popup->UpdateStatus();
@@ -155,10 +153,10 @@ std::vector<UIWorldBossContribution::Offering> UIWorldBossContribution::GetItemD
     std::vector<Offering> all;
     const WorldBossServerSeason* const season = Trial().Season();
     if (!season) return all;
-    for (const WorldBossOffering& row : Data().worldBossOfferings) {
+    for (const WorldBossOffering& row : Tables().worldBossOfferings) {
         if (!std::ranges::any_of(row.seasonId, [&](int id) { return id == 0 || id == season->seasonId; }))
             continue;
-        const Item* const item = Data().items[row.itemId];
+        const Item* const item = Tables().items[row.itemId];
         const bool isGoods = row.itemId == 0;
         if (!isGoods && !item) continue;
         const int owned =
@@ -417,7 +415,7 @@ void PopupBossInfo::Describe(engine::ComponentClass& type) {
 }
 void PopupBossInfo::Reset() {
     const WorldBoss* const boss = RowOf(Trial().curInstance());
-    const Unit* const unit = boss ? Data().units[boss->bossUnitID] : nullptr;
+    const Unit* const unit = boss ? Tables().units[boss->bossUnitID] : nullptr;
     if (!unit) return;
     Util::SetUILabel(object().Find("Name"), unit->name);
     Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitId(unit->id));
@@ -426,15 +424,15 @@ void PopupBossInfo::Reset() {
 void PopupBossInfo::OnClickPassiveInfo() {
     const WorldBossInstance* const instance = Trial().curInstance();
     const WorldBoss* const boss = RowOf(instance);
-    const Unit* const unit = boss ? Data().units[boss->bossUnitID] : nullptr;
-    const BattleMap* const map = boss ? Data().battleMaps[boss->battleMapID] : nullptr;
+    const Unit* const unit = boss ? Tables().units[boss->bossUnitID] : nullptr;
+    const BattleMap* const map = boss ? Tables().battleMaps[boss->battleMapID] : nullptr;
     if (!unit || !map) return;
     EventScenes script;
     XmlImporter::Import(map->eventScript, script);
     EnemyPassives passives;
     passives.AddOfBoss(*unit, map->minLv, script);
     const auto add = [&](int id) {
-        if (const WorldBossPassive* const passive = Data().worldBossPassives[id])
+        if (const WorldBossPassive* const passive = Tables().worldBossPassives[id])
             passives.Add(passive->passiveId, passive->value);
     };
     std::ranges::for_each(boss->fixedBossPassive, add);

@@ -23,9 +23,6 @@ COMPONENT(UIWorldBossShop)
 COMPONENT(WorldBossRankingListItem)
 COMPONENT(PopupTotalRanking)
 
-static WorldbossDataSet& Trial() { return WorldbossDataSet::instance(); }
-static const PermanentData& Data() { return PermanentData::instance(); }
-
 void UIWorldBossShop::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickRanking", &UIWorldBossShop::OnClickRanking);
 }
@@ -39,7 +36,7 @@ void UIWorldBossShop::UpdateUI() {
     const WorldBossServerSeason* const season = Trial().Season();
     const WorldBossSeasonInfo* const mine = Trial().curSeasonInfo();
     const WorldBossTier* const tier = Trial().curTier();
-    const WorldBossSeason* const row = season ? Data().worldBossSeasons[season->seasonId] : nullptr;
+    const WorldBossSeason* const row = season ? Tables().worldBossSeasons[season->seasonId] : nullptr;
     Util::SetUILabel(object().Find("Tier"),
                      {Trial().isSeasonOff() ? "나의 공신 등급 : {0}" : "나의 예상 공신 등급 : {0}",
                       tier ? LocalizedText(tier->name).Build() : ""});
@@ -50,7 +47,7 @@ void UIWorldBossShop::UpdateUI() {
     const engine::Object* const rows = object().Find("Tiers");
     if (!rows) return;
     std::vector<const WorldBossTier*> tiers;
-    for (const WorldBossTier& each : Data().worldBossTiers)
+    for (const WorldBossTier& each : Tables().worldBossTiers)
         if (season && each.seasonId == season->seasonId) tiers.push_back(&each);
     for (int i = 0; i < rows->childCount(); ++i) {
         rows->Child(i)->SetActive(i < std::ssize(tiers));
@@ -63,7 +60,7 @@ static constexpr int mostAtOnce = 10;
 // A grade can limit the exchanges of all its offers together.
 static int GetTierStock(const WorldBossTier& tier) {
     int left = tier.maxRewardStock;
-    for (const WorldBossShop& offer : Data().worldBossShops)
+    for (const WorldBossShop& offer : Tables().worldBossShops)
         if (offer.seasonId == tier.seasonId && offer.grade == tier.grade)
             left -= Trial().GetPurchaseCount(offer.id);
     return left;
@@ -81,7 +78,7 @@ void UIWorldBossShop::UpdateTier(const engine::Object& row, const WorldBossTier&
     Util::SetUILabel(row.Find("Stock"), {"{0}회 교환 가능", GetTierStock(tier)});
     const engine::Object* const slots = row.Find("Offers");
     int slot = 0;
-    for (const WorldBossShop& offer : Data().worldBossShops) {
+    for (const WorldBossShop& offer : Tables().worldBossShops) {
         if (offer.seasonId != tier.seasonId || offer.grade != tier.grade || !slots ||
             slot >= slots->childCount())
             continue;

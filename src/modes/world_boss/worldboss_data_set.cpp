@@ -13,8 +13,6 @@ COMPONENT(WorldbossDataSet)
 
 using Worldboss::SeasonStatus;
 
-static const PermanentData& Data() { return PermanentData::instance(); }
-
 // ---- The records
 
 std::string WorldBossOfPhase::KeyOf(const std::string& yyyymmdd, int phase) {
@@ -63,7 +61,7 @@ void WorldBossInstance::Read(const JsonObject& json) {
     ReadCompleteDate(json, completeDate);
 }
 DateTime WorldBossInstance::earlyClearDate() const {
-    const WorldBoss* const boss = Data().worldBosses[worldbossId];
+    const WorldBoss* const boss = Tables().worldBosses[worldbossId];
     return boss ? startDate + TimeSpan::FromSeconds(boss->minActiveTime) : DateTime::MinValue;
 }
 
@@ -220,13 +218,13 @@ bool checkStartNextPhase(const WorldBossServerSeason* season, DateTime now) {
 }
 
 const WorldBoss* getPhaseBoss(int seasonId, int phase) {
-    const WorldBossSeason* const season = Data().worldBossSeasons[seasonId];
+    const WorldBossSeason* const season = Tables().worldBossSeasons[seasonId];
     if (!season || season->WorldBossID.empty() || phase < 0) return nullptr;
-    return Data().worldBosses[season->WorldBossID[phase % std::ssize(season->WorldBossID)]];
+    return Tables().worldBosses[season->WorldBossID[phase % std::ssize(season->WorldBossID)]];
 }
 
 DateTime calcNextInstanceStart(const WorldBossContribution* contribution) {
-    const WorldBoss* const boss = contribution ? Data().worldBosses[contribution->worldbossId] : nullptr;
+    const WorldBoss* const boss = contribution ? Tables().worldBosses[contribution->worldbossId] : nullptr;
     return boss ? contribution->completeDate + TimeSpan::FromSeconds(boss->waitingTime) : DateTime::MinValue;
 }
 DateTime calcNextContributionStart(const WorldBossServerSeason* season, DateTime now) {
@@ -242,7 +240,7 @@ const WorldBossTier* getMyTier(int seasonId, int rank, float percentage) {
     enum RankType { Place, Percentage };
     const WorldBossTier* lowest = nullptr;
     const WorldBossTier* byPercentage = nullptr;
-    for (const WorldBossTier& tier : Data().worldBossTiers) {
+    for (const WorldBossTier& tier : Tables().worldBossTiers) {
         if (tier.seasonId != seasonId) continue;
         if (!lowest || tier.grade > lowest->grade) lowest = &tier;
         if (rank < 1) continue;
@@ -271,7 +269,7 @@ int CheckBadgeCount() {
     if (MyUserData::instance().info->level() < ClientConst::WorldBossLimitLevel) return 0;
     const WorldbossDataSet& trial = WorldbossDataSet::instance();
     const WorldBossContribution* const contribution = trial.curContribution();
-    const WorldBoss* const boss = contribution ? Data().worldBosses[contribution->worldbossId] : nullptr;
+    const WorldBoss* const boss = contribution ? Tables().worldBosses[contribution->worldbossId] : nullptr;
     const WorldBossPhaseInfo* const mine = trial.curPhaseInfo();
     const SeasonStatus status = getSeasonStatus();
     const bool canFight = status == SeasonStatus::Instance && mine && mine->remainParticipationCount() > 0;

@@ -156,3 +156,5 @@ std::string GetClockText(TimeSpan span);                                   // "1
 int CheckBadgeCount();                                                     // what waits for the player
 
 }  // namespace Worldboss::WorldBossUtil
+
+inline WorldbossDataSet& Trial() { return WorldbossDataSet::instance(); }

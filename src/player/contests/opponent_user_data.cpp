@@ -16,7 +16,7 @@ OpponentUserData& OpponentUserData::instance() { return UserDataSet::instance().
 
 void OpponentUserData::Deserialize(const JsonObject& opponentData) {
     UserData::Deserialize(opponentData);
-    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const int townId = ActingTownId();
     if (const MatchPreset* const match = UserDataUtil::CheckTutorialMatchPreset(townId))
         OverrideMatchPreset(*match, townId);
 }

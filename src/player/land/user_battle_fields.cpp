@@ -160,7 +160,7 @@ UserUnits::Pointer UserBattleFields::GetBattleFieltUnitType(const UserUnits::Lis
     const UserUnits::List& candidates = fitting.empty() ? units : fitting;
     if (candidates.empty()) return nullptr;
     const auto mode = SceneDataPipe::instance().battleMode();
-    const int mapId = WorldMapControlFlow::instance().controlBattleFieldId;
+    const int mapId = ActingFieldId();
     return *std::ranges::max_element(candidates, {}, [&](const auto& unit) {
         return std::tuple(unit->level(), unit->IsTileJobDefensePositive(mode, mapId, tileId),
                           StatFor(bfUnitType, *unit));

@@ -16,8 +16,6 @@ PLAYER_PART(UserStates)
 
 namespace {
 
-const UserTowns& MyTowns() { return *MyUserData::instance().towns; }
-
 bool IsRewarded(const State* state) {
     return !state || MyUserData::instance().saveflags->GetSaveFlagValue(state->flag) > 0;
 }
@@ -35,20 +33,20 @@ const State* UserState::stateData() const { return PermanentData::instance().sta
 
 // ---- Towns
 
-int UserState::conqueredCount() const { return static_cast<int>(MyTowns().GetMyTownIDs(stateId).size()); }
-int UserState::conqueredCastleCount() const { return MyTowns().GetMyCastleCount(stateId); }
+int UserState::conqueredCount() const { return static_cast<int>(Mine().towns->GetMyTownIDs(stateId).size()); }
+int UserState::conqueredCastleCount() const { return Mine().towns->GetMyCastleCount(stateId); }
 int UserState::notConqueredCount() const {
     const auto isHere = [this](const Town& town) { return town.state == stateId; };
     return static_cast<int>(std::ranges::count_if(PermanentData::instance().towns, isHere)) -
            conqueredCount();
 }
 int UserState::GetAnyConqueredTownId() const {
-    const auto towns = MyTowns().GetMyTownIDs(stateId);
+    const auto towns = Mine().towns->GetMyTownIDs(stateId);
     return towns.empty() ? 0 : towns[0];
 }
 
 std::vector<std::shared_ptr<UserTown>> UserState::Castles() const {
-    return MyTowns().Where(
+    return Mine().towns->Where(
         [this](const UserTown& town) { return town.IsOwnCastle() && town.townInfo->state == stateId; });
 }
 int UserState::popularity() const {

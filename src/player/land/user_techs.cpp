@@ -13,8 +13,6 @@ namespace {
 
 constexpr const char* member = "m_id2LastCheckLevel";
 
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
-
 std::string KeyOfLocalInfos() {
     return "UserTechLocalInfos_" + std::to_string(MyUserData::instance().info->uid);
 }
@@ -22,7 +20,7 @@ std::string KeyOfLocalInfos() {
 // Levels by the id's digits.
 json::object LastCheckLevels() {
     json::object levels;
-    const std::string stored = Stored().GetText(KeyOfLocalInfos());
+    const std::string stored = engine::Stored().GetText(KeyOfLocalInfos());
     if (!stored.empty())
         engine::Guard("seen technologies",
                       [&] { levels = JsonObject(ParseJson(stored)).Object(member).members(); });
@@ -43,7 +41,7 @@ bool UserTechs::SetNewTagDeactivation(int techId, int currLevel) {
     if (IsNewTagDeactivated(techId, currLevel)) return false;
     json::object levels = LastCheckLevels();
     levels[std::to_string(techId)] = currLevel;
-    Stored().SetText(KeyOfLocalInfos(), ToJson(json::object{{member, std::move(levels)}}));
+    engine::Stored().SetText(KeyOfLocalInfos(), ToJson(json::object{{member, std::move(levels)}}));
     return true;
 }
 

@@ -30,7 +30,7 @@ Derived epicsByOrder([] {
     return epics;
 });
 
-DateTime Now() { return Util::GetGMTTime(ServerTime::Now()); }
+DateTime NowInUtc() { return Util::GetGMTTime(ServerTime::Now()); }
 int PlayerLevel() { return MyUserData::instance().info->level(); }
 
 bool IsOpened(const CommonMission& row) { return Util::OpenedContentByCountryCode(row.country); }
@@ -66,7 +66,7 @@ const CommonMission* UserCommonMission::mission() const {
 bool UserCommonMission::IsCompleted() const { return mission() && value >= mission()->countVal; }
 bool UserCommonMission::AcceptedReward() const {
     if (reward_date == DateTime::MinValue) return false;
-    return !mission() || !IsOfDay(*mission()) || Util::GetGMTTime(reward_date).date() >= Now().date();
+    return !mission() || !IsOfDay(*mission()) || Util::GetGMTTime(reward_date).date() >= NowInUtc().date();
 }
 
 // ---- Replies, and the days
@@ -79,7 +79,7 @@ void UserCommonMissions::Deserialize(const JsonObject& myData) {
 }
 
 void UserCommonMissions::RefreshDailyMissions() {
-    const DateTime now = Now(), today = now.date();
+    const DateTime now = NowInUtc(), today = now.date();
     if (std::exchange(m_dailyMissionRefreshDatetime, today) == today) return;
     const int level = PlayerLevel();
     const List stale = Where([&](const UserCommonMission& held) {

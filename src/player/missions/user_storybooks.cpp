@@ -50,7 +50,6 @@ std::string KeyOf(std::uint64_t userId, int storybookId, const char* what) {
 std::string KeyOfNewView(int storybookId) {
     return KeyOf(MyUserData::instance().info->uid, storybookId, "_newView");
 }
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 
 bool HasFinished(int storybookId, ScenarioModeLevel modeLevel) {
     const UserScenarios& scenarios = *MyUserData::instance().scenarios;
@@ -130,7 +129,7 @@ bool UserStorybooks::CanPassPreStorybookClrearCondition(int storybookId) const {
 }
 
 bool UserStorybooks::IsNew(int storybookId) const {
-    return !(*this)[storybookId] && !Stored().GetBool(KeyOfNewView(storybookId));
+    return !(*this)[storybookId] && !engine::Stored().GetBool(KeyOfNewView(storybookId));
 }
 int UserStorybooks::NewCount() const {
     return static_cast<int>(
@@ -141,7 +140,7 @@ int UserStorybooks::NewCount() const {
 void UserStorybooks::SetIsNewAll() {
     for (const Storybook& storybook : PermanentData::instance().storybooks)
         if (Util::OpenedContentByCountryCode(storybook.country) && IsNew(storybook.id))
-            Stored().SetBool(KeyOfNewView(storybook.id), true);
+            engine::Stored().SetBool(KeyOfNewView(storybook.id), true);
 }
 std::string UserStorybooks::GetPrefsKeyString_StorybookRecentPlayed(std::uint64_t userId, int storybookId) {
     return KeyOf(userId, storybookId, "_recentPlayed");

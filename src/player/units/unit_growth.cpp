@@ -170,10 +170,6 @@ bool isAvailableUpgradeClass(const UserUnit& unit) {
 
 // ---- Reinforcement
 
-namespace {
-constexpr ItemSlotType slots[] = {ItemSlotType::WEAPON, ItemSlotType::ARMOR, ItemSlotType::KIT};
-}  // namespace
-
 bool canReinforce(const UserUnit& unit) {
     return unit.persist && !unit.useCustomLevelMode() && !IsMaxReinforceLevel(unit) &&
            unit.level() >= GetMinLevelToReinforce(unit) && AreAllItemUpgraded(unit);
@@ -183,18 +179,20 @@ bool IsMaxReinforceLevel(const UserUnit& unit) {
 }
 int GetMinLevelToReinforce(const UserUnit& unit) {
     int least = 0;
-    for (const ItemSlotType slot : slots)
+    for (const ItemSlotType slot : EnumData::gearSlots)
         if (const Item* const next = GetNextItem(unit, slot)) least = std::max(least, next->unitLv);
     return least;
 }
 bool AreAllItemUpgraded(const UserUnit& unit) {
-    return std::ranges::all_of(slots, [&](ItemSlotType slot) { return DidUpgradeItem(unit, slot); });
+    return std::ranges::all_of(EnumData::gearSlots,
+                               [&](ItemSlotType slot) { return DidUpgradeItem(unit, slot); });
 }
 
 const Item* GetNextItem(const UserUnit& unit, ItemSlotType slot) {
     const auto place = static_cast<std::size_t>(ToInt(slot)) - 1;
     const Ints& itemTypes = unit.job()->itemType;
-    if (place >= std::size(slots) || place >= static_cast<std::size_t>(itemTypes.size())) return nullptr;
+    if (place >= std::size(EnumData::gearSlots) || place >= static_cast<std::size_t>(itemTypes.size()))
+        return nullptr;
     return PermanentDataUtil::GetItemWithTier(unit.reinforceLevel() + 2, itemTypes[place]);
 }
 bool DidUpgradeItem(const UserUnit& unit, ItemSlotType slot) {

@@ -45,9 +45,6 @@ COMPONENT(ArenaBattleController)
 using Zorvik::UnitSide;
 using Origin = SpActionBase::Origin;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
 static const ArenaStage* StageNow() {
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     return level ? level->GetStagePd() : nullptr;
@@ -138,7 +135,7 @@ ArenaBattleController::ArrangeUnitInfo* ArenaBattleController::selected() {
     return At(arrangeInfo(), m_selectedIdx);
 }
 const SlotInfo* ArenaBattleController::SlotAt(IntVector2 gridPos) const {
-    for (const auto& [place, slot] : Battle().spawnInfos)
+    for (const auto& [place, slot] : TheBattle().spawnInfos)
         if (slot.spawnPos == gridPos) return &slot;
     return nullptr;
 }
@@ -277,7 +274,7 @@ void ArenaBattleController::OnRefreshButton() {
 void ArenaBattleController::OnAutoArrangeButton() {
     std::set<int> freeRows;
     int leftmost = std::numeric_limits<int>::max();
-    for (const auto& [place, slot] : Battle().spawnInfos) {
+    for (const auto& [place, slot] : TheBattle().spawnInfos) {
         freeRows.insert(slot.spawnPos.y);
         leftmost = std::min(leftmost, slot.spawnPos.x);
     }
@@ -335,7 +332,7 @@ void ArenaBattleController::UpdateSlots() {
     engine::Object& ground = BattleMapController::instance()->object();
     const ArrangeUnitInfo* const chosen = m_isEnemyMode ? nullptr : selected();
     const bool canPlace = !m_isEnemyMode && m_arrangeMode == ArrangeMode::Arrange;
-    for (const auto& [place, slot] : Battle().spawnInfos) {
+    for (const auto& [place, slot] : TheBattle().spawnInfos) {
         const auto inRow = std::ranges::find_if(m_ownArrangeInfo, [&slot = slot](const auto& each) {
             return each.gridPos && each.gridPos->y == slot.spawnPos.y;
         });
@@ -460,7 +457,7 @@ static void RecordStart(const UnitData& unit) {
 
 void ArenaBattleController::StartBattle() {
     SelectUnit(-1, true);
-    SceneDataPipe& battle = Battle();
+    SceneDataPipe& battle = TheBattle();
     battle.pickedUnitSrls.Clear();
     std::map<int, UnitData*> bySlot;
     for (const ArrangeUnitInfo& hero : m_ownArrangeInfo)
@@ -520,7 +517,7 @@ void ArenaBattleController::ApplyGlobalPassive(UserUnit& hero, UnitSide side, co
 }
 
 void ArenaBattleController::InitSynergy(bool isBattle) {
-    const std::vector<UserUnit*> heroes = Battle().GetPickedUserUnits();
+    const std::vector<UserUnit*> heroes = TheBattle().GetPickedUserUnits();
     for (const ArenaSynergyList* const synergy : ArenaUtil::GetPickedSynergies())
         for (UserUnit* const hero : heroes) {
             if (!ArenaUtil::CheckApplySynergy(*hero, *synergy)) continue;

@@ -9,8 +9,6 @@
 #include "pvp/arena/arena_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 static engine::RoutineOf<ArenaUtil::Comeback> TellOver(LocalizedText title, LocalizedText reason) {
     const engine::Ref notice = PanelPopup1BtnConfirm::ShowPopup(std::move(title), std::move(reason));
     co_await engine::Until([notice] { return !notice; });

@@ -57,8 +57,6 @@ using EnumData::GoodsType;
 using EnumData::MISSION_STATUS;
 using Heroes = std::vector<std::shared_ptr<UserArenaUnit>>;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
 static void PlayMusic(const char* track) { BGMPlayer::instance().Play(SoundsLib::GetAudioClip(track), true); }
 
 void PanelArenaIntroLobby::GotoWorldMap() { ArenaUtil::LeaveArena(); }

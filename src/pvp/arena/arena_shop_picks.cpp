@@ -4,8 +4,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 void ArenaShopPicks::PickedPresetData::Serialize(JsonWriter& writer) const {
     writer.BeginObject();
     writer.Write("p", presetId);
@@ -19,7 +17,6 @@ void ArenaShopPicks::PickedBonusData::Serialize(JsonWriter& writer) const {
 }
 
 namespace {
-
 struct Offer {
     const ArenaPreset* preset;
     std::vector<int> units;  // who could come in this grade

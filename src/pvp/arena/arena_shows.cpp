@@ -32,9 +32,6 @@
 using enum UserUnit::EquipSlot;
 using EnumData::AchievementCheckType;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 // ---- Cards
 
 static void ShowItem(const engine::Object* place, int itemId, int amount = 0) {

@@ -18,8 +18,6 @@
 COMPONENT(ArenaSynergyTypeUI)
 COMPONENT(PopupArenaSynergyInfo)
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 // ---- The sign
 
 void ArenaSynergyTypeUI::Describe(engine::ComponentClass& type) {

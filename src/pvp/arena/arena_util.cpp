@@ -40,9 +40,6 @@ using EnumData::ArenaGloalPassiveType;
 using EnumData::ArenaPassiveType;
 using EnumData::ArenaState;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 // ---- Answers
 
 void ArenaUtil::LeaveArena() {

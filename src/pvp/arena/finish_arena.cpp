@@ -25,8 +25,6 @@
 
 COMPONENT(FinishArena)
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 void FinishArena::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GoToArena", &FinishArena::GoToArena);

@@ -26,8 +26,6 @@ COMPONENT(PopupArenaPassiveEquip)
 
 using EnumData::ArenaLockState;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
 static const ArenaPassiveList* RowOf(const UserArenaPassive& passive) {
     return Tables().arenaPassiveLists[passive.passiveId];
 }

@@ -27,9 +27,6 @@ COMPONENT(PopupArenaResult)
 
 using EnumData::GoodsType;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 void PopupArenaResult::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnGetRewardButton", &PopupArenaResult::OnGetRewardButton);

@@ -25,7 +25,6 @@
 COMPONENT(PopupArenaScenario)
 
 static constexpr const char* selectedKey = "ARENA_SELECTED_SCENARIO";
-static engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
 static const UserArenaScenarios::Pointer& RecordOf(int scenarioId) {
     return (*MyUserData::instance().userArenaScenarios)[scenarioId];
 }
@@ -83,7 +82,7 @@ void PopupArenaScenario::InitGrid() {
         Util::ReplaceButtonClick(row, {this, [this, id = scenario->id] { SelectItem(id); }});
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
-    const int kept = Kept().GetInt(selectedKey, 0);
+    const int kept = engine::Stored().GetInt(selectedKey, 0);
     const bool isThere =
         std::ranges::count(scenarios, kept, [](const ArenaScenario* each) { return each->id; }) > 0;
     SelectItem(isThere ? kept : scenarios.empty() ? 0 : scenarios[0]->id);
@@ -152,6 +151,6 @@ engine::Routine PopupArenaScenario::StartArena() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/arena/selectScenario", {{"arenaSrl", run->srl}, {"scenarioId", m_selectedScenario}});
     if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
-    Kept().SetInt(selectedKey, m_selectedScenario);
+    engine::Stored().SetInt(selectedKey, m_selectedScenario);
     ClosePanel();
 }

@@ -39,9 +39,6 @@ COMPONENT(PopupArenaShop)
 
 using EnumData::GoodsType;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 static bool IsHero(const UserArenaShopItem& item) {
     return item.saleType == EnumData::ArenaPresetType::Preset;
 }
@@ -55,7 +52,7 @@ static ArenaUnitEntry HeroOf(const UserArenaShopItem& item, const ArenaPreset& p
     hero.passives = PermanentDataUtil::GetPresetPassives(preset, item.saleDetail.passives);
     return hero;
 }
-static std::string_view NameOf(const ArenaGetBonus& bonus) {
+static std::string_view BonusName(const ArenaGetBonus& bonus) {
     if (const Item* const treasure = Tables().items[bonus.treasure]) return treasure->name;
     const ArenaPassiveList* const passive = Tables().arenaPassiveLists[bonus.passive];
     return passive ? Util::GetPassiveName(passive->passive, passive->value) : Text();
@@ -153,7 +150,7 @@ void PopupArenaShop::UpdateUnitItemUI(engine::Object& row, const UserArenaShopIt
 void PopupArenaShop::UpdateBonusItemUI(engine::Object& row, const UserArenaShopItem& item) const {
     const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[item.saleId];
     if (!bonus) return;
-    Util::SetUILabel(row.Find("Name"), NameOf(*bonus));
+    Util::SetUILabel(row.Find("Name"), BonusName(*bonus));
     engine::Object* const treasure = row.Find("Item");
     Util::SetObjectVisible(treasure, bonus->treasure > 0);
     if (auto* const icon = treasure ? treasure->GetInChildren<ItemUI>(true) : nullptr)
@@ -238,7 +235,7 @@ engine::Routine PopupArenaShop::Purchase(ItemPointer item) {
     const std::string price = Util::Commify(item->cost);
     const LocalizedText text =
         unit ? LocalizedText("{0} {1}개로 {2}을(를) 합류시킵니다.", coin->name, price, unit->name)
-             : LocalizedText("{0} {1}개로 {2}을(를) 구입합니다.", coin->name, price, NameOf(*bonus));
+             : LocalizedText("{0} {1}개로 {2}을(를) 구입합니다.", coin->name, price, BonusName(*bonus));
     if (!co_await PopupQuestion::Ask({.title = unit                  ? "장수 합류"
                                                : bonus->treasure > 0 ? "보물 구입"
                                                                      : "효과 구입",

@@ -26,9 +26,6 @@ COMPONENT(ArenaAllStageInfoListItem)
 
 using EnumData::MISSION_STATUS;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 // Among the battle's buttons.
 class ClickArenaBattleInfo : public ZorvikUIButton {
     void UpdateButtonState() override {}

@@ -26,9 +26,6 @@ COMPONENT(PopupArenaSupply)
 
 using EnumData::GoodsType;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 static std::span<const json::value> ListOf(const json::value& list) {
     return list.is_array() ? std::span(list.get_array()) : std::span<const json::value>();
 }

@@ -40,11 +40,10 @@ COMPONENT(PopupArenaUnitsInfo)
 using UnitSortType = PopupArenaUnitsInfo::UnitSortType;
 using EnumData::ArenaLockState;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
-static engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
 static std::string SortKey() { return Format("ArenaUnitFilter_{0}", Mine().info->uid); }
-static UnitSortType SortNow() { return UnitSortType{Kept().GetInt(SortKey(), ToInt(UnitSortType::Join))}; }
+static UnitSortType SortNow() {
+    return UnitSortType{engine::Stored().GetInt(SortKey(), ToInt(UnitSortType::Join))};
+}
 static const ArenaPreset* NextOf(const UserArenaUnit& unit) {
     const ArenaPreset* const preset = Tables().arenaPresets[unit.presetId];
     return preset ? Tables().arenaPresets[preset->nextPreset] : nullptr;
@@ -74,7 +73,7 @@ void PopupArenaUnitsInfo::ShowPanelImpl() {
 }
 
 void PopupArenaUnitsInfo::OnTabChanged(ZorvikButton& tab) {
-    Kept().SetInt(SortKey(), tab.object().siblingIndex() + 1);
+    engine::Stored().SetInt(SortKey(), tab.object().siblingIndex() + 1);
     UpdateGridUI();
 }
 

@@ -15,7 +15,6 @@
 
 COMPONENT(BattleFieldController)
 
-static int FieldId() { return WorldMapControlFlow::instance().controlBattleFieldId; }
 static double Now() { return engine::Application::instance().time().sinceStart; }
 
 static LocalizedText ErrorText(std::string_view error) {
@@ -41,7 +40,7 @@ void BattleFieldController::RequestAddWaitUser(SearchType type) {
 }
 
 engine::Routine BattleFieldController::TakePlace(const char* path) {
-    const Reply reply = co_await HttpRequest::SendAndWait(path, {{"fieldId", FieldId()}});
+    const Reply reply = co_await HttpRequest::SendAndWait(path, {{"fieldId", ActingFieldId()}});
     if (!m_isWaiting) co_return;  // the player has given up meanwhile
     if (!reply.success() || ShowResponseError(reply.packet())) {
         EndWithoutPopup();
@@ -94,7 +93,7 @@ void BattleFieldController::OnUpdate() {
 engine::Routine BattleFieldController::CancelWaitUser() {
     m_isWaiting = false;
     const Reply reply =
-        co_await HttpRequest::SendAndWait("/battleField/cancelWaitUser", {{"fieldId", FieldId()}});
+        co_await HttpRequest::SendAndWait("/battleField/cancelWaitUser", {{"fieldId", ActingFieldId()}});
     if (reply.success()) ShowResponseError(reply.packet());
     ClosePopupWaitIndex();
 }
@@ -113,7 +112,8 @@ void BattleFieldController::RequestSearchBattleField() { StartRoutine(SearchBatt
 engine::Routine BattleFieldController::SearchBattleField() {
     const bool isChange = LoadedSceneCheckUtil::isRecon();
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/battleField/searchBattleField", {{"fieldId", FieldId()}, {"searchType", ToInt(m_searchType)}});
+        "/battleField/searchBattleField",
+        {{"fieldId", ActingFieldId()}, {"searchType", ToInt(m_searchType)}});
     if (!isChange && !m_isWaiting) co_return;
     const JsonObject packet = reply.packet();
     if (!reply.success()) {
@@ -161,7 +161,7 @@ engine::Routine BattleFieldController::OfferWorldMap() {
 // Tells whether there is somebody to fight against.
 engine::RoutineOf<bool> BattleFieldController::GetOpponentData() {
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/battleField/getOpponentData", {{"fieldId", FieldId()}, {"index", m_opponentBFIndex}});
+        "/battleField/getOpponentData", {{"fieldId", ActingFieldId()}, {"index", m_opponentBFIndex}});
     if (!reply.success() || ShowResponseError(reply.packet())) co_return false;
     const JsonObject opponent = reply.packet().Object("targetUserData");
     if (!opponent.Find("user")) co_return false;
@@ -170,13 +170,14 @@ engine::RoutineOf<bool> BattleFieldController::GetOpponentData() {
     UserDataSet::instance().DestroyOpponentUserData();
     battle.opponentData = opponent.members();
     OpponentUserData::instance().Deserialize(opponent);
-    if (const auto& held = (*OpponentUserData::instance().battleFields)[FieldId()]) attackFieldData = *held;
+    if (const auto& held = (*OpponentUserData::instance().battleFields)[ActingFieldId()])
+        attackFieldData = *held;
     co_return co_await GetBattleFieldUnits();
 }
 
 engine::RoutineOf<bool> BattleFieldController::GetBattleFieldUnits() {
     const Reply units =
-        co_await HttpRequest::SendAndWait("/battleField/getBattleFieldUnits", {{"fieldId", FieldId()}});
+        co_await HttpRequest::SendAndWait("/battleField/getBattleFieldUnits", {{"fieldId", ActingFieldId()}});
     co_return units.success() && !ShowResponseError(units.packet());
 }
 
@@ -193,14 +194,14 @@ engine::Routine BattleFieldController::LoadDefence() {
     if (!co_await GetBattleFieldUnits()) co_return;
     co_await HttpRequest::SendAndWait(
         "/quickBattleDeck/get",
-        {{"battleType", ToInt(EnumData::BattleMode::BattleFieldDefenseDeck)}, {"fieldId", FieldId()}});
+        {{"battleType", ToInt(EnumData::BattleMode::BattleFieldDefenseDeck)}, {"fieldId", ActingFieldId()}});
     m_defence.PickInitialUnits();
     m_defence.Prepare();
     WorldMapControlFlow::ChangeScene("Recon", false);
 }
 
 engine::RoutineOf<bool> BattleFieldController::SetBattleFieldDefenseUnits() {
-    RequestArguments arguments{{"fieldId", FieldId()},
+    RequestArguments arguments{{"fieldId", ActingFieldId()},
                                {"ownedInfo", MyUserData::instance().battleFields->SerializeToInfo()}};
     for (std::size_t i = 0; i < UserBattleFields::groupNames.size(); ++i)
         arguments.emplace_back(UserBattleFields::groupNames[i],

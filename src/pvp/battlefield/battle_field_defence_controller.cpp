@@ -19,9 +19,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "world/map/world_map_control_flow.h"
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-static int FieldId() { return WorldMapControlFlow::instance().controlBattleFieldId; }
-static const BattleField* Field() { return PermanentData::instance().battleFields[FieldId()]; }
+static const BattleField* Field() { return PermanentData::instance().battleFields[ActingFieldId()]; }
 
 // ---- The setting
 
@@ -73,7 +71,7 @@ std::vector<UnitData*> BattleFieldDefenceController::Arrange(const EventScenes& 
     for (const EventCmd631* const area : EventScenario::Find<EventCmd631>(script, 0)) {
         if (area->bfGroup == ToInt(EnumData::BattleFieldAreaType::SoldierArea)) {
             soldiers = area->PlaceSoldiers(
-                Mine(), Mine().battleFieldDefenseGroups->GetDefenseSoldierDeckId(FieldId()),
+                Mine(), Mine().battleFieldDefenseGroups->GetDefenseSoldierDeckId(ActingFieldId()),
                 Zorvik::UnitSide::OWN);
             continue;
         }
@@ -187,7 +185,7 @@ int BattleFieldDefenceController::GetPickedUnitTotalCombatPower() const {
 // The server's defenders keep the treasures with which they were sent, whatever their heroes wear by now.
 int BattleFieldDefenceController::CalcServerStoredDepenseGroupPower() const {
     int power = 0;
-    for (const auto& group : Mine().battleFieldDefenseGroups->GetDefenseGroupsForField(FieldId())) {
+    for (const auto& group : Mine().battleFieldDefenseGroups->GetDefenseGroupsForField(ActingFieldId())) {
         if (group->isSoldierArea()) continue;
         for (const BattleFieldDefenseUnit& defender : group->ServerUnits) {
             const auto hero = GetUserUnitFromID(defender.unitId);
@@ -214,7 +212,7 @@ std::shared_ptr<UserUnit> BattleFieldDefenceController::GetUserUnitFromID(int un
     return Mine().units->GetUserUnitFromID(unitId);
 }
 bool BattleFieldDefenceController::IsOtherDefenceGroupUnit(int unitId) const {
-    return Mine().battleFieldDefenseGroups->IsDefenseGroup(unitId, FieldId());
+    return Mine().battleFieldDefenseGroups->IsDefenseGroup(unitId, ActingFieldId());
 }
 LocalizedText BattleFieldDefenceController::WhyNotPick(int unitId) const {
     if (IsPicked(unitId)) return {};
@@ -235,7 +233,7 @@ bool BattleFieldDefenceController::TryPick(int unitId) const {
 
 void BattleFieldDefenceController::PickInitialUnits() {
     m_picked.Clear();
-    for (const auto& group : Mine().battleFieldDefenseGroups->GetDefenseGroupsForField(FieldId())) {
+    for (const auto& group : Mine().battleFieldDefenseGroups->GetDefenseGroupsForField(ActingFieldId())) {
         if (group->isSoldierArea()) continue;
         for (const BattleFieldDefenseUnit& stored : group->Units) {
             const auto defender = std::make_shared<BattleFieldDefenseUnit>(stored);
@@ -260,7 +258,7 @@ void BattleFieldDefenceController::SetAutoDefenceDeck() {
     std::erase_if(available, [this](const auto& hero) {
         return !hero->persist || IsPicked(hero->id) || IsOtherDefenceGroupUnit(hero->id);
     });
-    UserBattleFields::PlanDefence(FieldId(), [&](const UserBattleFields::PlannedPlace& planned) {
+    UserBattleFields::PlanDefence(ActingFieldId(), [&](const UserBattleFields::PlannedPlace& planned) {
         const Place place = PlaceOf(planned.group, planned.position);
         if (!place || !IsFree(*place) || IsDefenseUnitMax(planned.group) || GetRemainedSlotCount() <= 0)
             return;
@@ -401,7 +399,7 @@ void BattleFieldDefenceController::PullOutUniArrange(UnitData& unit) {
 
 bool BattleFieldDefenceController::IsChangeDefenseDeck() const {
     std::size_t stored = 0;
-    for (const auto& group : Mine().battleFieldDefenseGroups->GetDefenseGroupsForField(FieldId())) {
+    for (const auto& group : Mine().battleFieldDefenseGroups->GetDefenseGroupsForField(ActingFieldId())) {
         if (group->isSoldierArea()) continue;
         for (const BattleFieldDefenseUnit& defender : group->ServerUnits) {
             ++stored;

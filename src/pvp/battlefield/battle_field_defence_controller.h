@@ -154,3 +154,8 @@ private:
     engine::Ref<UnitData> m_moveUnitData;
     Place m_triedPlace, m_liftedFrom;
 };
+
+// None where nobody arranges the defence of a battle field, or of something else that is not a town.
+inline BattleFieldDefenceController* FieldDefence() {
+    return BattleFieldDefenceController::currentController();
+}

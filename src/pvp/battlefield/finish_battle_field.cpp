@@ -18,8 +18,6 @@
 
 COMPONENT(FinishBattleField)
 
-static int FieldId() { return WorldMapControlFlow::instance().controlBattleFieldId; }
-
 void FinishBattleField::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GoToRecon", &FinishBattleField::GoToRecon);
@@ -38,8 +36,9 @@ void FinishBattleField::ShowFinish() {
     FinishBase::ShowFinish();
     Util::SetUILabel(object().Find("State"), isWin() ? "점령 성공" : "점령 실패");
     if (isWin())
-        for (const auto& [what, value] : {std::pair(EnumData::AchievementCheckType::VICTORY_SIEGE_WARFARE, 0),
-                                          {EnumData::AchievementCheckType::CONQUEST_BATTLEFIELD, FieldId()}})
+        for (const auto& [what, value] :
+             {std::pair(EnumData::AchievementCheckType::VICTORY_SIEGE_WARFARE, 0),
+              {EnumData::AchievementCheckType::CONQUEST_BATTLEFIELD, ActingFieldId()}})
             MyUserData::instance().achievements->OnUpdateAchievement(what, value, 1);
     Util::SetObjectVisible(object().Find("BottomMenu/BtnBattleFieldDefense"), isWin());
     Util::SetObjectVisible(object().Find("BottomMenu/BtnClose"), !isWin());
@@ -52,14 +51,14 @@ void FinishBattleField::ShowFinish() {
 }
 
 engine::Routine FinishBattleField::SendBattleFieldBattleEnd() {
-    RequestArguments arguments{{"fieldId", FieldId()},
+    RequestArguments arguments{{"fieldId", ActingFieldId()},
                                {"index", BattleFieldController::instance().opponentBFIndex()},
                                {"isWin", isWin()},
                                {"gainedItems", EventScenario::instance().SerializeGainedRewards()},
                                {"data", PrepareBattleResult(isWin(), true, false)},
                                {"attackGroup", SceneDataPipe::instance().GetPickedUnitIdsString()},
                                {"ownedInfo", MyUserData::instance().battleFields->SerializeToInfo()}};
-    if (const auto defence = UserBattleFields::GetAutoDefenseDeck(FieldId()))
+    if (const auto defence = UserBattleFields::GetAutoDefenseDeck(ActingFieldId()))
         for (std::size_t i = 0; i < defence->size(); ++i)
             arguments.emplace_back(UserBattleFields::groupNames[i], (*defence)[i]);
     const Reply reply = co_await HttpRequest::SendAndWait("/battleField/endBattleFieldAttack", arguments);

@@ -19,8 +19,6 @@ COMPONENT(PanelBattleFieldDefense)
 
 using DefenseMode = EnumData::BattleFieldDefenseMode;
 
-static BattleFieldDefenceController* Defence() { return BattleFieldDefenceController::currentController(); }
-
 void PanelBattleFieldDefense::Describe(engine::ComponentClass& type) {
     ZorvikUIPanel::Describe(type);
     type.Operation("OpenUnitList", &PanelBattleFieldDefense::OpenUnitList);
@@ -35,7 +33,7 @@ void PanelBattleFieldDefense::Describe(engine::ComponentClass& type) {
 }
 
 void PanelBattleFieldDefense::ShowPanelImpl() {
-    BattleFieldDefenceController* const defence = Defence();
+    BattleFieldDefenceController* const defence = FieldDefence();
     if (!defence) return;
     defence->onControlModeChanged.Add({this, &PanelBattleFieldDefense::OnChanged});
     defence->onUpdatePickedUnitIdsCallback.Add({this, &PanelBattleFieldDefense::OnChanged});
@@ -49,7 +47,7 @@ void PanelBattleFieldDefense::ShowPanelImpl() {
 void PanelBattleFieldDefense::ShowUnitList(bool isShown) {
     m_isListOpen = isShown;
     m_clicked = nullptr;
-    if (Defence()) Defence()->SetArrangedUnitId(0);
+    if (FieldDefence()) FieldDefence()->SetArrangedUnitId(0);
     UpdateUI();
 }
 
@@ -61,14 +59,14 @@ void PanelBattleFieldDefense::FocusUnit(const UnitData& unit) const {
 }
 
 UnitData* PanelBattleFieldDefense::UnitWithButtons() const {
-    const BattleFieldDefenceController* const defence = Defence();
+    const BattleFieldDefenceController* const defence = FieldDefence();
     if (defence && defence->triedPlace()) return defence->moveUnitData();
     return m_clicked && m_clicked->isActive() ? m_clicked.get() : nullptr;
 }
 
 void PanelBattleFieldDefense::UpdateUI() {
     m_isOld = false;
-    const BattleFieldDefenceController* const defence = Defence();
+    const BattleFieldDefenceController* const defence = FieldDefence();
     if (!defence) return;
     const bool isArranging = defence->controlMode() != DefenseMode::None;
     const bool isTried = defence->triedPlace().has_value(), hasButtons = UnitWithButtons() != nullptr;
@@ -91,9 +89,9 @@ void PanelBattleFieldDefense::UpdateUI() {
 
 void PanelBattleFieldDefense::ShowUnitMove() const {
     const engine::Object* const strip = object().Find("UnitMove");
-    const UnitData* const unit = Defence()->moveUnitData();
+    const UnitData* const unit = FieldDefence()->moveUnitData();
     if (!strip || !unit) return;
-    const bool isMoving = Defence()->controlMode() != DefenseMode::ReadyArrange;
+    const bool isMoving = FieldDefence()->controlMode() != DefenseMode::ReadyArrange;
     Util::SetUILabel(strip->Find("Title"), isMoving ? "이동 준비" : "배치 준비");
     Util::SetUILabel(strip->Find("BtnClose/Label"), isMoving ? "이동 취소" : "배치 취소");
     Util::SetUILabel(strip->Find("Name"), unit->userUnit().localizedName());
@@ -120,7 +118,7 @@ void PanelBattleFieldDefense::OnLateUpdate() {
 // ---- Taps on the map
 
 void PanelBattleFieldDefense::OnTap(IntVector2 gridPos) {
-    BattleFieldDefenceController* const defence = Defence();
+    BattleFieldDefenceController* const defence = FieldDefence();
     if (!defence || m_question.IsRunning()) return;
     if (UnitWithButtons()) return OnClickCancel();
     if (defence->controlMode() != DefenseMode::None) {
@@ -138,29 +136,29 @@ void PanelBattleFieldDefense::OnTap(IntVector2 gridPos) {
 }
 
 void PanelBattleFieldDefense::OnClickConfirm() {
-    Defence()->CompleteArrangeUnit();
-    Defence()->SetArrangedUnitId(0);
+    FieldDefence()->CompleteArrangeUnit();
+    FieldDefence()->SetArrangedUnitId(0);
 }
 void PanelBattleFieldDefense::OnClickCancel() {
     m_clicked = nullptr;
-    Defence()->CancelMoveUnitArrange();
-    Defence()->SetArrangedUnitId(0);
+    FieldDefence()->CancelMoveUnitArrange();
+    FieldDefence()->SetArrangedUnitId(0);
     OnChanged();
 }
 void PanelBattleFieldDefense::OnClickPullout() {
-    if (UnitData* const unit = UnitWithButtons()) Defence()->PullOutUniArrange(*unit);
+    if (UnitData* const unit = UnitWithButtons()) FieldDefence()->PullOutUniArrange(*unit);
     m_clicked = nullptr;
 }
 void PanelBattleFieldDefense::OnClickMove() {
-    if (UnitData* const unit = UnitWithButtons()) Defence()->MoveUnitArrange(*unit);
+    if (UnitData* const unit = UnitWithButtons()) FieldDefence()->MoveUnitArrange(*unit);
     m_clicked = nullptr;
 }
 
 // ---- Keeping it, and leaving
 
 bool PanelBattleFieldDefense::HasEnough() const {
-    const int least = Defence()->GetDefUnitMinNum();
-    if (std::ssize(Defence()->pickedUnitIds()) >= least) return true;
+    const int least = FieldDefence()->GetDefUnitMinNum();
+    if (std::ssize(FieldDefence()->pickedUnitIds()) >= least) return true;
     PanelPopup1BtnConfirm::ShowPopup("안내", {"최소 {0}명을 배치해야 합니다.", least});
     return false;
 }
@@ -179,19 +177,20 @@ static engine::RoutineOf<PopupAnswer> Ask(LocalizedText title, LocalizedText tex
 
 engine::Routine PanelBattleFieldDefense::AskAndSave() {
     if (!HasEnough()) co_return;
-    const int remaining = Defence()->GetRemainedSlotCount();
-    LocalizedText text = Defence()->GetChangeEquippedItemDefenseUnit(false);
+    const int remaining = FieldDefence()->GetRemainedSlotCount();
+    LocalizedText text = FieldDefence()->GetChangeEquippedItemDefenseUnit(false);
     if (text.IsEmpty())
         text = remaining > 0
                    ? LocalizedText("{0}명을 더 배치할 수 있습니다.\n이대로 완료하시겠습니까?", remaining)
                    : LocalizedText("부대 배치 완료하시겠습니까?");
     if (co_await Ask("확인", text, "확인") != PopupAnswer::yes) co_return;
-    if (co_await Defence()->Save()) PanelPopup1BtnConfirm::ShowPopup("안내", "부대 배치를 완료했습니다.");
+    if (co_await FieldDefence()->Save())
+        PanelPopup1BtnConfirm::ShowPopup("안내", "부대 배치를 완료했습니다.");
 }
 
 engine::Routine PanelBattleFieldDefense::AskAndLeave() {
     ReconController* const scene = ReconController::instance();
-    const LocalizedText question = Defence()->GetChangeEquippedItemDefenseUnit(true);
+    const LocalizedText question = FieldDefence()->GetChangeEquippedItemDefenseUnit(true);
     if (question.IsEmpty()) {
         scene->GoWorldmap();
         co_return;
@@ -199,7 +198,7 @@ engine::Routine PanelBattleFieldDefense::AskAndLeave() {
     LocalizedText result = "상태 변경을 취소했습니다.\n전략지도로 나갑니다.";
     if (co_await Ask("정찰 끝내기", question, "변경") == PopupAnswer::yes) {
         if (!HasEnough()) co_return;
-        result = co_await Defence()->Save()
+        result = co_await FieldDefence()->Save()
                      ? "상태를 변경했습니다.\n전략지도로 나갑니다."
                      : "상태 변경에 실패했습니다.\n(통신 장애, 광산 점유 실패 등)\n전략지도로 나갑니다.";
     }

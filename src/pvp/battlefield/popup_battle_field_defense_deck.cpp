@@ -25,8 +25,8 @@ static const UserUnit* StrongestOf(const UserBattleFieldDefenseGroup& group) {
 }
 
 void PopupBattleFieldDefenseDeck::OnStarted() {
-    const auto groups = OpponentUserData::instance().battleFieldDefenseGroups->GetDefenseGroupsForField(
-        WorldMapControlFlow::instance().controlBattleFieldId);
+    const auto groups =
+        OpponentUserData::instance().battleFieldDefenseGroups->GetDefenseGroupsForField(ActingFieldId());
     for (const auto& group : groups) {
         const UserUnit* const hero = group->isSoldierArea() ? nullptr : StrongestOf(*group);
         auto* const row =

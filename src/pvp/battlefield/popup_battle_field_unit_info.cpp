@@ -19,8 +19,6 @@
 
 COMPONENT(PopupBattleFieldUnitInfo)
 
-static BattleFieldDefenceController* Defence() { return BattleFieldDefenceController::currentController(); }
-
 void PopupBattleFieldUnitInfo::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickQuickEquip", &PopupBattleFieldUnitInfo::OnClickQuickEquip);
     type.Operation("OnClickUnitInfo", &PopupBattleFieldUnitInfo::OnClickUnitInfo);
@@ -28,19 +26,19 @@ void PopupBattleFieldUnitInfo::Describe(engine::ComponentClass& type) {
 
 // What a reply tells of heroes reaches the defence first, and this by that.
 void PopupBattleFieldUnitInfo::OnEnabled() {
-    if (!Defence()) return;
+    if (!FieldDefence()) return;
     const engine::Callback<void()> change{this, &PopupBattleFieldUnitInfo::OnChanged};
-    Defence()->onControlModeChanged.Add(change);
-    Defence()->onUpdatePickedUnitIdsCallback.Add(change);
+    FieldDefence()->onControlModeChanged.Add(change);
+    FieldDefence()->onUpdatePickedUnitIdsCallback.Add(change);
     MyUserData::instance().battleFieldDefenseGroups->deserializeCallback.Add(change);
     UpdateUI();
 }
 void PopupBattleFieldUnitInfo::OnDisabled() {
     const engine::Callback<void()> change{this, &PopupBattleFieldUnitInfo::OnChanged};
     MyUserData::instance().battleFieldDefenseGroups->deserializeCallback.Remove(change);
-    if (!Defence()) return;
-    Defence()->onControlModeChanged.Remove(change);
-    Defence()->onUpdatePickedUnitIdsCallback.Remove(change);
+    if (!FieldDefence()) return;
+    FieldDefence()->onControlModeChanged.Remove(change);
+    FieldDefence()->onUpdatePickedUnitIdsCallback.Remove(change);
 }
 void PopupBattleFieldUnitInfo::OnLateUpdate() {
     if (m_isOld) UpdateUI();
@@ -62,7 +60,7 @@ static void ShowTreasures(engine::Object* strip, const std::shared_ptr<UserUnit>
 
 void PopupBattleFieldUnitInfo::UpdateUI() {
     m_isOld = false;
-    const BattleFieldDefenceController* const defence = Defence();
+    const BattleFieldDefenceController* const defence = FieldDefence();
     m_userUnit = defence ? defence->GetUserUnitFromID(defence->arrangedUnitId()) : nullptr;
     if (!m_userUnit) return;
     if (auto* const profile = object().GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(*m_userUnit);

@@ -19,10 +19,7 @@
 
 COMPONENT(PopupBattleFieldUnitList)
 
-static BattleFieldDefenceController* Defence() { return BattleFieldDefenceController::currentController(); }
-static const BattleField* Field() {
-    return PermanentData::instance().battleFields[WorldMapControlFlow::instance().controlBattleFieldId];
-}
+static const BattleField* ActingField() { return PermanentData::instance().battleFields[ActingFieldId()]; }
 
 void PopupBattleFieldUnitList::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickDefense", &PopupBattleFieldUnitList::OnClickDefense);
@@ -36,16 +33,16 @@ void PopupBattleFieldUnitList::OnCreated() {
         tabs->OnTabChanged.Add({this, &PopupBattleFieldUnitList::OnTabChanged});
 }
 void PopupBattleFieldUnitList::OnEnabled() {
-    if (!Defence()) return;
-    Defence()->onUpdatePickedUnitIdsCallback.Add({this, &PopupBattleFieldUnitList::OnPicksChanged});
-    Defence()->onControlModeChanged.Add({this, &PopupBattleFieldUnitList::UpdateUI});
+    if (!FieldDefence()) return;
+    FieldDefence()->onUpdatePickedUnitIdsCallback.Add({this, &PopupBattleFieldUnitList::OnPicksChanged});
+    FieldDefence()->onControlModeChanged.Add({this, &PopupBattleFieldUnitList::UpdateUI});
     UpdateTabUI();
     UpdateUnitGrid();
 }
 void PopupBattleFieldUnitList::OnDisabled() {
-    if (!Defence()) return;
-    Defence()->onUpdatePickedUnitIdsCallback.Remove({this, &PopupBattleFieldUnitList::OnPicksChanged});
-    Defence()->onControlModeChanged.Remove({this, &PopupBattleFieldUnitList::UpdateUI});
+    if (!FieldDefence()) return;
+    FieldDefence()->onUpdatePickedUnitIdsCallback.Remove({this, &PopupBattleFieldUnitList::OnPicksChanged});
+    FieldDefence()->onControlModeChanged.Remove({this, &PopupBattleFieldUnitList::UpdateUI});
 }
 void PopupBattleFieldUnitList::OnLateUpdate() {
     if (m_isOld) UpdateUnitGrid();
@@ -58,21 +55,24 @@ struct GroundTab {
     int index;  // among the field's grounds
 };
 static constexpr GroundTab tabs[] = {{"Btn_TileAttribute1", 0}, {"Btn_TileAttribute2", 2}};
-static std::string TabKey() { return Format("BattleFieldDefenseTabBtn_{0}", Field() ? Field()->id : 0); }
+static std::string TabKey() {
+    return Format("BattleFieldDefenseTabBtn_{0}", ActingField() ? ActingField()->id : 0);
+}
 
 void PopupBattleFieldUnitList::UpdateTabUI() {
     auto* const strip = object().GetInChildren<ZorvikTabButtons>(true);
-    if (strip) strip->object().SetActive(Field() != nullptr);
-    if (!strip || !Field()) return;
+    if (strip) strip->object().SetActive(ActingField() != nullptr);
+    if (!strip || !ActingField()) return;
     for (const GroundTab& tab : tabs)
-        if (const Tile* const ground = PermanentData::instance().tiles[Field()->tileId.Get(tab.index, 0)])
+        if (const Tile* const ground =
+                PermanentData::instance().tiles[ActingField()->tileId.Get(tab.index, 0)])
             Util::SetUILabel(strip->object().Find(std::string(tab.button) + "/Label"), ground->name);
     strip->SelectTab(engine::Application::instance().preferences().GetText(TabKey(), tabs[0].button));
 }
 void PopupBattleFieldUnitList::OnTabChanged(ZorvikButton& button) {
     const auto tab = std::ranges::find(tabs, button.object().name(), &GroundTab::button);
-    if (tab == std::end(tabs) || !Field()) return;
-    m_sortTileId = Field()->tileId.Get(tab->index, 0);
+    if (tab == std::end(tabs) || !ActingField()) return;
+    m_sortTileId = ActingField()->tileId.Get(tab->index, 0);
     engine::Application::instance().preferences().SetText(TabKey(), tab->button);
     m_isOld = true;
 }
@@ -80,7 +80,7 @@ void PopupBattleFieldUnitList::OnTabChanged(ZorvikButton& button) {
 // ---- The list
 
 PopupBattleFieldUnitList::Heroes PopupBattleFieldUnitList::SortUnits(Heroes heroes) const {
-    const BattleFieldDefenceController& defence = *Defence();
+    const BattleFieldDefenceController& defence = *FieldDefence();
     enum Group { picked, favourite, ordinary, setAside, elsewhere, count };
     std::array<Heroes, count> groups;
     for (const auto& hero : heroes) {
@@ -103,19 +103,19 @@ PopupBattleFieldUnitList::Heroes PopupBattleFieldUnitList::SortUnits(Heroes hero
 
 void PopupBattleFieldUnitList::UpdateUnitGrid() {
     m_isOld = false;
-    if (!Defence()) return;
+    if (!FieldDefence()) return;
     m_list = std::make_shared<HeroListSettings>();
     m_list->useCost = false;
     m_list->OnSelect = {this, &PopupBattleFieldUnitList::OnClickHero};
     std::vector<UnitCellData> entries;
-    for (const auto& hero : SortUnits(Defence()->GetUserUnits()))
+    for (const auto& hero : SortUnits(FieldDefence()->GetUserUnits()))
         entries.push_back({.list = m_list, .userUnit = hero, .tileId = m_sortTileId});
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(entries));
     UpdateUI();
 }
 
 void PopupBattleFieldUnitList::UpdateUI() {
-    const BattleFieldDefenceController* const defence = Defence();
+    const BattleFieldDefenceController* const defence = FieldDefence();
     if (!defence) return;
     const int unitId = defence->arrangedUnitId();
     const auto hero = defence->GetUserUnitFromID(unitId);
@@ -131,15 +131,15 @@ void PopupBattleFieldUnitList::UpdateUI() {
 // ---- Taps
 
 void PopupBattleFieldUnitList::OnClickHero(UserUnit& hero) {
-    Defence()->SetArrangedUnitId(hero.id);
-    if (!Defence()->TryPick(hero.id) || !Defence()->IsPicked(hero.id)) return;
+    FieldDefence()->SetArrangedUnitId(hero.id);
+    if (!FieldDefence()->TryPick(hero.id) || !FieldDefence()->IsPicked(hero.id)) return;
     const UnitData* const unit = TroopMan::instance().GetUnitBySrl(hero.srl);
     if (const auto* const panel = object().GetInParents<PanelBattleFieldDefense>(); panel && unit)
         panel->FocusUnit(*unit);
 }
 
 void PopupBattleFieldUnitList::OnClickDefense() {
-    BattleFieldDefenceController& defence = *Defence();
+    BattleFieldDefenceController& defence = *FieldDefence();
     const auto hero = defence.GetUserUnitFromID(defence.arrangedUnitId());
     if (!hero) return;
     if (!defence.IsPicked(hero->id)) return defence.ReadyArrangeUnit();
@@ -147,10 +147,10 @@ void PopupBattleFieldUnitList::OnClickDefense() {
 }
 
 void PopupBattleFieldUnitList::OnClickBtnAutoAssign() {
-    Defence()->SetAutoDefenceDeck();
+    FieldDefence()->SetAutoDefenceDeck();
     if (auto* const panel = object().GetInParents<PanelBattleFieldDefense>()) panel->ShowUnitList(false);
 }
-void PopupBattleFieldUnitList::OnClickBtnAutoAssignCancel() { Defence()->UnPickAll(); }
+void PopupBattleFieldUnitList::OnClickBtnAutoAssignCancel() { FieldDefence()->UnPickAll(); }
 
 // The list makes room for the question, so the question belongs to the panel.
 void PopupBattleFieldUnitList::OnClickQuickDefense() {

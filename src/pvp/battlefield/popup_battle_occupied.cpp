@@ -25,8 +25,7 @@ void PopupBattleOccupied::OnStarted() {
 
 // Of the turns that it takes.
 static float ShareOf(int turns) {
-    const BattleField* const field =
-        PermanentData::instance().battleFields[WorldMapControlFlow::instance().controlBattleFieldId];
+    const BattleField* const field = PermanentData::instance().battleFields[ActingFieldId()];
     return field && field->seizeTurn > 0 ? static_cast<float>(turns) / static_cast<float>(field->seizeTurn)
                                          : 0;
 }

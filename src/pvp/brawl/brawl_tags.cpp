@@ -23,7 +23,6 @@ using BattlePlay::BattleUser;
 using EnumData::Brawl_Unit_State;
 using Banner = PopupBrawlTagDirection;
 
-static ControlFlow& Turns() { return ControlFlow::instance(); }
 static BattlePlay::BattlePlayData* Record() { return MultiplayManager::instance().battlePlayData.get(); }
 static BattleUser* UserOf(const UnitData& unit) { return Record() ? (*Record())[unit.uid()] : nullptr; }
 static bool IsWaiting(const BattleUnit& unit) {

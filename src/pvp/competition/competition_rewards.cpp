@@ -31,8 +31,6 @@ COMPONENT(PopupCompetitionStart)
 COMPONENT(PopupCompetitionTierChange)
 COMPONENT(PopupCompetitionRewardInfo)
 
-static const UserCompetitionStats& Stats() { return *MyUserData::instance().competitionStats; }
-
 std::shared_ptr<engine::Texture> CompetitionPictures::TierIcon(const Tier* tier) {
     if (!tier) return nullptr;
     return SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon));
@@ -63,7 +61,7 @@ void PopupCompetitionReward::Show(bool noReward, engine::Callback<void()> onFini
 }
 
 void PopupCompetitionReward::ShowPanelImpl() {
-    const UserCompetitionStats& stats = Stats();
+    const UserCompetitionStats& stats = *Mine().competitionStats;
     ShowTier(object(), stats.previousTier ? &*stats.previousTier
                                           : PermanentDataUtil::GetCompetitionTier(stats.prevWeekTierGrade));
     Util::SetUILabel(object().Find("Point"), {"{0}점", Util::Commify(stats.prevWeekPoint)});
@@ -108,10 +106,10 @@ void PopupCompetitionStart::Show() {
     popup->ShowPanel();
 }
 void PopupCompetitionStart::ShowPanelImpl() {
-    const Tier* const tier = Stats().GetTier();
+    const Tier* const tier = Mine().competitionStats->GetTier();
     ShowTier(object(), tier);
     Util::SetUILabel(object().Find("Point"), {"{0}점", Util::Commify(CompetitionManager::instance().point)});
-    const int before = Stats().prevWeekTierGrade;
+    const int before = Mine().competitionStats->prevWeekTierGrade;
     Util::SetObjectVisible(object().Find("Changed"), tier && before != 0 && before != tier->tier);
     const CompetitionMap* const map = CompetitionManager::instance().map();
     if (!map) return;
@@ -192,7 +190,7 @@ void PopupCompetitionRewardInfo::ListRewards(engine::Object& list) const {
         return row.rankingsID == CompetitionManager::instance().ranking() && IsOfSeason(row);
     });
     std::ranges::stable_sort(places, {}, &RankingReward::minVal);
-    const int rank = Stats().rank;
+    const int rank = Mine().competitionStats->rank;
     for (const RankingReward* const place : places)
         if (const engine::Object* const row =
                 AddRow(list, rank == place->minVal && (rank == 1 || rank == 2))) {
@@ -200,7 +198,8 @@ void PopupCompetitionRewardInfo::ListRewards(engine::Object& list) const {
             ShowRewards(row->Find("Rewards"), place->type0, place->reward0);
         }
     for (const Tier* const tier : TiersOfSeason())
-        if (const engine::Object* const row = AddTier(list, *tier, tier == Stats().GetTier() && rank > 2))
+        if (const engine::Object* const row =
+                AddTier(list, *tier, tier == Mine().competitionStats->GetTier() && rank > 2))
             ShowRewards(row->Find("Rewards"), tier->type0, tier->reward0);
 }
 
@@ -213,7 +212,7 @@ void PopupCompetitionRewardInfo::ListRules(engine::Object& list) const {
               "규칙이 적용됩니다."
             : "이번 주 경쟁전은 등급별 규칙이 적용되지 않습니다.");
     const MultiplayManager& match = MultiplayManager::instance();
-    const Tier* const own = Stats().GetTier();
+    const Tier* const own = Mine().competitionStats->GetTier();
     const int inForce = match.IsStepGTE(Multiplay::Step::Match) && match.battlePlayData
                             ? match.battlePlayData->fairRule.tier
                         : own ? own->tier

@@ -28,10 +28,7 @@
 
 COMPONENT(FinishCompetition)
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-static const UserCompetitionStats& Stats() { return *Mine().competitionStats; }
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-static const BattlePlay::BattleUser* Opponent() {
+static const BattlePlay::BattleUser* OpponentOfMatch() {
     return Match().battlePlayData ? Match().battlePlayData->opponent() : nullptr;
 }
 
@@ -54,7 +51,7 @@ void FinishCompetition::GoToCompetitionWar() {
     LeaveBattle("Competition", false);
 }
 void FinishCompetition::OnBtnUserInfo() {
-    if (Opponent()) PopupUserInfo::Show(Opponent()->uid);
+    if (OpponentOfMatch()) PopupUserInfo::Show(OpponentOfMatch()->uid);
 }
 
 // ---- The report
@@ -70,7 +67,7 @@ static void CountAchievements(bool isWin) {
     };
     const int turn = runningBattle.currentTurn + 1;
     achievements.OnUpdateAchievement(COMPETITION_BATTLE_VICTORY, 0, 1);
-    const UserCompetitionInfo* const season = Stats().getLatest();
+    const UserCompetitionInfo* const season = Mine().competitionStats->getLatest();
     if (!season) return;
     achievements.OnUpdateAchievement(COMPETITION_VICTORY_STREAK, 0, season->streakWinCnt, true);
     achievements.OnUpdateAchievement(COMPETITION_ADVANCE_IN_TIER, 0, season->tierGrade, true);
@@ -98,7 +95,7 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
     engine::Object* const close = object().Find("BottomMenu/BtnClose");
     Match().GoToStep(Multiplay::Step::Result);
     Match().EndBattle(isWin());
-    if (!Opponent()) {
+    if (!OpponentOfMatch()) {
         OnAppearBottomMenu(0);
         Util::SetButtonEnable(close, true);
         co_return;
@@ -112,7 +109,7 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
          .isWin = isWin(),
          .seconds = RoundToInt(runningBattle.used.battlePlayTime),
          .start = battle.battleStartDateTime,
-         .opponentId = Opponent()->uid},
+         .opponentId = OpponentOfMatch()->uid},
         {{"turn", runningBattle.currentTurn + 1}, {"maxDmg", battle.highestDamage}});
     if (!reply.success()) {
         co_await ShowResultFail(reply);
@@ -134,9 +131,10 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
         Match().StartRoutine(Match().GoToLobbyWithDelay("친선전 종료", "경쟁전 로비로 이동합니다.",
                                                         {this, &FinishCompetition::GoToCompetitionWar}));
     co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
-    if (const Tier* const tier = Stats().GetTier(); tier != previousTier && !isFriendly) {
+    if (const Tier* const tier = Mine().competitionStats->GetTier(); tier != previousTier && !isFriendly) {
         PopupCompetitionTierChange::Show(previousTier, tier);
-        if (tier && Stats().getLatest()) Match().UpdateTierPoint(Stats().getLatest()->point, tier->tier);
+        if (tier && Mine().competitionStats->getLatest())
+            Match().UpdateTierPoint(Mine().competitionStats->getLatest()->point, tier->tier);
     }
     Util::SetButtonEnable(close, true);
 }
@@ -144,15 +142,15 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
 // ---- What it shows
 
 void FinishCompetition::ShowOpponent() const {
-    const BattlePlay::BattleUser& opponent = *Opponent();
+    const BattlePlay::BattleUser& opponent = *OpponentOfMatch();
     Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", text::AsWritten(opponent.nationName)});
     Util::SetUITexture(object().Find("Enemy/Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(
                                                         opponent.faceUnitID, opponent.skinItemID));
     if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true)) guild->SetUserId(opponent.uid);
 }
 void FinishCompetition::ShowTier(const Tier* tier) const {
-    const Tier* const next = Stats().GetNextTier();
-    const UserCompetitionInfo* const season = Stats().getLatest();
+    const Tier* const next = Mine().competitionStats->GetNextTier();
+    const UserCompetitionInfo* const season = Mine().competitionStats->getLatest();
     Util::SetUILabel(object().Find("Tier"), tier ? tier->name : Text());
     Util::SetUITexture(object().Find("TierIcon"), CompetitionPictures::TierIcon(tier));
     Util::SetUILabel(object().Find("NextTier"),
@@ -166,16 +164,17 @@ void FinishCompetition::UpdateCompetitionInfo(const JsonObject& packet) {
     const auto show = [this](const char* label, LocalizedText text) {
         Util::SetUILabel(object().Find(label), std::move(text));
     };
-    const UserCompetitionInfo* const season = Stats().getLatest();
+    const UserCompetitionInfo* const season = Mine().competitionStats->getLatest();
     Util::SetObjectVisible(object().Find("Victories"), season != nullptr);
     if (season) show("Victories", {"{0} 연승", season->streakWinCnt});
 
-    const int place = points("currentRank"), before = Stats().rank;
-    const float percent = Stats().GetSeasonRankPercent(place, packet.Get("participantCnt", 1));
+    const int place = points("currentRank"), before = Mine().competitionStats->rank;
+    const float percent =
+        Mine().competitionStats->GetSeasonRankPercent(place, packet.Get("participantCnt", 1));
     show("Rank", {"{0}위 ({1:0.#}%)", place + 1, static_cast<int>(percent * 10) / 10.0});
     const int risen = before < 1 ? 0 : before - (place + 1);
     show("RankChange", risen == 0 ? LocalizedText() : LocalizedText("{0:+0;-0}", risen));
-    ShowTier(Stats().GetTier());
+    ShowTier(Mine().competitionStats->GetTier());
 
     const int gain = points("basePoint") + points("relativePoint"), penalty = points("earlyRetreatPenalty");
     Util::SetObjectVisible(object().Find("Detail/Base"), penalty == 0);
@@ -185,7 +184,7 @@ void FinishCompetition::UpdateCompetitionInfo(const JsonObject& packet) {
     show("Detail/Relative", {"{0}점", penalty != 0 ? penalty : points("relativePoint")});
     show("Detail/Total", {"{0}점 ({1:+0;-0;0})", Util::Commify(points("totalPoint")), gain});
     show("Enemy/Score",
-         {"{0}점 ({1:+0;-0;0})", Util::Commify(Opponent()->point + points("opponentDeltaPoint")),
+         {"{0}점 ({1:+0;-0;0})", Util::Commify(OpponentOfMatch()->point + points("opponentDeltaPoint")),
           points("opponentDeltaPoint")});
 
     UpdateRewardUI(1, RewardInfo::Deserialize(packet.Object("rewardSet")), object().Find("Item/Grid"), false);
@@ -218,7 +217,7 @@ void FinishCompetition::UpdateFriendlyCompetitionInfo() const {
     const auto show = [this](const char* label, LocalizedText text) {
         Util::SetUILabel(object().Find(label), std::move(text));
     };
-    ShowTier(Stats().GetTier());
+    ShowTier(Mine().competitionStats->GetTier());
     show("Rank", {"{0}위", "-"});
     show("Detail/BaseTitle", isWin() ? "승리 점수" : "패배 점수");
     for (const char* const label : {"Detail/Base", "Detail/Relative", "Detail/Total"})

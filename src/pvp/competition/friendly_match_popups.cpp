@@ -21,9 +21,6 @@ COMPONENT(PopupCompetitionFriendlyJoin)
 COMPONENT(PopupCompetitionFriendlyBattleMapSelect)
 COMPONENT(PopupCompetitionFriendlyMatchFairRuleSetting)
 
-static CompetitionManager& Competition() { return CompetitionManager::instance(); }
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-
 // In place of one that is still open. Urgent, since it stands above the room.
 template <class Popup>
 static Popup* Create(engine::Ref<Popup>& open, const engine::Object* original) {
@@ -125,7 +122,6 @@ void PopupCompetitionFriendlyBattleMapSelect::OnMessage(const JsonObject& messag
 // ---- On which terms
 
 namespace {
-
 // A choice of the host: the buttons of a group, from the left, stand for these values.
 struct Choice {
     const char* group;

@@ -55,9 +55,6 @@ COMPONENT(CompetitionController)
 
 using EnumData::CompetitionStatType;
 
-static CompetitionManager& Competition() { return CompetitionManager::instance(); }
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-static const MyUserData& Mine() { return MyUserData::instance(); }
 static bool CanBeRanked() { return Mine().info->level() >= ClientConst::CompetitionMinLevel; }
 
 void PanelCompetitionLobby::Describe(engine::ComponentClass& type) {

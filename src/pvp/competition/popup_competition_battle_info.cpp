@@ -14,8 +14,6 @@
 
 COMPONENT(PopupCompetitionBattleInfo)
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 void PopupCompetitionBattleInfo::Show(EnumData::BattleMode battleMode) {
     auto* const popup =
         Util::InstantiateOnUIRoot<PopupCompetitionBattleInfo>(PrefabsLib::competitionBattleInfo());

@@ -32,12 +32,10 @@ using Member = FriendlyMatchingRoomMember;
 using PlayerState = Member::PlayerState;
 using Slot = Member::MemberSlot;
 
-static CompetitionManager& Competition() { return CompetitionManager::instance(); }
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-static FriendlyMatchingRoom* RoomInfo() { return Competition().friendlyMatchingRoom.get(); }
 static std::uint64_t MyUid() { return MyUserData::instance().info->uid; }
 static std::uint64_t UidOf(const JsonObject& message) { return message.Get("uid", std::uint64_t{0}); }
-static void RequestRoom() { Match().RequestFriendlyMatchingRoomInfo(Competition().friendlyMatchingRoomId()); }
+FriendlyMatchingRoom* RoomInfo() { return Competition().friendlyMatchingRoom.get(); }
+void RequestRoom() { Match().RequestFriendlyMatchingRoomInfo(Competition().friendlyMatchingRoomId()); }
 
 void PopupCompetitionFriendlyAwait::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

@@ -11,6 +11,9 @@ class JsonObject;
 class UIFriendlyBattleSetting;
 struct FriendlyMatchingRoomMember;
 
+FriendlyMatchingRoom* RoomInfo();  // in which the player is, or none
+void RequestRoom();
+
 class PopupCompetitionFriendlyAwait : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);

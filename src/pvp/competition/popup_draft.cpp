@@ -33,7 +33,6 @@ using BattlePlay::BattleUser;
 using Multiplay::Step;
 using Zorvik::UnitSide;
 
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
 static BattleUser& Host() { return *Match().battlePlayData->host(); }
 static BattleUser& Opponent() { return *Match().battlePlayData->opponent(); }
 // In brawls some wait until others have fallen, and one stands by.
@@ -129,7 +128,6 @@ DraftView::Units DraftView::ShowUnits(const char* grid, const BattleUser& player
 }
 
 namespace {
-
 struct DraftTurn {
     std::shared_ptr<UserUnit> hero;
     const BattleUser* player;

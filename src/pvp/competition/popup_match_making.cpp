@@ -24,8 +24,6 @@ COMPONENT(PopupMatchMaking)
 
 using Multiplay::Step;
 
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-
 void PopupMatchMaking::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("CancelMatchmaking", &PopupMatchMaking::CancelMatchmaking);

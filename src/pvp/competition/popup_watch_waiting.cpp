@@ -20,8 +20,6 @@ using BattlePlay::BattleUser;
 using EnumData::MultiplayUserState;
 using Multiplay::Step;
 
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-
 // ---- How many watch
 
 void LabelWatchMemeberCount::SetHostUid(std::uint64_t uid) {

@@ -4,6 +4,7 @@
 #include "player/my_user_data.h"
 #include "pvp/competition/friendly_match_popups.h"
 #include "pvp/competition/friendly_matching_room.h"
+#include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/pvp_map_info_list_item.h"
@@ -13,13 +14,9 @@ COMPONENT(UIFriendlyBattleSetting)
 
 using Member = FriendlyMatchingRoomMember;
 
-static CompetitionManager& Competition() { return CompetitionManager::instance(); }
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-static FriendlyMatchingRoom* RoomInfo() { return Competition().friendlyMatchingRoom.get(); }
 static const Member* Me() {
     return RoomInfo() ? RoomInfo()->Find(MyUserData::instance().info->uid) : nullptr;
 }
-static void RequestRoom() { Match().RequestFriendlyMatchingRoomInfo(Competition().friendlyMatchingRoomId()); }
 
 void UIFriendlyBattleSetting::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnChangeMap", &UIFriendlyBattleSetting::OnBtnChangeMap);

@@ -25,7 +25,6 @@ COMPONENT(HistoryEventList)
 using EnumData::EventFilterType;
 using EnumData::SortType;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
 static constexpr const char* storedSorting = "HistoryEventListSortType";
 
 static std::vector<RewardInfo> RewardsOf(const Instance& instance) {

@@ -21,8 +21,6 @@
 COMPONENT(BattleListItem)
 COMPONENT(HistoryEventStorybookInfoListItem)
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 void BattleListItem::Describe(engine::ComponentClass& type) {
     type.Operation("Select", &BattleListItem::OnClick);
 }

@@ -35,7 +35,6 @@ COMPONENT(PanelHistory)
 using EnumData::GoodsType;
 using EnumData::ScenarioModeLevel;
 
-static const MyUserData& Player() { return MyUserData::instance(); }
 static constexpr const char* panelName = "PanelHistory";
 
 void PanelHistory::Describe(engine::ComponentClass& type) {
@@ -75,15 +74,15 @@ void PanelHistory::ShowPanelImpl() {
         kinds->OnTabChanged.Add({this, &PanelHistory::OnEventTabChanged});
         kinds->SelectTab(ToInt(EventTab::Scenario));
     }
-    Player().histories->deserializeCallback.Add({this, &PanelHistory::UpdateUI});
+    Mine().histories->deserializeCallback.Add({this, &PanelHistory::UpdateUI});
     CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PanelHistory::UpdateHarvestAmount});
     UpdateUI();
     if (LoadedSceneCheckUtil::lastLoadedScene == "BattleMap")  // it may have been for a town
-        HttpRequest::Send("/history/getBattleHistory", {{"uid", Player().info->uid}});
+        HttpRequest::Send("/history/getBattleHistory", {{"uid", Mine().info->uid}});
 }
 void PanelHistory::ClosePanelImpl() {
     if (MyUserData::hasInstance())
-        Player().histories->deserializeCallback.Remove({this, &PanelHistory::UpdateUI});
+        Mine().histories->deserializeCallback.Remove({this, &PanelHistory::UpdateUI});
     PanelUserInfo::Toggle(true);
     WorldMapController* const map = WorldMapController::instance();
     using Step = WorldMapController::WorldMapStep;
@@ -121,10 +120,9 @@ void PanelHistory::UpdateUI() {
 }
 
 namespace {
-
 template <class Call>
 void ForEachBattleList(Call call) {
-    for (const auto& [townId, history] : Player().histories->battleHistory)
+    for (const auto& [townId, history] : Mine().histories->battleHistory)
         for (BattleList& battles : history->battleLists) call(history, battles);
 }
 
@@ -132,7 +130,7 @@ void ForEachBattleList(Call call) {
 struct HeroesToManage {
     std::vector<std::shared_ptr<UserUnit>> promotable, reinforceable, tired;
     HeroesToManage() {
-        for (const auto& hero : *Player().units) {
+        for (const auto& hero : *Mine().units) {
             if (UnitGrowth::canPromote(*hero)) promotable.push_back(hero);
             if (UnitGrowth::canReinforce(*hero)) reinforceable.push_back(hero);
             if (!hero->isEnoughEnergy()) tired.push_back(hero);
@@ -141,12 +139,12 @@ struct HeroesToManage {
     std::shared_ptr<UserUnit> First() const {
         for (const auto* const group : {&promotable, &reinforceable, &tired})
             if (!group->empty()) return group->front();
-        return Player().kingUnit();
+        return Mine().kingUnit();
     }
 };
 
 int OpenInstances() {
-    return Player().instances->Count([](const UserInstance& instance) {
+    return Mine().instances->Count([](const UserInstance& instance) {
         return instance.active() && WorldMapInstance::Find(instance.instId);
     });
 }
@@ -156,7 +154,7 @@ int OpenInstances() {
 bool PanelHistory::HasNewHistory() {
     bool isHonorWaiting = false;
     ForEachBattleList([&](const auto&, const BattleList& battles) { isHonorWaiting |= battles.honor() > 0; });
-    return isHonorWaiting || OpenInstances() > 0 || Player().units->Count([](const UserUnit& hero) {
+    return isHonorWaiting || OpenInstances() > 0 || Mine().units->Count([](const UserUnit& hero) {
         return UnitGrowth::canPromote(hero) || UnitGrowth::canReinforce(hero);
     }) > 0;
 }
@@ -176,8 +174,8 @@ static void SetCount(engine::Object* counter, int count) {
 void PanelHistory::UpdateHarvestAmount() {
     if (m_historyTab != HistoryTab::All) return;
     int towns = 0, food = 0, silver = 0;
-    for (const int townId : Player().towns->GetMyCastleIDs()) {
-        const UserTown& town = *(*Player().towns)[townId];
+    for (const int townId : Mine().towns->GetMyCastleIDs()) {
+        const UserTown& town = *(*Mine().towns)[townId];
         const int foodHere = town.GetHarvestAmount(GoodsType::Food),
                   silverHere = town.GetHarvestAmount(GoodsType::Silver);
         towns += foodHere > 0 || silverHere > 0;
@@ -244,15 +242,15 @@ void PanelHistory::UpdateBattleTab() {
     const auto addHeading = [&](const char* text) { rows.push_back({.heading = text}); };
 
     const auto& fields = PermanentData::instance().battleFields;
-    const UserBattleFields& held = *Player().battleFields;
+    const UserBattleFields& held = *Mine().battleFields;
     if (held.size() < std::ssize(fields) && Util::IsPlayBattleField()) {
         addHeading("점령 가능한 중립 거점 목록입니다.");
         for (const BattleField& field : fields)
-            if (!held[field.id] && Player().battleFieldAttackGroups->IsAttackField(field.id))
+            if (!held[field.id] && Mine().battleFieldAttackGroups->IsAttackField(field.id))
                 rows.push_back({.battleFieldId = field.id});
     }
 
-    const UserTowns& towns = *Player().towns;
+    const UserTowns& towns = *Mine().towns;
     const auto invadable =
         towns.Where([&](const UserTown& town) { return towns.IsBorder(town.id) && !town.IsOwnTerritory(); });
     if (!invadable.empty()) addHeading("침공 가능한 거점 목록입니다.");
@@ -290,8 +288,8 @@ engine::Routine PanelHistory::ClaimHonor(std::shared_ptr<BattleList> battles) {
     JsonWriter srls;
     battles->Serialize(srls);
     const bool isHonor = battles->honor() > 0;
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/history/setReadBattleHistory", {{"uid", Player().info->uid}, {"srls", srls.text()}});
+    const Reply reply = co_await HttpRequest::SendAndWait("/history/setReadBattleHistory",
+                                                          {{"uid", Mine().info->uid}, {"srls", srls.text()}});
     if (!reply.success()) co_return;
     battles->GotRewards();
     UpdateUI();
@@ -302,7 +300,7 @@ engine::Routine PanelHistory::ClaimHonor(std::shared_ptr<BattleList> battles) {
 
 void PanelHistory::UpdateScenarioList() {
     std::vector<int> open;
-    for (const auto& storybook : *Player().storybooks)
+    for (const auto& storybook : *Mine().storybooks)
         for (const auto level :
              {ScenarioModeLevel::Normal, ScenarioModeLevel::Hard, ScenarioModeLevel::Classic})
             if (storybook->GetFirstNotClearedScenarioId(level) != 0) {

@@ -16,7 +16,6 @@
 COMPONENT(PopupProvoke)
 
 static constexpr const char* storedChoice = "provoke_msg_id";
-static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 
 void PopupProvoke::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -37,7 +36,7 @@ void PopupProvoke::Show(std::uint64_t opponentID, int townID) {
         Util::SetUILabel(popup->object().Find("Prompt"),
                          {"{0}님께 도발문을 남겨주세요.", opponent->info->nationName});
     engine::Object* const grid = popup->object().Find("List/Scroll View/Grid");
-    const int stored = Stored().GetInt(storedChoice, taunts[0]->id);
+    const int stored = engine::Stored().GetInt(storedChoice, taunts[0]->id);
     const AutoText* chosen = taunts[0];
     for (const AutoText* const taunt : taunts) {
         if (taunt->id == stored) chosen = taunt;
@@ -71,7 +70,7 @@ void PopupProvoke::SendProvkeMsg() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Send());
 }
 engine::Routine PopupProvoke::Send() {
-    Stored().SetInt(storedChoice, m_selectedId);
+    engine::Stored().SetInt(storedChoice, m_selectedId);
     co_await HttpRequest::SendAndWait(
         "/history/provokeWithMessage",
         {{"opponentID", m_opponentID}, {"townID", m_townID}, {"provokeMsg", std::to_string(m_selectedId)}});

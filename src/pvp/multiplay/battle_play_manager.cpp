@@ -38,10 +38,7 @@ using Zorvik::UnitSide;
 
 COMPONENT(BattlePlayManager)
 
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-static BattlePlay::BattlePlayData* Record() { return Match().battlePlayData.get(); }
-static BattleUser* UserOf(std::uint64_t uid) { return Record() ? (*Record())[uid] : nullptr; }
-static ControlFlow& Turns() { return ControlFlow::instance(); }
+static BattleUser* UserOf(std::uint64_t uid) { return MatchRecord() ? (*MatchRecord())[uid] : nullptr; }
 
 static BattleTimer* Clock() {
     engine::Object* const shown = UIComponents::instance().Item("BattleTimer");
@@ -66,7 +63,7 @@ void BattlePlayManager::OnDestroyed() {
 
 engine::Routine BattlePlayManager::WaitForMatch() {
     constexpr double patience = 3;
-    if (runningBattle.isEndBattle || !Record()) co_return;
+    if (runningBattle.isEndBattle || !MatchRecord()) co_return;
     if (!Match().isMyActiveBattle()) {
         Match().GoToStep(Step::Battle);
         co_await engine::EndOfFrame();
@@ -74,7 +71,7 @@ engine::Routine BattlePlayManager::WaitForMatch() {
         MultiplayIndicator::On("상대방을 기다리고 있습니다.");
         if (Match().IsStep(Step::Ready)) Match().SetReady();
         const auto haveAllStarted = [] {
-            return std::ranges::all_of(Record()->users(), &BattleUser::startBattle);
+            return std::ranges::all_of(MatchRecord()->users(), &BattleUser::startBattle);
         };
         while (!haveAllStarted()) {
             if (runningBattle.isEndBattle || Match().isStepInvalid()) co_return MultiplayIndicator::Off();
@@ -95,17 +92,17 @@ engine::Routine BattlePlayManager::WaitForMatch() {
         if (Match().IsStep(Step::Ready)) Match().GoToStep(Step::Battle);  // the other has asked for the start
         MultiplayIndicator::Off();
     }
-    for (BattleUser& user : Record()->users()) user.lastControlTurn = Turns().currentUnitTurn() - 1;
+    for (BattleUser& user : MatchRecord()->users()) user.lastControlTurn = Turns().currentUnitTurn() - 1;
     Turns().SetBattleTimer(false);
     if (Match().isMyActiveBattle() || Match().isReplayBattle()) co_return;
-    Match().EmitRequestMissedControl(Record()->controlIdx());
-    Match().RequestRoomInfo(Record()->opponent()->uid);
+    Match().EmitRequestMissedControl(MatchRecord()->controlIdx());
+    Match().RequestRoomInfo(MatchRecord()->opponent()->uid);
     if (!Match().isWatchingBattle()) co_return;
     Match().StartRoutine(Match().CheckBattleStepOnWatchLoading());
     if (Match().isFriendly())
         Match().RequestFriendlyMatchingRoomInfo(CompetitionManager::instance().friendlyMatchingRoomId());
     else
-        Chatting::instance().JoinToMultiplayWatchChannel(Record()->host()->chattingRoomId());
+        Chatting::instance().JoinToMultiplayWatchChannel(MatchRecord()->host()->chattingRoomId());
 }
 
 // ---- Orders
@@ -123,10 +120,10 @@ bool BattlePlayManager::CanOrder() const {
 }
 
 bool BattlePlayManager::Send(BattleControl control) {
-    if (!Record() || !Match().isMyActiveBattle() || !Match().IsStepComplete(Step::Battle) ||
+    if (!MatchRecord() || !Match().isMyActiveBattle() || !Match().IsStepComplete(Step::Battle) ||
         Match().isProcessingControl() || !IsWaitingForOrder() || runningBattle.isEndBattle)
         return false;
-    control.controlIdx = Record()->controlIdx();
+    control.controlIdx = MatchRecord()->controlIdx();
     control.randomIdx = RandomGenerater::randomIdx();
     control.turnIdx = Turns().currentUnitTurnIdx;
     if (BattleTimer* const timer = Clock()) control.remainedSec = std::max(timer->remainSec(), 0);
@@ -134,14 +131,14 @@ bool BattlePlayManager::Send(BattleControl control) {
 }
 
 bool BattlePlayManager::EmitControl(ControlType type, const Order& order) {
-    if (!Record()) return false;
+    if (!MatchRecord()) return false;
     BattleControl control;
     control.uid = order.unit.uid();
     control.type = type;
     control.status = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
-    control.unit = {Record()->SideToSlot(order.unit.unitSide()), order.unit.unitId()};
+    control.unit = {MatchRecord()->SideToSlot(order.unit.unitSide()), order.unit.unitId()};
     if (order.target)
-        control.target = {Record()->SideToSlot(order.target->unitSide()), order.target->unitId()};
+        control.target = {MatchRecord()->SideToSlot(order.target->unitSide()), order.target->unitId()};
     // What is taken back goes by the tap, which can be anywhere, or nowhere.
     const bool isCancel = type == ControlType::Cancel;
     const IntVector2 home = order.unit.gridPos(), tile = isCancel ? home : order.gridPos.value_or(home);
@@ -160,9 +157,9 @@ bool BattlePlayManager::EmitControl(const nAI::Action& action) {
 }
 
 bool BattlePlayManager::EmitUserSpell(const SpellAim& aim) {
-    if (!Record() || !CanOrder()) return false;
+    if (!MatchRecord() || !CanOrder()) return false;
     BattleControl control;
-    control.uid = Record()->host()->uid;
+    control.uid = MatchRecord()->host()->uid;
     control.type = ControlType::UserSpell;
     control.skillId = aim.spell.id;
     for (const UnitData* const unit : aim.picked()) {
@@ -170,18 +167,19 @@ bool BattlePlayManager::EmitUserSpell(const SpellAim& aim) {
         control.targetUnitIds.push_back(unit->unitId());
     }
     if (!aim.picked().empty())
-        control.target = {Record()->SideToSlot(aim.picked()[0]->unitSide()), aim.picked()[0]->unitId()};
+        control.target = {MatchRecord()->SideToSlot(aim.picked()[0]->unitSide()), aim.picked()[0]->unitId()};
     return Send(std::move(control));
 }
 
 engine::Routine BattlePlayManager::Insist(engine::Callback<bool()> emit) {
     const int turn = Turns().currentUnitTurnIdx;
-    const auto known = static_cast<std::size_t>(Record() ? Record()->controlIdx() : 0);
+    const auto known = static_cast<std::size_t>(MatchRecord() ? MatchRecord()->controlIdx() : 0);
     const auto isDecided = [known] {
         const auto isDeed = [](const BattleControl& control) {
             return control.type != ControlType::UserSpell;
         };
-        return !Record() || std::ranges::any_of(Record()->controls() | std::views::drop(known), isDeed);
+        return !MatchRecord() ||
+               std::ranges::any_of(MatchRecord()->controls() | std::views::drop(known), isDeed);
     };
     while (!runningBattle.isUserMode() && !runningBattle.isEndBattle && !isDecided() &&
            Turns().currentUnitTurnIdx == turn) {
@@ -213,14 +211,14 @@ void BattlePlayManager::AskAfterSilence() {
         now - m_heardAt < patience)
         return;
     m_heardAt = now;
-    Match().EmitRequestMissedControl(Record()->controlIdx());
+    Match().EmitRequestMissedControl(MatchRecord()->controlIdx());
 }
 
 void BattlePlayManager::AddControl(BattleControl control) {
-    if (!Record()) return;
+    if (!MatchRecord()) return;
     m_heardAt = engine::Application::instance().time().sinceStart;
     if (control.type != ControlType::SkipTurn) ResetUnitTurnTime(control.uid, false);
-    const int expected = Record()->controlIdx();
+    const int expected = MatchRecord()->controlIdx();
     if (control.controlIdx < expected) return;
     const bool isEarly = control.controlIdx > expected;
     m_waitingControls.emplace(control.controlIdx, std::move(control));
@@ -228,19 +226,19 @@ void BattlePlayManager::AddControl(BattleControl control) {
     if (isEarly) Match().EmitRequestMissedControl(expected);
 }
 void BattlePlayManager::AddMissedControls(const json::array& controls) {
-    if (!Record()) return;
+    if (!MatchRecord()) return;
     for (const json::value& each : controls) {
         BattleControl control;
         control.Read(JsonObject(each));
-        if (control.controlIdx >= Record()->controlIdx())
+        if (control.controlIdx >= MatchRecord()->controlIdx())
             m_waitingControls.emplace(control.controlIdx, std::move(control));
     }
     AppendWaiting();
 }
 void BattlePlayManager::AppendWaiting() {
-    while (!m_waitingControls.empty() && m_waitingControls.begin()->first <= Record()->controlIdx()) {
+    while (!m_waitingControls.empty() && m_waitingControls.begin()->first <= MatchRecord()->controlIdx()) {
         auto next = m_waitingControls.extract(m_waitingControls.begin());
-        if (next.key() == Record()->controlIdx()) Record()->AddControl(std::move(next.mapped()));
+        if (next.key() == MatchRecord()->controlIdx()) MatchRecord()->AddControl(std::move(next.mapped()));
     }
 }
 
@@ -260,22 +258,22 @@ static bool ShowCatchingUp() {
     if (!screen || (!runningMatch.isContinuedBattle && !runningMatch.isLoadingBattleForWatching)) return true;
     constexpr float ofScene = ClientConst::SceneLoadingPerOnContinue;
     if (screen->percentage() < ofScene - 0.001f) return false;
-    const BattleControl* const next = Record()->battleControl();
+    const BattleControl* const next = MatchRecord()->battleControl();
     const float done =
-        next ? static_cast<float>(next->controlIdx) / static_cast<float>(Record()->controlIdx()) : 0;
+        next ? static_cast<float>(next->controlIdx) / static_cast<float>(MatchRecord()->controlIdx()) : 0;
     screen->SetLoadingPercentage(std::max(screen->percentage(), engine::Lerp(ofScene, 1.0f, done)), true);
     return true;
 }
 
 void BattlePlayManager::OnUpdate() {
-    if (!LoadedSceneCheckUtil::isBattleMap() || !Match().IsStep(Step::Battle) || !Record() ||
+    if (!LoadedSceneCheckUtil::isBattleMap() || !Match().IsStep(Step::Battle) || !MatchRecord() ||
         !ControlFlow::hasInstance())
         return;
     // The battle that is left isn't the one that begins again.
     if (Match().isContinuedBattle() && runningBattle.isEndBattle) return;
     if (!ShowCatchingUp()) return;
     const double now = engine::Application::instance().time().sinceStart;
-    BattleControl* const control = Record()->battleControl();
+    BattleControl* const control = MatchRecord()->battleControl();
     if (!control || (runningMatch.isLoadingBattleForWatching && runningBattle.isEndBattle)) {
         m_stuckSince = now;
         AskAfterSilence();
@@ -325,7 +323,7 @@ void BattlePlayManager::FinishCatchingUp(bool isStuck) {
         return ShowBattle();
     }
     if (!Match().isContinuedBattle() || runningBattle.isEndBattle || !isThere) return;
-    Match().InitMode(Multiplay::MultiplayMode::Normal, Record()->friendly);
+    Match().InitMode(Multiplay::MultiplayMode::Normal, MatchRecord()->friendly);
     Turns().SetBattleTimer(false);  // it may have run out behind the loading screen, where nobody skips
     Match().ContinueBattle();
     ShowBattle();
@@ -334,7 +332,7 @@ void BattlePlayManager::FinishCatchingUp(bool isStuck) {
 static UnitData* Find(const BattlePlay::UnitInCamp& unit) {
     return unit.unitId == 0
                ? nullptr
-               : TroopMan::instance().GetUnitID2Unit(unit.unitId, "", Record()->SlotToSide(unit.slot));
+               : TroopMan::instance().GetUnitID2Unit(unit.unitId, "", MatchRecord()->SlotToSide(unit.slot));
 }
 
 static engine::Routine Walk(UnitData* unit, IntVector2 to) {
@@ -464,13 +462,13 @@ static void Write(JsonWriter& writer, const UnitData& unit, int moreHp) {
 }
 
 void BattlePlayManager::EmitBattleState(bool timeOver) {
-    if (!Record() || !Match().isMyActiveBattle() || runningBattle.isEndBattle ||
+    if (!MatchRecord() || !Match().isMyActiveBattle() || runningBattle.isEndBattle ||
         !ControlFlow::hasInstance() || Turns().unitTurnOrder.empty())
         return;
     const TroopMan& troops = TroopMan::instance();
     JsonWriter writer;
     writer.BeginObject();
-    writer.Write("uid", Record()->host()->uid);
+    writer.Write("uid", MatchRecord()->host()->uid);
     writer.Write("turn", runningBattle.currentTurn);
     writer.Write("turnIdx", Turns().currentUnitTurnIdx);
     writer.Write("turnUnitIdx", runningBattle.currentUnitIdx);
@@ -484,8 +482,8 @@ void BattlePlayManager::EmitBattleState(bool timeOver) {
     int status = ToInt(runningBattle.controlStatus.value_or(ControlStatus::IDLE));
     if (std::exchange(Match().generateControlFlowDesync, false)) status += status < 1 ? 1 : -1;
     writer.Write("controlStatus", status);
-    writer.Write("controlCount", Record()->controlIdx());
-    if (const BattleControl* const next = Record()->battleControl()) writer.Write("control", *next);
+    writer.Write("controlCount", MatchRecord()->controlIdx());
+    if (const BattleControl* const next = MatchRecord()->battleControl()) writer.Write("control", *next);
     writer.Write("dead", troops.GetDeadUnitCnt(UnitSide::OWN));
     writer.Write("alive", troops.GetAliveUnitCnt(UnitSide::OWN));
     writer.Write("enemyDead", troops.GetDeadUnitCnt(UnitSide::ENEMY));
@@ -494,17 +492,19 @@ void BattlePlayManager::EmitBattleState(bool timeOver) {
     Match().EmitBattleState(writer.text(), timeOver);
 }
 
-int BattlePlayManager::GetLastRandomIndex() const { return Record() ? Record()->GetLastRandomIndex() : 0; }
+int BattlePlayManager::GetLastRandomIndex() const {
+    return MatchRecord() ? MatchRecord()->GetLastRandomIndex() : 0;
+}
 
 // The turns of others don't count as ones that somebody has let pass.
 void BattlePlayManager::UpdateLastControlTurns(UnitData& unit) {
-    if (!Record()) return;
-    for (BattleUser& user : Record()->users())
+    if (!MatchRecord()) return;
+    for (BattleUser& user : MatchRecord()->users())
         if (unit.isDead() || user.uid != unit.uid()) ++user.lastControlTurn;
 }
 std::optional<int> BattlePlayManager::GetTurnTime(std::uint64_t uid, int unitTurn) const {
-    if (!Record() || Record()->turnTime.empty()) return std::nullopt;
-    const std::vector<int>& times = Record()->turnTime;
+    if (!MatchRecord() || MatchRecord()->turnTime.empty()) return std::nullopt;
+    const std::vector<int>& times = MatchRecord()->turnTime;
     const BattleUser* const user = UserOf(uid);
     const int passed =
         user ? std::clamp(unitTurn - user->lastControlTurn - 1, 0, static_cast<int>(times.size()) - 1) : 0;
@@ -518,9 +518,9 @@ void BattlePlayManager::ResetUnitTurnTime(std::uint64_t uid, bool resetToMax) {
     const int now = Turns().currentUnitTurn();
     const int gap = now - std::exchange(user->lastControlTurn, now);
     const BattleTimer* const timer = Clock();
-    const std::vector<int>& times = Record()->turnTime;
-    if ((gap <= 1 && !resetToMax) || runningBattle.currentTurnOwner != Record()->SlotToSide(user->slot) ||
-        times.empty() || !timer)
+    const std::vector<int>& times = MatchRecord()->turnTime;
+    if ((gap <= 1 && !resetToMax) ||
+        runningBattle.currentTurnOwner != MatchRecord()->SlotToSide(user->slot) || times.empty() || !timer)
         return;
     const int reduced =
         times[static_cast<std::size_t>(std::clamp(gap, 1, static_cast<int>(times.size())) - 1)];
@@ -529,8 +529,8 @@ void BattlePlayManager::ResetUnitTurnTime(std::uint64_t uid, bool resetToMax) {
 }
 
 void BattlePlayManager::ChangeTurnTime(std::vector<int> times) {
-    if (!Record() || times.empty()) return;
-    Record()->turnTime = std::move(times);
+    if (!MatchRecord() || times.empty()) return;
+    MatchRecord()->turnTime = std::move(times);
     const UnitData* const unit = ControlFlow::hasInstance() ? Turns().unitTurnOwner() : nullptr;
     BattleUser* const user = unit ? UserOf(unit->uid()) : nullptr;
     if (!user) return;
@@ -541,18 +541,19 @@ void BattlePlayManager::ChangeTurnTime(std::vector<int> times) {
 // ---- Whom a player has sent
 
 std::shared_ptr<UserUnit> BattlePlayManager::GetHero(UnitSide side, std::uint64_t srl) const {
-    const BattleUser* const user = !Record()               ? nullptr
-                                   : side == UnitSide::OWN ? Record()->host()
-                                                           : Record()->opponent();
+    const BattleUser* const user = !MatchRecord()          ? nullptr
+                                   : side == UnitSide::OWN ? MatchRecord()->host()
+                                                           : MatchRecord()->opponent();
     return user ? user->GetUserUnitBySrl(srl) : nullptr;
 }
 UnitSide BattlePlayManager::SideOf(EnumData::CampLocation camp) const {
-    return Record() ? Record()->SlotToSide(camp) : UnitSide::OWN;
+    return MatchRecord() ? MatchRecord()->SlotToSide(camp) : UnitSide::OWN;
 }
 std::shared_ptr<UserUnit> BattlePlayManager::GetHeroAt(EnumData::CampLocation camp,
                                                        int formationIndex) const {
-    if (!Record()) return nullptr;
-    const BattleUser* const user = SideOf(camp) == UnitSide::OWN ? Record()->host() : Record()->opponent();
+    if (!MatchRecord()) return nullptr;
+    const BattleUser* const user =
+        SideOf(camp) == UnitSide::OWN ? MatchRecord()->host() : MatchRecord()->opponent();
     return user ? user->GetUserUnit(CompetitionBattle::GetUserUnitId(user->uid, formationIndex)) : nullptr;
 }
 

@@ -22,8 +22,6 @@ using Multiplay::Step;
 COMPONENT(StickerManager)
 COMPONENT(BattleCommunicationUI)
 
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-static BattlePlayData* Record() { return Match().battlePlayData.get(); }
 static int SecondsLeft() {
     engine::Object* const clock = UIComponents::instance().Item("BattleTimer");
     return clock && clock->Get<BattleTimer>() ? clock->Get<BattleTimer>()->remainSec() : -1;
@@ -35,8 +33,8 @@ void StickerManager::EmitSticker(int stickerId) {
     const double now = engine::Application::instance().time().sinceStart;
     if (const int wait = static_cast<int>(now - m_blockTime); wait < 0)
         return PanelPopupCenterText::Show({"입력이 너무 많습니다. {0}초 후에 다시 시도해 주세요", -wait}, 1);
-    if (!Match().isMyActiveBattle() || !Record() || !Record()->host()) return;
-    Match().EmitSticker({.uid = Record()->host()->uid,
+    if (!Match().isMyActiveBattle() || !MatchRecord() || !MatchRecord()->host()) return;
+    Match().EmitSticker({.uid = MatchRecord()->host()->uid,
                          .stickerId = stickerId,
                          .turnIdx = ControlFlow::instance().currentUnitTurnIdx,
                          .remainedSec = std::max(SecondsLeft(), 0)});
@@ -59,9 +57,9 @@ static bool IsDue(const BattleSticker& sticker) {
            (left < 0 || sticker.remainedSec >= left);
 }
 void StickerManager::OnUpdate() {
-    if (!Match().IsStep(Step::Battle) || !Record()) return;
-    const auto next = std::ranges::find(Record()->stickers, false, &BattleSticker::applied);
-    if (next == Record()->stickers.end() || !IsDue(*next)) return;
+    if (!Match().IsStep(Step::Battle) || !MatchRecord()) return;
+    const auto next = std::ranges::find(MatchRecord()->stickers, false, &BattleSticker::applied);
+    if (next == MatchRecord()->stickers.end() || !IsDue(*next)) return;
     next->applied = true;
     OnStickerCallback.Raise(next->uid, next->stickerId);
 }
@@ -81,12 +79,12 @@ void BattleCommunicationUI::OnCreated() {
     Util::SetUISpriteColor(object().Find("Sticker/Frame"), IsHosts() ? red : blue);
 }
 bool BattleCommunicationUI::IsHosts() const {
-    return Record() && Record()->host() &&
-           (Record()->host()->slot == EnumData::CampLocation::Left) == leftSide;
+    return MatchRecord() && MatchRecord()->host() &&
+           (MatchRecord()->host()->slot == EnumData::CampLocation::Left) == leftSide;
 }
 
 void BattleCommunicationUI::OnSticker(std::uint64_t uid, int stickerId) {
-    const bool isFromHost = Record() && Record()->host() && Record()->host()->uid == uid;
+    const bool isFromHost = MatchRecord() && MatchRecord()->host() && MatchRecord()->host()->uid == uid;
     if (isFromHost != IsHosts() || m_stickerBlock || !PermanentData::instance().stickers[stickerId]) return;
     m_show.Stop();
     m_show = StartRoutine(ShowSticker(stickerId));
@@ -124,18 +122,17 @@ void BattleCommunicationUI::OnBlockVoiceChat() {
     m_voiceChatBlock = !m_voiceChatBlock;
     Util::SetObjectVisible(object().Find("VoiceBlocked"), m_voiceChatBlock);
     Util::SetObjectVisible(object().Find("Menu"), false);
-    if (Record() && Record()->opponent())  // whose menu it is
-        VoiceEngine::instance().MuteSpecificUser(Record()->opponent()->uid, m_voiceChatBlock);
+    if (MatchRecord() && MatchRecord()->opponent())  // whose menu it is
+        VoiceEngine::instance().MuteSpecificUser(MatchRecord()->opponent()->uid, m_voiceChatBlock);
 }
 void BattleCommunicationUI::OnSpeaking(std::uint64_t uid, bool isSpeaking) const {
-    const bool isHost = Record() && Record()->host() && Record()->host()->uid == uid;
+    const bool isHost = MatchRecord() && MatchRecord()->host() && MatchRecord()->host()->uid == uid;
     if (isHost == IsHosts()) Util::SetObjectVisible(object().Find("Speaking"), isSpeaking);
 }
 
 // ---- The button
 
 namespace {
-
 class ClickEmoticon : public ZorvikUIButton {
     void UpdateButtonState() override {}
     void OnClickImpl() override {

@@ -24,17 +24,14 @@ using BattlePlay::BattleUser;
 using EnumData::BattleMode;
 using Multiplay::Step;
 
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 // ---- Whom the player sends
 
 void CompetitionBattle::MakeSpawnInfos() {
-    Battle().spawnInfos.clear();
+    TheBattle().spawnInfos.clear();
     const CompetitionManager& competition = CompetitionManager::instance();
     const int places =
         Match().IsStepGTE(Step::Match) ? competition.battleUnitCount() : competition.pickCount();
-    for (int i = 0; i < places; ++i) Battle().spawnInfos[i] = {.bfIndex = i, .formationIndex = i};
+    for (int i = 0; i < places; ++i) TheBattle().spawnInfos[i] = {.bfIndex = i, .formationIndex = i};
 }
 
 void CompetitionBattle::SetDeck(BattleUser& host) {
@@ -53,7 +50,7 @@ void CompetitionBattle::SetDeck(BattleUser& host) {
 int CompetitionBattle::GetUserUnitId(std::uint64_t uid, int formationIndex) {
     const BattleUser* const user = Match().battlePlayData ? (*Match().battlePlayData)[uid] : nullptr;
     if (!user) return 0;
-    if (Battle().battleMode() != BattleMode::Competition_Brawl)
+    if (TheBattle().battleMode() != BattleMode::Competition_Brawl)
         return user->formation.GetUnitIdByIndex(formationIndex);
     const auto place = static_cast<std::size_t>(formationIndex);
     return place < user->pickedUnits.size() ? user->pickedUnits[place].unitId : 0;
@@ -96,10 +93,10 @@ void CompetitionBattle::SetBattleMapInfo(int competitionId) {
     const auto battleMode = static_cast<BattleMode>(map->battleMode);
     const bool hasSpells =
         battleMode == BattleMode::Competition_Annihilation && UserOptions::instance().userSpellEnabled;
-    Battle().SetBattleMode(battleMode);
-    Battle().SetBattleOption(battleMode,
-                             hasSpells ? EnumData::BattleOption::UserSpell : EnumData::BattleOption::None);
-    Battle().battlemapID = map->battleMapId;
+    TheBattle().SetBattleMode(battleMode);
+    TheBattle().SetBattleOption(battleMode,
+                                hasSpells ? EnumData::BattleOption::UserSpell : EnumData::BattleOption::None);
+    TheBattle().battlemapID = map->battleMapId;
     Match().playerCount = 2;
     Match().pickCount = mode->countUnit;
     Match().banCount = mode->countBanUnit;
@@ -112,7 +109,7 @@ bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
     if (Match().isFriendly()) return true;  // the map would be the player's own choice there
     CompetitionManager& competition = CompetitionManager::instance();
     competition.SetCompetitionId(id);
-    FairRuleManager::instance().SetApplyFairRule(Battle().battleMode(), competition.applyFairRule);
+    FairRuleManager::instance().SetApplyFairRule(TheBattle().battleMode(), competition.applyFairRule);
     return true;
 }
 bool CompetitionBattle::SetBattleMapInfoForFriendlyMatch() {
@@ -134,7 +131,7 @@ engine::Routine CompetitionBattle::GotoBattleMap() {
     ControlFlow::PvpTurnType = ControlFlow::TurnType::OneByOne;
     ControlFlow::SaveTurnTypeTo(ControlFlow::PvpTurnType);
     if (Match().isWatchingBattle()) Match().isWatchBattleLoading = true;
-    Battle().ApplyMultiplayUnitsToPickedUnit();
+    TheBattle().ApplyMultiplayUnitsToPickedUnit();
     Match().GoToStep(Step::Ready);
     MultiplayIndicator::Off();
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);

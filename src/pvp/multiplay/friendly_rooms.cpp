@@ -15,7 +15,6 @@ using EnumData::FriendlyMatchingError;
 using Multiplay::Step;
 using Reason = EnumData::MultiplayInviteUnableReason;
 
-static CompetitionManager& Competition() { return CompetitionManager::instance(); }
 static MultiplayManager::Room RoomOf(const JsonObject& data) {
     const auto room = std::make_shared<FriendlyMatchingRoom>();
     room->Read(data.Object("roomInfo"));

@@ -23,8 +23,7 @@ using EnumData::MultiplayShareMode;
 namespace {
 
 void Tell(const LocalizedText& text) { PanelPopupCenterText::Show(text, 2); }
-BattlePlay::BattlePlayData* Record() { return MultiplayManager::instance().battlePlayData.get(); }
-bool IsThere() { return Record() && Record()->host() && Record()->opponent(); }
+bool IsThere() { return MatchRecord() && MatchRecord()->host() && MatchRecord()->opponent(); }
 
 class MatchButton : public engine::Component {
 public:
@@ -72,10 +71,10 @@ class ClickFollowUser : public MatchButton {
     }
     void UpdateHeart() {
         Util::SetObjectVisible(object().Find("OK"),
-                               IsThere() && Following::IsFollowed(Record()->host()->uid));
+                               IsThere() && Following::IsFollowed(MatchRecord()->host()->uid));
     }
     engine::Routine Toggle() {
-        const BattleUser host = *Record()->host();
+        const BattleUser host = *MatchRecord()->host();
         if (host.uid == MyUserData::instance().info->uid)
             co_return Tell("내 국가는 관심 국가로 등록할 수 없습니다.");
         co_await Following::Toggle(host.uid, host.nationName, Following::ofProfile);
@@ -96,7 +95,7 @@ class ClickRecommendReplay : public MatchButton {
     engine::Routine AskStatus() {
         if (!IsThere()) co_return;
         const Reply reply = co_await HttpRequest::SendAndWait("/multiplay/getRecommendReplayStatus",
-                                                              {{"battleKey", Record()->battleKey}});
+                                                              {{"battleKey", MatchRecord()->battleKey}});
         if (!reply.success()) co_return;
         SetRecommended(reply.body().Get("recommend", 0) != 0);
         m_isKnown = true;
@@ -109,14 +108,14 @@ class ClickRecommendReplay : public MatchButton {
         if (m_isKnown && IsThere()) StartRoutine(Recommend());
     }
     engine::Routine Recommend() {
-        const std::uint64_t mine = MyUserData::instance().info->uid, host = Record()->host()->uid,
-                            opponent = Record()->opponent()->uid;
+        const std::uint64_t mine = MyUserData::instance().info->uid, host = MatchRecord()->host()->uid,
+                            opponent = MatchRecord()->opponent()->uid;
         if (m_isRecommended) co_return Tell("이미 추천한 대전입니다.");
         if (mine == host || mine == opponent) co_return Tell("내가 참여한 전투는 추천할 수 없습니다.");
         const Reply reply = co_await HttpRequest::SendAndWait("/multiplay/recommandReplay",
                                                               {{"host_user_id", host},
                                                                {"opponent_user_id", opponent},
-                                                               {"battleKey", Record()->battleKey},
+                                                               {"battleKey", MatchRecord()->battleKey},
                                                                {"recommend", 1}});
         if (reply.failed()) co_return Tell("추천이 실패했습니다");
         if (!reply.success()) co_return;
@@ -134,9 +133,10 @@ class ClickShare : public MatchButton {
     void OnClick() override {
         if (!IsThere()) return;
         const bool isWatch = isAlwaysWatch || runningMatch.isWatchingBattle;
-        const BattleUser& host = *Record()->host();
-        PopupShareBattle::Show(host.nationName, Record()->opponent()->nationName, Record()->battleKey,
-                               host.uid, isWatch ? MultiplayShareMode::Watch : MultiplayShareMode::Replay);
+        const BattleUser& host = *MatchRecord()->host();
+        PopupShareBattle::Show(host.nationName, MatchRecord()->opponent()->nationName,
+                               MatchRecord()->battleKey, host.uid,
+                               isWatch ? MultiplayShareMode::Watch : MultiplayShareMode::Replay);
     }
 };
 class ClickShareReplay : public ClickShare<false> {};

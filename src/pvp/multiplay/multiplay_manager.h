@@ -341,3 +341,9 @@ private:
     };
     std::optional<Search> m_search;  // waits for the registration
 };
+
+inline MultiplayManager& Match() { return MultiplayManager::instance(); }
+
+inline BattlePlay::BattlePlayData* MatchRecord() {
+    return Match().battlePlayData.get();
+}  // none between matches

@@ -18,8 +18,6 @@
 using BattlePlay::BattlePlayData;
 using BattlePlay::BattleUser;
 
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
-
 // ---- The beginning
 
 // A number for each byte of what gzip has packed. None for what can't be read.

@@ -15,8 +15,6 @@
 
 using Zorvik::UnitSide;
 
-static ControlFlow& Turns() { return ControlFlow::instance(); }
-
 static const UserSpell* FindSpell(int id) {
     const UserSpell* const spell = PermanentData::instance().userSpells[id];
     const bool isKnown = spell && TableOf<EnumData::UserSpellType>().Find(spell->effectFunc);

@@ -15,7 +15,6 @@
 using UseScene = VoiceChatController::UseScene;
 
 static VoiceChatController& Voices() { return VoiceChatController::instance(); }
-static MultiplayManager& Match() { return MultiplayManager::instance(); }
 static bool IsOffered() { return VoiceChatController::CheckServerOption(UseScene::Competition); }
 static std::uint64_t MyUid() { return MyUserData::instance().info->uid; }
 
@@ -66,7 +65,6 @@ void MatchVoices::OnEnded(const JsonObject& data) {
 // ---- The button
 
 namespace {
-
 // The microphone in matches: whether the player is heard, by how many, and if not, why.
 class ButtonVoiceChatMike : public engine::Component {
 public:

@@ -21,9 +21,6 @@
 using Zorvik::UnitSide;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-const MyUserData& Mine() { return MyUserData::instance(); }
 using enum UnitData::SpecificCount;
 int CountOf(const UnitData& unit, UnitData::SpecificCount count) {
     return unit.specificCounts[static_cast<std::size_t>(count)];

@@ -39,8 +39,6 @@ using Zorvik::UnitGroup;
 using Zorvik::UnitSide;
 
 namespace {
-
-SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 StoryView* View() { return EventScenario::instance().view; }
 
 // ---- The start
@@ -83,8 +81,8 @@ struct EventCmd0x5A final : RecordedCmd {
     }
     engine::Routine Skip() override { return RecordedCmd::Run(); }
     void _Apply() override {
-        if (Battle().isAnnihilationWarMode()) AnnihilationWarManager::ApplyBattleFormationPassives();
-        if (Battle().battleMode() == BattleMode::Competition_Annihilation)
+        if (TheBattle().isAnnihilationWarMode()) AnnihilationWarManager::ApplyBattleFormationPassives();
+        if (TheBattle().battleMode() == BattleMode::Competition_Annihilation)
             CompetitionBattle::ApplyBattleFormationPassives();
         runningScript.isBattleStart = true;
     }
@@ -222,7 +220,8 @@ struct EventCmd0x1A final : EventCmdBase {
 // In a brawl the last one standing has lost, at first.
 int FewestUnits() {
     constexpr int decisiveTurns = 3;
-    return Battle().battleMode() == BattleMode::Competition_Brawl && runningBattle.currentTurn < decisiveTurns
+    return TheBattle().battleMode() == BattleMode::Competition_Brawl &&
+                   runningBattle.currentTurn < decisiveTurns
                ? 2
                : 1;
 }
@@ -262,7 +261,7 @@ struct EventCmd0x43 final : EventCmdBase {
 
     static bool IsTurnLimitReached() { return runningBattle.currentTurn >= runningBattle.turnLimitation(); }
     static bool IsTimeOver() {
-        if (Battle().isMultiplayMode()) return false;  // there it is a unit's time, not the battle's
+        if (TheBattle().isMultiplayMode()) return false;  // there it is a unit's time, not the battle's
         UIComponents& screens = UIComponents::instance();
         const BattleTimer* const timer =
             screens.IsExist("BattleTimer") ? screens.Item("BattleTimer")->Get<BattleTimer>() : nullptr;
@@ -301,7 +300,7 @@ private:
                                         GuildSiegeWar,     GuildSiegeWarSham,
                                         WorldBoss,         Competition_Annihilation,
                                         Competition_Brawl, Arena};
-        return std::ranges::find(final, Battle().battleMode()) == std::end(final);
+        return std::ranges::find(final, TheBattle().battleMode()) == std::end(final);
     }
     static engine::Routine Tell(std::string text) {
         co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup("전투 패배", text));
@@ -353,9 +352,9 @@ private:
             co_return;
         const Reply reply = co_await HttpRequest::SendAndWait(
             "/battle/payExtendingTurnCost",
-            {{"battleId", Battle().isScenarioMode() ? Battle().scenarioId : 0},
+            {{"battleId", TheBattle().isScenarioMode() ? TheBattle().scenarioId : 0},
              {"count", turns},
-             {"hardMode", Battle().isScenarioHardMode() ? 1 : 0}});
+             {"hardMode", TheBattle().isScenarioHardMode() ? 1 : 0}});
         runningBattle.used.turnExtended += reply.packet().Get("addTurn", 0);
         ControlFlow::instance().OnTurnLimitationChanged.Raise();
         if (reply.success())
@@ -376,7 +375,7 @@ engine::Routine EndBattle(bool isWin) {
                 unit->figure->Enqueue((group == UnitGroup::OWNALLY) == isWin ? "Victory" : "Groggy");
     if (runningMatch.isReplayBattle) co_return;  // its record tells how it has ended
     runningBattle.isEndBattle = true;
-    if (Battle().isMultiplayMode()) {
+    if (TheBattle().isMultiplayMode()) {
         MultiplayManager& match = MultiplayManager::instance();
         if (match.isWatchingBattle()) co_return isWin ? match.SetWin() : match.SetLose();
         match.EndBattle(isWin);
@@ -414,18 +413,18 @@ struct EventCmd0x59 final : EventCmdBase {
         }
     }
     engine::Routine Run() override {
-        if (Battle().isScenarioMode()) BlockWays();
+        if (TheBattle().isScenarioMode()) BlockWays();
         return EndBattle(true);
     }
     void BlockWays() const {
-        const Scenario* const scenario = PermanentData::instance().scenarios[Battle().scenarioId];
+        const Scenario* const scenario = PermanentData::instance().scenarios[TheBattle().scenarioId];
         const bool isOneLeft = std::ranges::find(blocked, false) != blocked.end();
         for (const bool isBlocked : blocked) {
-            const auto way = Battle().scenarioBlock.size();
-            Battle().scenarioBlock.push_back(isBlocked);
+            const auto way = TheBattle().scenarioBlock.size();
+            TheBattle().scenarioBlock.push_back(isBlocked);
             if (isBlocked && isOneLeft && scenario && scenario->nextScenario.size() > 1 &&
                 way < static_cast<std::size_t>(scenario->nextScenario.size()))
-                Battle().lockScenarioIds.push_back(scenario->nextScenario[way]);
+                TheBattle().lockScenarioIds.push_back(scenario->nextScenario[way]);
         }
     }
 };
@@ -434,7 +433,7 @@ struct EventCmd0x49 final : EventCmdBase {
     COMMAND(EventCmd0x49, 618, "BattleClose")
     void Do() override {
         if (TimeController::hasInstance()) TimeController::instance().SetSpeed(0);
-        if (!Battle().isMultiplayMode()) runningBattle.isEndBattle = true;
+        if (!TheBattle().isMultiplayMode()) runningBattle.isEndBattle = true;
     }
 };
 

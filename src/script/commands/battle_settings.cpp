@@ -18,7 +18,6 @@
 #include "player/user_data_util.h"
 #include "script/story_view.h"
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 static const Unit* FindUnit(int unitId) { return PermanentData::instance().units[unitId]; }
 
 // ---- Whom the player sends
@@ -41,17 +40,17 @@ std::vector<int> EventCmd0x06::ForcedUnits() const {
 
 void EventCmd0x4A::Do() {
     if (isMet) Extract(enableUnitID);
-    Battle().AutoAssignDeck(true);
+    TheBattle().AutoAssignDeck(true);
 }
 
 // ---- What the battle is about
 
 void EventCmd0x45::_Apply() {
     constexpr int againstPlayer = 1;
-    const BattleMap* const map = PermanentData::instance().battleMaps[Battle().battlemapID];
-    if (map && map->mapType == againstPlayer && Battle().opponentTown)
-        enemyUnitID = Battle().opponentTown->mayorUnitId;
-    if (const auto* const leader = Battle().pickedUnitSrls.Find(0)) myUnitID = leader->unitID;
+    const BattleMap* const map = PermanentData::instance().battleMaps[TheBattle().battlemapID];
+    if (map && map->mapType == againstPlayer && TheBattle().opponentTown)
+        enemyUnitID = TheBattle().opponentTown->mayorUnitId;
+    if (const auto* const leader = TheBattle().pickedUnitSrls.Find(0)) myUnitID = leader->unitID;
     EventScenario::instance().mapVariable = {.bFlag1 = flag_1,
                                              .bFlag2 = flag_2,
                                              .nGrade = grade,
@@ -97,7 +96,7 @@ std::string EventCmd0x19::BuildLoseCondition() const {
     if (autoLose) return conditions.text();
     const Unit* const leader = leaders.nOwnValor > 0 ? FindUnit(leaders.nOwnLeaderID) : nullptr;
     if (leader) conditions.Add("{0} {1}의 사망", Localization::Get(leader->name));
-    conditions.Add("{0} {1}턴을 넘긴다", Battle().GetBattleLimitTurn());
+    conditions.Add("{0} {1}턴을 넘긴다", TheBattle().GetBattleLimitTurn());
     return conditions.text();
 }
 
@@ -110,7 +109,7 @@ void EventCmd0x19::_Revert() {
     std::tie(runningScript.winCondition, runningScript.loseCondition) = m_before.Take();
 }
 bool CatchesUpWithMatch() {
-    return Battle().isMultiplayMode() &&
+    return TheBattle().isMultiplayMode() &&
            (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching ||
             runningBattle.isEndBattle);
 }

@@ -26,9 +26,6 @@ using EnumData::BattleMode;
 using EnumData::ScenarioModeLevel;
 
 namespace {
-
-SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 // ---- Branches
 
 struct EventCmd0x00 final : EventCmdBase {
@@ -76,10 +73,8 @@ struct EventCmd213 final : EventCondition {
     int GetRouteIndex() const override { return rootIndex; }
     bool Holds() override {
         const bool isAttack =
-            Battle().battleMode() == BattleMode::Siege || Battle().battleMode() == BattleMode::Sham;
-        const auto town =
-            isAttack ? Battle().opponentTown
-                     : (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
+            TheBattle().battleMode() == BattleMode::Siege || TheBattle().battleMode() == BattleMode::Sham;
+        const auto town = isAttack ? TheBattle().opponentTown : ActingTown();
         return town && ToInt(town->tacticType) == rootIndex;
     }
 };
@@ -87,7 +82,7 @@ struct EventCmd213 final : EventCondition {
 struct EventCmd214 final : EventCondition {
     COMMAND(EventCmd214, 214, "CheckHardMode")
     bool Holds() override {
-        return Battle().isScenarioMode() && Battle().scenarioModeLevel != ScenarioModeLevel::Normal;
+        return TheBattle().isScenarioMode() && TheBattle().scenarioModeLevel != ScenarioModeLevel::Normal;
     }
 };
 
@@ -122,16 +117,16 @@ struct EventCmd0x11 final : EventCmdBase {
 
     bool IsOpen() const {
         const UserScenarios& scenarios = *MyUserData::instance().scenarios;
-        const auto& current = scenarios[Battle().scenarioId];
-        return scenarios[scenarioID] && current && (*current)[Battle().scenarioModeLevel].victoryCount > 0;
+        const auto& current = scenarios[TheBattle().scenarioId];
+        return scenarios[scenarioID] && current && (*current)[TheBattle().scenarioModeLevel].victoryCount > 0;
     }
     engine::Routine Run() override {
         while (!IsOpen()) {
             const Reply reply = co_await HttpRequest::SendAndWait(
                 "/scenario/AddScenario", {{"scenarioId", scenarioID},
                                           {"victoryGrade", 1},
-                                          {"curScenarioId", Battle().scenarioId},
-                                          {"modeLevel", ToInt(Battle().scenarioModeLevel)}});
+                                          {"curScenarioId", TheBattle().scenarioId},
+                                          {"modeLevel", ToInt(TheBattle().scenarioModeLevel)}});
             if (reply.success()) break;
             co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup(
                 "서버로 보낸 요청이 실패했습니다.",
@@ -140,10 +135,10 @@ struct EventCmd0x11 final : EventCmdBase {
         }
         const PermanentData& data = PermanentData::instance();
         if (data.scenarios[scenarioID]) {
-            Battle().scenarioId = scenarioID;
+            TheBattle().scenarioId = scenarioID;
             ZorvikLoadIndicator::instance().LoadScene("ScenarioMap", false);
         } else if (data.battleMaps[scenarioID]) {
-            Battle().battlemapID = scenarioID;
+            TheBattle().battlemapID = scenarioID;
             ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
         }
     }

@@ -25,8 +25,6 @@
 
 namespace {
 
-UserSaveFlags& Flags() { return *MyUserData::instance().saveflags; }
-
 // In a battle one of those things that the server lets the player find there; in a story the server gives it,
 // unless it is about a relation.
 struct EventCmd0x3D final : RecordedCmd {
@@ -37,7 +35,7 @@ struct EventCmd0x3D final : RecordedCmd {
     int unitID = 0;  // who finds it; a group: whoever acts
 
     engine::Routine Run() override {
-        const bool wasGiven = saveFlagID != 0 && Flags().GetSaveFlagValue(saveFlagID) > 0;
+        const bool wasGiven = saveFlagID != 0 && Mine().saveflags->GetSaveFlagValue(saveFlagID) > 0;
         if (!IsReward() || wasGiven) co_return;
         if (LoadedSceneCheckUtil::isBattleState()) {
             Do();
@@ -56,19 +54,19 @@ struct EventCmd0x3D final : RecordedCmd {
     void _Apply() override {
         SceneDataPipe& battle = SceneDataPipe::instance();
         m_found = battle.GetBattleItem(rewardId);
-        Before before{m_found, saveFlagID > 0 ? Flags().GetSaveFlagValue(saveFlagID) : 0};
+        Before before{m_found, saveFlagID > 0 ? Mine().saveflags->GetSaveFlagValue(saveFlagID) : 0};
         m_before.Note(before);
         if (!m_found) return;
         EventScenario::instance().gainedRewards.push_back(
             {m_found->id, m_found->count, saveFlagID, rewardId});
-        if (saveFlagID > 0) Flags().RegisterSaveFlag(saveFlagID, 1);
+        if (saveFlagID > 0) Mine().saveflags->RegisterSaveFlag(saveFlagID, 1);
     }
     void _Revert() override {
         const Before before = m_before.Take();
         if (!before.found) return;
         EventScenario::instance().DeleteGainedReward(before.found->id, saveFlagID);
         SceneDataPipe::instance().GiveBackBattleItem(rewardId, *before.found);
-        if (saveFlagID > 0) Flags().RegisterSaveFlag(saveFlagID, before.flag);
+        if (saveFlagID > 0) Mine().saveflags->RegisterSaveFlag(saveFlagID, before.flag);
     }
 
 private:
@@ -126,7 +124,7 @@ struct EventCmd330 final : EventCmdBase {
     int saveFlagId = 0, saveFlagValue = 0;
     int mailId = 0, senderUnitId = 0;
     engine::Routine Run() override {
-        if (Flags().GetSaveFlagValue(saveFlagId) == saveFlagValue) co_return;
+        if (Mine().saveflags->GetSaveFlagValue(saveFlagId) == saveFlagValue) co_return;
         const std::optional<bool> isSaved = co_await SaveChoice({saveFlagId}, saveFlagValue);
         if (isSaved.value_or(false) && mailId != 0 && senderUnitId != 0)
             co_await HttpRequest::SendAndWait("/mail/sendMailByEvent",

@@ -9,8 +9,7 @@
 #include "guild/siege/guild_siege_war_facilities.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
 
-static GuildSiegeWarFlowController& Flow() { return GuildSiegeWarFlowController::instance(); }
-static GuildSiegeWarDefenceController& Defence() { return Flow().defenceController(); }
+static GuildSiegeWarDefenceController& Defence() { return SiegeFlow().defenceController(); }
 
 void EventCmd634::_Apply() {
     for (const GuildSiegeDefenceSlotInfo& slot : slotInfos) Defence().AddSlotInfo(slot);
@@ -19,7 +18,7 @@ void EventCmd636::_Apply() { Defence().AddSlotCoordInfo(*this); }
 UnitData* EventCmd637::Place() { return Defence().ArrangeInnerCastle(bfIndex, coord, *this); }
 std::vector<UnitData*> EventCmd638::PlaceAll() {
     for (const GuildSiegeDefenceObjInfo& position : defenceObjects) Defence().AddDefaultPosInfo(position);
-    return Flow().ArrangeDefenceDeckForBattle();
+    return SiegeFlow().ArrangeDefenceDeckForBattle();
 }
 
 namespace {
@@ -97,17 +96,17 @@ struct EventCmd728 final : EventCondition {
     int facilityId = 0;
 
     bool Holds() override {
-        GuildSiegeWarFacilityWars* const castle = Flow().targetCastle();
+        GuildSiegeWarFacilityWars* const castle = SiegeFlow().targetCastle();
         if (!castle) return false;
         // Developers only say which count.
         const auto fits = [this](const GuildSiegeWarFacilityWar& war) {
-            return Flow().HasFallen(war) != (checkType && !Flow().testMode);
+            return SiegeFlow().HasFallen(war) != (checkType && !SiegeFlow().testMode);
         };
         if (targetFacilityCheckType == EnumData::GuildSiegeBuildingEffectTargetType::ByID) {
             const GuildSiegeWarFacilityWar* const war = castle->GetFacilityById(facilityId);
             return war ? fits(*war) : checkType;
         }
-        const GuildSiegeWarFacilityWar* const attacked = (*castle)[Flow().controlFacilitySlot];
+        const GuildSiegeWarFacilityWar* const attacked = (*castle)[SiegeFlow().controlFacilitySlot];
         if (!attacked || attacked->subFacilities.empty()) return checkType;
         return std::ranges::all_of(attacked->subFacilities, [&](const GuildSiegeWarFacilityWar* sub) {
             return !sub || !sub->IsOf(facilityType) || fits(*sub);

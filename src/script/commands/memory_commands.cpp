@@ -16,9 +16,6 @@
 
 using EnumData::SaveFlagUseType;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static UserSaveFlags& Flags() { return *MyUserData::instance().saveflags; }
-
 static SaveFlagUseType KeeperOf(int id) {
     const SaveFlag* const row = PermanentData::instance().saveFlags[id];
     return row ? static_cast<SaveFlagUseType>(row->useType) : SaveFlagUseType::Client;
@@ -27,9 +24,9 @@ static SaveFlagUseType KeeperOf(int id) {
 engine::Routine SaveDecision(std::vector<int> ids, int value) {
     // Battles tell the server at their end, but for those that arrange a field's defence.
     const bool isToldLater = LoadedSceneCheckUtil::isBattleState() &&
-                             Battle().battleMode() != EnumData::BattleMode::BattleFieldDefenseDeck;
+                             TheBattle().battleMode() != EnumData::BattleMode::BattleFieldDefenseDeck;
     if (KeeperOf(ids.at(0)) == SaveFlagUseType::Server && isToldLater)
-        Flags().RegisterSaveFlag(ids[0], value);
+        Mine().saveflags->RegisterSaveFlag(ids[0], value);
     else
         co_await SaveChoice(std::move(ids), value);
 }
@@ -47,21 +44,20 @@ engine::RoutineOf<std::optional<bool>> SaveChoice(std::vector<int> ids, int valu
     }
     if (type == SaveFlagUseType::ServerInteractive) {
         const Reply reply = co_await HttpRequest::SendAndWait(
-            "/interactive/saveflags", {{"storybookId", Battle().storybookId},
-                                       {"modeLevel", ToInt(Battle().scenarioModeLevel)},
+            "/interactive/saveflags", {{"storybookId", TheBattle().storybookId},
+                                       {"modeLevel", ToInt(TheBattle().scenarioModeLevel)},
                                        {"flagIdList", ids},
                                        {"saveValue", value}});
         co_return AnswerOf(reply);
     }
     if (type == SaveFlagUseType::ClientSave)
-        Flags().RegisterClientSaveFlag(id, value);
+        Mine().saveflags->RegisterClientSaveFlag(id, value);
     else
         EventScenario::instance().SetVariable(id, value);
     co_return true;
 }
 
 namespace {
-
 struct EventCmd0x0B final : EventCmdBase {
     COMMAND(EventCmd0x0B, 807, "VariableValue", variableFlag, variableValue, useIntValue, useIntVariation,
             intValue)
@@ -75,7 +71,7 @@ struct EventCmd0x0B final : EventCmdBase {
         return SaveDecision({variableValue}, value);
     }
     int Current() const {
-        if (const auto& flag = Flags()[variableValue]) return flag->saveValue;
+        if (const auto& flag = (*Mine().saveflags)[variableValue]) return flag->saveValue;
         return LoadedSceneCheckUtil::isBattleState() ? EventScenario::instance().GetVariable(variableValue)
                                                      : 0;
     }
@@ -95,7 +91,7 @@ struct EventCmd632 final : EventCmdBase {
     }
     int GetCalculationValue() const {
         using enum EnumData::ArithmeticOperations;
-        const int base = Flags().GetSaveFlagValue(variableValue);
+        const int base = Mine().saveflags->GetSaveFlagValue(variableValue);
         switch (calcuType) {
             case Addition:
                 return base + intValue;

@@ -236,9 +236,7 @@ private:
         if (!unit || !Util::IsJobTypeGroup(unit->jobType, EnumData::JobTypeGroup::Facility)) return 1;
         const SceneDataPipe& battle = SceneDataPipe::instance();
         const bool isOwn = battle.battleMode() == BattleMode::DefenseDeck;
-        const int townId = isOwn                 ? WorldMapControlFlow::instance().controlTownId
-                           : battle.opponentTown ? battle.opponentTown->id
-                                                 : 0;
+        const int townId = isOwn ? ActingTownId() : battle.opponentTown ? battle.opponentTown->id : 0;
         const UserData* const owner = UserDataSet::instance().GetUserData(
             UserDataUtil::Side2UId(isOwn ? Zorvik::UnitSide::OWN : Zorvik::UnitSide::ENEMY));
         if (!owner) return 1;

@@ -48,7 +48,6 @@ using EnumData::BattleMode;
 using Zorvik::TroopsGrade;
 using Zorvik::UnitSide;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 static const EventScenario::MapVariable& Leaders() { return EventScenario::instance().mapVariable; }
 static TroopsGrade GradeOf(int unitId, int leaderId) {
     return unitId == leaderId ? TroopsGrade::Leader : TroopsGrade::Common;
@@ -92,8 +91,8 @@ static void LeadWithSense(UnitData& unit) {
 }
 
 static UserUnit* PickedHero(int bfIndex) {
-    const auto* const picked = Battle().pickedUnitSrls.Find(bfIndex);
-    return picked ? Battle().GetUserUnit(picked->srl) : nullptr;
+    const auto* const picked = TheBattle().pickedUnitSrls.Find(bfIndex);
+    return picked ? TheBattle().GetUserUnit(picked->srl) : nullptr;
 }
 static NewUnit FromHero(const UserUnit& hero, int leaderId, IntVector2 deployPos) {
     NewUnit unit = NewUnit::Of(hero);
@@ -115,14 +114,14 @@ static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, co
     if (camp == EnumData::CampLocation::Right) unit.aiType = place.aiType;  // scripts name none on the left
     UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
     if (unit.unitSide == UnitSide::OWN) LeadWithSense(placed);
-    if (Battle().battleMode() == BattleMode::Competition_Brawl) BrawlTags::Prepare(placed);
+    if (TheBattle().battleMode() == BattleMode::Competition_Brawl) BrawlTags::Prepare(placed);
     return &placed;
 }
 
 // In the annihilation war the formation says who stands where.
 static const UserUnit* HeroOf(const EventCmd0x4B& place) {
-    if (Battle().isMultiplayMode()) return nullptr;
-    if (!Battle().isAnnihilationWarMode()) return PickedHero(place.bfIndex);
+    if (TheBattle().isMultiplayMode()) return nullptr;
+    if (!TheBattle().isAnnihilationWarMode()) return PickedHero(place.bfIndex);
     const MyUserData& mine = MyUserData::instance();
     const int unitId = AnnihilationWarManager::GetUnitIdAt(mine, place.formationIndex);
     return mine.units->GetUserUnitFromID(unitId).get();
@@ -132,7 +131,7 @@ UnitData* EventCmd0x4B::FindDeployed() const {
     return hero ? TroopMan::instance().GetUnitID2Unit(hero->id, hero->nickName, UnitSide::OWN) : nullptr;
 }
 UnitData* EventCmd0x4B::Place() {
-    if (Battle().isMultiplayMode())
+    if (TheBattle().isMultiplayMode())
         return PlaceInCamp(
             EnumData::CampLocation::Left, formationIndex,
             {.deployPos = position, .direction = direction, .hiddenByEvent = hide, .bfIndex = bfIndex});
@@ -214,12 +213,12 @@ UnitData* EventCmd0x47::Place() {
     if (unitInfo.unitID == -1) return nullptr;
     UnitInfo placedInfo = unitInfo;
     const auto soldier =
-        Util::GetSoldierInfo(placedInfo.unitID, placedInfo.nickName, Battle().battlemapID, deckID);
+        Util::GetSoldierInfo(placedInfo.unitID, placedInfo.nickName, TheBattle().battlemapID, deckID);
     MapLoader::SpawnLevel level{.level = soldier ? soldier->soldierLevel : levelPlus,
                                 .isSoldier = soldier != nullptr};
     const bool isBossBattle =
-        Battle().battleMode() == BattleMode::Raid || Battle().battleMode() == BattleMode::WorldBoss;
-    if (const BattleMap* const map = PermanentData::instance().battleMaps[Battle().battlemapID];
+        TheBattle().battleMode() == BattleMode::Raid || TheBattle().battleMode() == BattleMode::WorldBoss;
+    if (const BattleMap* const map = PermanentData::instance().battleMaps[TheBattle().battlemapID];
         map && isBossBattle)
         level = {.level = map->minLv, .isSoldier = true};
     UnitData& placed =
@@ -234,9 +233,9 @@ UnitData* EventCmd0x47::Place() {
                                          .aiType = aiType},
                                         level);
     placed.aiOrders.target = {aiTargetUnit, aiTargetPos};
-    const bool isWorldBoss = Battle().battleMode() == BattleMode::WorldBoss &&
+    const bool isWorldBoss = TheBattle().battleMode() == BattleMode::WorldBoss &&
                              unitInfo.unitID == Leaders().nEnemyLeaderID &&
-                             placed.unitId() == Battle().worldBossInfo.BossUnitId;
+                             placed.unitId() == TheBattle().worldBossInfo.BossUnitId;
     if (const Unit* const row = PermanentData::instance().units[placed.unitId()]; row && isWorldBoss) {
         placed.userUnit().SetFixedMaxHpMp(row->hp, row->mp, row->hp, row->mp);
         placed.userUnit().SetStat(true);
@@ -245,9 +244,9 @@ UnitData* EventCmd0x47::Place() {
 }
 
 UnitData* EventCmd620::Place() {
-    const BattleMode mode = Battle().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     if (mode == BattleMode::Arena) return PlaceOpponentOfArena();
-    if (Battle().isMultiplayMode())
+    if (TheBattle().isMultiplayMode())
         return PlaceInCamp(EnumData::CampLocation::Right, formationIndex,
                            {.deployPos = position,
                             .direction = direction,
@@ -258,9 +257,9 @@ UnitData* EventCmd620::Place() {
     if (mode == BattleMode::AnnihilationWar)
         return PlaceHero(opponent, AnnihilationWarManager::GetUnitIdAt(opponent, formationIndex));
     const bool isTown = mode == BattleMode::Siege || mode == BattleMode::Sham;
-    if (!isTown || !Battle().opponentTown) return nullptr;
+    if (!isTown || !TheBattle().opponentTown) return nullptr;
     UnitData* placed = nullptr;
-    for (const auto& defender : opponent.defenseDecks->GetUnitsIn(Battle().opponentTown->id))
+    for (const auto& defender : opponent.defenseDecks->GetUnitsIn(TheBattle().opponentTown->id))
         if (defender->BFIndex == bfIndex)
             if (UnitData* const unit = PlaceHero(opponent, defender->unitID)) placed = unit;
     return placed;
@@ -297,9 +296,8 @@ UnitData* EventCmd620::PlaceHero(const UserData& opponent, int unitId) const {
 std::vector<UnitData*> EventCmd631::PlaceAll() {
     std::vector<UnitData*> placed;
     const UserData& opponent = OpponentUserData::instance();
-    const auto& group = opponent.battleFieldDefenseGroups->GetDefenseGroupForArea(
-        WorldMapControlFlow::instance().controlBattleFieldId, bfGroup);
-    if (Battle().battleMode() != BattleMode::BattleField || !group) return placed;
+    const auto& group = opponent.battleFieldDefenseGroups->GetDefenseGroupForArea(ActingFieldId(), bfGroup);
+    if (TheBattle().battleMode() != BattleMode::BattleField || !group) return placed;
     for (const BattleFieldDefenseUnit& defender : group->Units)
         if (group->isSoldierArea())
             std::ranges::copy(PlaceSoldiers(opponent, defender.unitId, UnitSide::ENEMY),
@@ -349,13 +347,13 @@ std::vector<UnitData*> EventCmd631::PlaceSoldiers(const UserData& owner, int dec
 
 UnitData* EventCmd623::Place() {
     const PermanentData& data = PermanentData::instance();
-    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const int townId = ActingTownId();
     const Town* const place = data.towns[townId];
     if (!place || place->type != 0) return nullptr;
     const MyUserData& mine = MyUserData::instance();
     const auto& known = (*mine.towns)[townId];
-    const bool isOwn = known && known->IsOwnTerritory() && Battle().battleMode() != BattleMode::Sham;
-    const auto& town = isOwn ? known : Battle().opponentTown;
+    const bool isOwn = known && known->IsOwnTerritory() && TheBattle().battleMode() != BattleMode::Sham;
+    const auto& town = isOwn ? known : TheBattle().opponentTown;
     if (!town) return nullptr;
     const auto row = std::ranges::find_if(data.towers, [&](const Tower& towers) {
         return towers.castleLv == town->durability && towers.castleGrade == place->grade;
@@ -386,10 +384,10 @@ void StatBonus::Strengthen(UserUnit& unit) const {
 
 // A script has one of these for each difficulty.
 UnitData* EventCmd633::Place() {
-    const RaidSelectInfo& chosen = Battle().raidSelectInfo;
+    const RaidSelectInfo& chosen = TheBattle().raidSelectInfo;
     const Raid* const raid =
         PermanentDataUtil::GetRaidData(ToInt(raidType), ToInt(raidUseType), ToInt(raidDifficulty));
-    if (Battle().battleMode() != BattleMode::Raid || !raid || chosen.RaidType != raid->raidType ||
+    if (TheBattle().battleMode() != BattleMode::Raid || !raid || chosen.RaidType != raid->raidType ||
         chosen.UseType != raid->useType || chosen.Difficulty != raid->difficulty)
         return nullptr;
     const auto info = RaidManager::FindMyRaidInfo(raid->raidType, raid->useType, raid->difficulty);
@@ -476,11 +474,11 @@ UnitData* EventCmd629::Place() {
 
 UnitData* EventCmd641::Place() {
     const PermanentData& data = PermanentData::instance();
-    const WorldBossInfo& chosen = Battle().worldBossInfo;
+    const WorldBossInfo& chosen = TheBattle().worldBossInfo;
     const WorldBoss* const boss = data.worldBosses[chosen.WorldBossId];
     const Unit* const unit = boss ? data.units[boss->bossUnitID] : nullptr;
-    const BattleMap* const map = data.battleMaps[Battle().battlemapID];
-    if (Battle().battleMode() != BattleMode::WorldBoss || !unit || !map) return nullptr;
+    const BattleMap* const map = data.battleMaps[TheBattle().battlemapID];
+    if (TheBattle().battleMode() != BattleMode::WorldBoss || !unit || !map) return nullptr;
     UnitData& placed =
         MapLoader::instance().UnitSpawn({.unitId = unit->id,
                                          .nick = nick,

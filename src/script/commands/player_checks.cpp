@@ -28,9 +28,6 @@ using EnumData::CompareSign;
 using EnumData::ItemSlotType;
 
 namespace {
-
-const MyUserData& Mine() { return MyUserData::instance(); }
-
 bool HasHero(const auto& matches) { return Mine().units->Any(matches); }
 bool WearsAny(const UserUnit& hero, std::initializer_list<ItemSlotType> slots, const auto& matches) {
     return std::ranges::any_of(slots, [&](ItemSlotType slot) { return matches(hero, slot); });
@@ -145,7 +142,7 @@ struct EventCmd718 final : EventCondition {
                (!checkHarvestRate || HasHarvest()) && (!checkCloudOpen || IsCloudOpen() == isCloudOpened) &&
                (!checkBattleMode || SceneDataPipe::instance().battleMode() == battleMode) &&
                (!checkTownIdInTownScene || !LoadedSceneCheckUtil::isTownMap() ||
-                WorldMapControlFlow::instance().controlTownId == townIdInTownScene) &&
+                ActingTownId() == townIdInTownScene) &&
                (!checkGuildExist || GuildManager::isGuildMember());
     }
 

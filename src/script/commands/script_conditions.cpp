@@ -22,10 +22,6 @@ using EnumData::CheckCompare;
 using EnumData::CompareSign;
 
 namespace {
-
-const MyUserData& Mine() { return MyUserData::instance(); }
-const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-
 struct FlagTest {
     int id = 0, value = 0;
     CompareSign sign = CompareSign::EQUAL;
@@ -46,8 +42,8 @@ struct EventCmd0x05 final : EventCondition {
         return std::ranges::none_of(trueVariable, isOff) && std::ranges::none_of(falseVariable, isOn) &&
                std::ranges::all_of(saveFlagInfo, HasDecided) &&
                std::ranges::all_of(scenarioFlagInfo, [](const FlagTest& test) {
-                   return CheckCompare(Mine().interactives->GetCurrentAmbition(Battle().storybookId, test.id,
-                                                                               Battle().scenarioModeLevel),
+                   return CheckCompare(Mine().interactives->GetCurrentAmbition(
+                                           TheBattle().storybookId, test.id, TheBattle().scenarioModeLevel),
                                        test.value, test.sign);
                });
     }
@@ -61,11 +57,11 @@ struct EventCmd0x05 final : EventCondition {
         } else if ((flag ? flag->saveValue : 0) != test.value) {
             return false;
         }
-        const Storybook* const book = PermanentData::instance().storybooks[Battle().storybookId];
+        const Storybook* const book = PermanentData::instance().storybooks[TheBattle().storybookId];
         if (!book || book->rollBack != 1) return true;
         return Mine()
                    .interactives
-                   ->GetInteractiveSaveflag(Battle().storybookId, Battle().scenarioModeLevel, test.id)
+                   ->GetInteractiveSaveflag(TheBattle().storybookId, TheBattle().scenarioModeLevel, test.id)
                    .value_or(test.value) == test.value;
     }
 };
@@ -167,7 +163,7 @@ struct EventCmd733 final : EventCondition {
     std::vector<BattleOptionInfo> battleOptionInfos;
     bool Holds() override {
         return std::ranges::all_of(battleOptionInfos, [](const BattleOptionInfo& info) {
-            return Battle().IsOnBattleOption(info.battleOption) == info.onOff;
+            return TheBattle().IsOnBattleOption(info.battleOption) == info.onOff;
         });
     }
 };
@@ -183,8 +179,8 @@ struct EventCmd736 final : EventCondition {
         script.ReadAttribute("UserSpell", userSpell);
     }
     bool Holds() override {
-        return checkBattleMode ? battleMode == Battle().battleMode()
-                               : userSpell == Battle().IsOnBattleOption(EnumData::BattleOption::UserSpell);
+        return checkBattleMode ? battleMode == TheBattle().battleMode()
+                               : userSpell == TheBattle().IsOnBattleOption(EnumData::BattleOption::UserSpell);
     }
 };
 
@@ -195,7 +191,7 @@ struct EventCmd729 final : EventCondition {
     RaidUseType raidUseType = RaidUseType::PERSONAL;
     EnumData::RaidDifficulty raidDifficulty = EnumData::RaidDifficulty::EASY;  // but for this one
     bool Holds() override {
-        const RaidSelectInfo& raid = Battle().raidSelectInfo;
+        const RaidSelectInfo& raid = TheBattle().raidSelectInfo;
         const bool hasUseType = raidUseType == RaidUseType::PERSONAL || raidUseType == RaidUseType::GUILD;
         return raid.RaidType >= 0 &&
                (raidType == EnumData::RaidType::NONE || ToInt(raidType) == raid.RaidType) &&
@@ -247,8 +243,8 @@ struct EventCmd720 final : EventCondition {
     bool Holds() override {
         if (!LoadedSceneCheckUtil::isStageSelect()) return false;
         int latest = 0;
-        for (const auto& each : Mine().scenarios->GetPlayableStorybookScenarios(Battle().storybookId))
-            if (Mine().scenarios->CanPlayScenario(each->id, Battle().scenarioModeLevel))
+        for (const auto& each : Mine().scenarios->GetPlayableStorybookScenarios(TheBattle().storybookId))
+            if (Mine().scenarios->CanPlayScenario(each->id, TheBattle().scenarioModeLevel))
                 latest = std::max(latest, each->id);
         return latest != 0 && latest == scenarioId;
     }

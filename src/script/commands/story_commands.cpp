@@ -84,7 +84,7 @@ private:
     }
 };
 
-engine::Routine Show(StoryView::Title title) {
+engine::Routine ShowTitle(StoryView::Title title) {
     StoryView* const view = EventScenario::instance().view;
     if (view && !runningScript.isFastForwardProcess) co_await view->ShowTitle(title);
 }
@@ -95,7 +95,7 @@ struct EventCmd0x18 final : EventCmdBase {
     engine::Routine Run() override {
         if (strings.empty() && place.empty()) co_return;
         if (!place.empty()) runningScript.place = place;
-        co_await Show(
+        co_await ShowTitle(
             {.accident = strings, .place = place, .time = time.empty() ? Year() : LocalizedText(time)});
     }
     // That of the scenario, or of the tutorial's step.
@@ -121,7 +121,7 @@ struct EventCmd0x17 final : EventCmdBase {
     engine::Routine Run() override {
         if (strings.empty()) co_return;
         runningScript.place = strings;
-        co_await Show({.place = strings});
+        co_await ShowTitle({.place = strings});
     }
 };
 
@@ -129,14 +129,14 @@ struct EventCmd0x67 final : EventCmdBase {
     COMMAND(EventCmd0x67, 304, "DisplayChapter", chapter, title)
     int chapter = 0;
     std::string title;
-    engine::Routine Run() override { return Show({.chapter = chapter, .title = title}); }
+    engine::Routine Run() override { return ShowTitle({.chapter = chapter, .title = title}); }
 };
 
 struct EventCmd0x69 final : EventCmdBase {
     COMMAND(EventCmd0x69, 305, "DisplayInfoShort", description)
     std::string description;
     engine::Routine Run() override {
-        if (!description.empty()) co_await Show({.title = description});
+        if (!description.empty()) co_await ShowTitle({.title = description});
     }
 };
 

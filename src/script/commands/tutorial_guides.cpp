@@ -23,7 +23,7 @@ namespace {
 
 using Object = engine::Ref<engine::Object>;
 
-engine::Object* Show(const std::string& prefab) {
+engine::Object* ShowGuide(const std::string& prefab) {
     return Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/" + prefab),
                                      {.preserveLocalPosition = true});
 }
@@ -82,7 +82,7 @@ struct EventCmd431 final : EventCmdBase {
         if (engine::Object* const button =
                 clickButtonOnRun.empty() ? nullptr : Util::GetUIObjectOnRoot(clickButtonOnRun))
             button->Send("OnClick");
-        const Object guide = Show(prefabName);
+        const Object guide = ShowGuide(prefabName);
         if (!guide) {
             Util::UseInputOnTutorial(uICameraEventOn);
             co_return;
@@ -194,7 +194,7 @@ struct EventCmd436 final : EventCmdBase {
 
     engine::Routine Run() override {
         if (runningScript.isFastForwardProcess && !force) co_return;
-        const Object shown = Show(prefab);
+        const Object shown = ShowGuide(prefab);
         if (wait) co_await engine::Until([shown] { return !shown; });
     }
 };

@@ -48,7 +48,6 @@ void EnterTurn(UnitData& unit) {
 namespace {
 
 using Units = std::vector<UnitData*>;
-ControlFlow& Flow() { return ControlFlow::instance(); }
 
 // ---- To come and to go
 
@@ -126,7 +125,7 @@ struct EventCmd0x4C final : RecordedCmd {
     engine::Routine Run() override {
         Do();
         for (UnitData* const unit : m_arrived) MagicEffects::ShowArrival(*unit);
-        if (!m_arrived.empty() && Flow().view) co_await engine::Seconds(0.2f);
+        if (!m_arrived.empty() && Turns().view) co_await engine::Seconds(0.2f);
     }
     engine::Routine Skip() override { return RecordedCmd::Run(); }
     void _Apply() override {
@@ -188,7 +187,7 @@ private:
             unit->SetGridPos(goal);
             unit->Turn(direction == UnitDirection::num ? UnitDirection::back : direction);
         } else {
-            co_await Flow().MoveByEvent(unit, goal);
+            co_await Turns().MoveByEvent(unit, goal);
             BattleRecorder::Manager::RecordChangeDirection(*unit, direction);
         }
         EventScenario::instance().RemoveOngoingCmd(*unit, *this);
@@ -267,11 +266,11 @@ struct EventCmd0x54 final : EventCmdBase {
 engine::Routine ChangeHP(UnitData* unit, int delta) {
     const UserUnit& hero = unit->userUnit();
     if (delta == 0 || (delta > 0 && hero.res()[UnitResType::HP] >= hero.maxRes()[UnitResType::HP])) co_return;
-    co_await Flow().Carry(std::make_shared<EffectHP>(nullptr, *unit, *unit, delta, EffectHP::Kind()));
+    co_await Turns().Carry(std::make_shared<EffectHP>(nullptr, *unit, *unit, delta, EffectHP::Kind()));
     if (unit->isAlive()) co_return;
     unit->userUnit().showDefeatMsg = false;
     BattleMissions::instance().UpdateKillMissions(std::array{unit}, nullptr);
-    co_await Flow().Die(unit, !IsUnheard(), true);
+    co_await Turns().Die(unit, !IsUnheard(), true);
 }
 // What several commands do to one unit after the other.
 struct StateCmd : EventCmdBase {
@@ -300,11 +299,11 @@ protected:
     static engine::Routine Give(UnitData* unit, int condition) {
         if (condition == 0 || (ConditionUtil::IsDebuffCondition(condition) && KeepsOffDebuffs(*unit)))
             co_return;
-        co_await Flow().Carry(std::make_shared<EffectCondition>(*unit, *unit, Conditions{condition}));
+        co_await Turns().Carry(std::make_shared<EffectCondition>(*unit, *unit, Conditions{condition}));
     }
     static engine::Routine Release(UnitData* unit, int condition) {
         if (condition != 0)
-            co_await Flow().Carry(std::make_shared<EffectOneConditionRelease>(*unit, *unit, condition));
+            co_await Turns().Carry(std::make_shared<EffectOneConditionRelease>(*unit, *unit, condition));
     }
 };
 
@@ -319,7 +318,7 @@ struct EventCmd0x4D final : StateCmd {
 protected:
     engine::Routine ChangeState(UnitData* unit) override {
         if (const int delta = Amount(*unit, UnitResType::MP, mp); delta != 0)
-            co_await Flow().Carry(std::make_shared<EffectMP>(*unit, *unit, delta));
+            co_await Turns().Carry(std::make_shared<EffectMP>(*unit, *unit, delta));
         constexpr int sets = 15;
         const bool isNone = state < 0 || state >= 2 * sets;
         const int set = isNone ? 0 : state % sets + 1;
@@ -349,12 +348,12 @@ protected:
     engine::Routine ChangeState(UnitData* unit) override {
         const bool hasEp = unit->userUnit().resourceType() == ToInt(UnitResType::EP);
         const int points = hasEp ? Amount(*unit, UnitResType::EP, ep) : Amount(*unit, UnitResType::MP, mp);
-        if (points != 0 && hasEp) co_await Flow().Carry(std::make_shared<EffectEP>(*unit, *unit, points));
-        if (points != 0 && !hasEp) co_await Flow().Carry(std::make_shared<EffectMP>(*unit, *unit, points));
+        if (points != 0 && hasEp) co_await Turns().Carry(std::make_shared<EffectEP>(*unit, *unit, points));
+        if (points != 0 && !hasEp) co_await Turns().Carry(std::make_shared<EffectMP>(*unit, *unit, points));
         for (const int condition : releaseConditions) co_await Release(unit, condition);
         for (const int condition : applyConditions) co_await Give(unit, condition);
         if (releaseAllBuffs || releaseAllDebuffs)
-            co_await Flow().Carry(std::make_shared<EffectReleaseAllConditions>(
+            co_await Turns().Carry(std::make_shared<EffectReleaseAllConditions>(
                 *unit, *unit, releaseAllBuffs, releaseAllDebuffs, EffectReleaseAllConditions::wholeStack));
     }
 };
@@ -396,7 +395,7 @@ struct EventCmd0x53 final : EventCmdBase {
         std::vector<engine::RoutineHandle> retreats;
         for (UnitData* const unit : targetUnitInfo.GetUnits()) {
             if (!unit->isActive()) continue;
-            if (waiting && Flow().view) Flow().view->MoveCamera(*unit);
+            if (waiting && Turns().view) Turns().view->MoveCamera(*unit);
             if (waiting)
                 co_await Retreat(unit);
             else
@@ -412,7 +411,7 @@ struct EventCmd0x53 final : EventCmdBase {
         hero.showDefeatMsg = showRetreatMsg;
         unit->isRetreatUnit = notCheckMission;
         if (!notCheckMission) BattleMissions::instance().UpdateKillMissions(std::array{unit}, nullptr);
-        co_await Flow().Die(unit, !IsUnheard(), false);
+        co_await Turns().Die(unit, !IsUnheard(), false);
         if (!hideAsEvent) co_return;
         unit->SetHiddenByEvent(true);
         BattleRecorder::Manager::RecordHide(*unit);
@@ -461,7 +460,7 @@ struct EventCmd0x55 final : EventCmdBase {
         if (allRevival) SetUnitAiInfo(unit, aiType, {});
         EnterTurn(unit);
         MagicEffects::ShowArrival(unit);
-        if (Flow().view && !runningBattle.fastforward())
+        if (Turns().view && !runningBattle.fastforward())
             engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE15"));
         if (countRevivalNum)
             std::make_shared<EffectUnitSpecificCount>(UnitData::SpecificCount::RevivalCnt, unit, 1)->Apply();

@@ -13,7 +13,6 @@
 COMPONENT(EventRemoteControl)
 
 static constexpr const char* foldedKey = "SHOW_REMOTE_CONTROLLER";
-static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 
 void EventRemoteControl::OnCreated() {
     EventScenario& script = EventScenario::instance();
@@ -30,7 +29,7 @@ void EventRemoteControl::OnCreated() {
                                             }};
     Switch("AutoPass").OnClickHandler = {this, [this](bool isOn) {
                                              if (InstanceRun::IsOn()) return Update();
-                                             Stored().SetInt("event/isAutoProcess", isOn ? 1 : 0);
+                                             engine::Stored().SetInt("event/isAutoProcess", isOn ? 1 : 0);
                                              runningScript.isAutoProcess = isOn;
                                          }};
     Util::SetButtonClick(object().Find("Menu/BtnClose"), {this, [this] { Fold(true); }});
@@ -43,7 +42,7 @@ ToggleButtonUI& EventRemoteControl::Switch(const char* name) const {
 }
 
 void EventRemoteControl::Fold(bool isFolded) {
-    Stored().SetInt(foldedKey, isFolded ? 1 : 0);
+    engine::Stored().SetInt(foldedKey, isFolded ? 1 : 0);
     Update();
 }
 
@@ -52,7 +51,7 @@ void EventRemoteControl::Update() {
     const auto state = UIComponents::instance().lastUIState();
     const bool isTold = (runningScript.isRunningMain || runningScript.isTutorialRunning) &&
                         state != ArenaDeckSetting && state != ShowVictoryPanel;
-    const bool isFolded = Stored().GetInt(foldedKey, 0) == 1;
+    const bool isFolded = engine::Stored().GetInt(foldedKey, 0) == 1;
     Util::SetObjectVisible(object().Find("Menu"), isTold && !isFolded);
     Util::SetObjectVisible(object().Find("BtnOpen"), isTold && isFolded);
     Switch("SkipThrough").SetIsOn(runningScript.isFastForwardProcess);

@@ -16,7 +16,7 @@
 
 COMPONENT(UnderDescript)
 
-static float FadeTime() { return UserOptions::instance().dialogAuto ? 0.01f : 0.3f; }
+static float TimeToFade() { return UserOptions::instance().dialogAuto ? 0.01f : 0.3f; }
 
 void UnderDescript::Describe(engine::ComponentClass& type) {
     type.Operation("OnClick", &UnderDescript::OnClick);
@@ -29,7 +29,7 @@ engine::Routine UnderDescript::Show(Caption caption) {
         object = Util::InstantiateOnUIRoot(PrefabsLib::underDescript());
         if (!object) co_return;
         engine::SetAlpha(*object, 0);
-        engine::Tween::AlphaTo(*object, 1, {.time = FadeTime()});
+        engine::Tween::AlphaTo(*object, 1, {.time = TimeToFade()});
     }
     object->SetActive(true);
     if (auto* const box = object->Get<UnderDescript>())
@@ -55,8 +55,8 @@ engine::Routine UnderDescript::Tell(Caption caption) {
     }
     if (caption.ongoing && !caption.waiting) co_return;
     if (caption.waiting) {
-        engine::Tween::AlphaTo(object(), 0, {.time = FadeTime()});
-        co_await engine::Seconds(FadeTime());
+        engine::Tween::AlphaTo(object(), 0, {.time = TimeToFade()});
+        co_await engine::Seconds(TimeToFade());
     }
     object().Destroy();
 }

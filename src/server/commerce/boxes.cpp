@@ -14,9 +14,6 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 int DrawItem(World& world, const ItemRatio& row) {
     if (row.itemId > 0) return row.itemId;
     std::vector<int> ids;

@@ -14,8 +14,6 @@ using EnumData::GoodsType;
 using EnumData::TimeBoxStatus;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
 int StatusOf(const json::object& box) {
     return static_cast<int>(NumberOf(box, "box_status", ToInt(TimeBoxStatus::Decide)));
 }

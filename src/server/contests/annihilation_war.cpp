@@ -16,10 +16,8 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
-
 constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60, firstPoints = 1000;
 
-const PermanentData& Tables() { return PermanentData::instance(); }
 std::int64_t WarOfWeek() {
     Require(Tables().annihilationWars.begin() != Tables().annihilationWars.end(), "disabled");
     return Tables().annihilationWars.begin()->id;

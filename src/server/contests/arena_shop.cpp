@@ -12,9 +12,6 @@ using EnumData::ArenaPresetType;
 using Key = ServerRecords::Key;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 void PayCoins(json::object& run, std::int64_t cost) {
     Require(NumberOf(run, "coin") >= cost, "lackMoney");
     run["coin"] = NumberOf(run, "coin") - cost;

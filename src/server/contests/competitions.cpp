@@ -17,13 +17,11 @@
 #include "server/heroes/decks.h"
 
 namespace {
-
 constexpr const char* seasons = "competitionInfo";
 constexpr const char* matches = "competitionStatSeason";
 constexpr int firstPoints = 1000;
 using namespace MatchServer;
 
-const PermanentData& Tables() { return PermanentData::instance(); }
 std::string ThisWeek(World& world) { return EndOfWeek(world.Now()).ToString("yyyyMMddHH"); }
 std::string WeekOf(const json::object& record) { return JsonObject(record).Get("limit_day", ""); }
 

@@ -14,8 +14,6 @@
 using Office = EnumData::GuildJopType;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
 std::string LetterOf(Office job) { return std::string(1, static_cast<char>(job)); }
 std::uint64_t IdOf(const json::object& record, const char* member) {
     return static_cast<std::uint64_t>(NumberOf(record, member));

@@ -20,11 +20,9 @@ using SlotType = EnumData::GuildSiegeFacilitySlotType;
 namespace Siege {
 
 namespace {
-
 constexpr int decksOfMember = ClientConst::GuildSiegeWarDefaultDefenceDeckNum;
 constexpr Key soldiers = 6;
 
-const PermanentData& Tables() { return PermanentData::instance(); }
 Key IdOf(const json::object& record, const char* member) { return JsonObject(record).Get(member, Key{0}); }
 json::array ListIn(const json::object& record, const char* member) {
     const json::value list = JsonObject(record).Nested(member);

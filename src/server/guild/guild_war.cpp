@@ -25,8 +25,6 @@ struct GuildWars {
 };
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
 std::int64_t ClockAt(DateTime time) {
     return static_cast<std::int64_t>((time - DateTime::UnixEpoch).totalMilliseconds());
 }

@@ -11,11 +11,8 @@
 #include "server/guild/running_war.h"
 
 namespace {
-
 using GuildWar::RunningWar;
 using Key = ServerRecords::Key;
-
-const PermanentData& Tables() { return PermanentData::instance(); }
 
 int TurnOf(World& world) {
     return static_cast<int>((world.Now() - DateTime::UnixEpoch).totalMilliseconds() / RunningWar::length);

@@ -10,11 +10,9 @@
 namespace GuildWar {
 
 namespace {
-
 constexpr int tickTime = 500, thinkTime = 4000, repairTime = 20'000, fireTime = 20'000;  // milliseconds
 constexpr int impassable = 255, farthestMove = 3, baseStat = 300;
 
-const PermanentData& Tables() { return PermanentData::instance(); }
 IntVector2 PlaceOf(const auto& record) { return {record.pos_x(), record.pos_y()}; }
 std::int16_t Short(auto number) { return static_cast<std::int16_t>(number); }
 void SetPlace(auto& record, IntVector2 at) {

@@ -15,9 +15,6 @@ using GrowthPrice::Kind;
 using Key = ServerRecords::Key;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 const Unit& RowOf(const json::object& hero) {
     const Unit* const row = Tables().units[Number(hero, "unit_id")];
     Require(row, "invalid unit");

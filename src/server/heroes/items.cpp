@@ -15,9 +15,6 @@ using EnumData::ItemSlotType;
 using Key = ServerRecords::Key;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 // ---- Wearing
 
 constexpr const char* treasures[] = {"weapon_tr", "armor_tr", "kit_tr"};  // of heroes, and of sets

@@ -9,9 +9,6 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 // ---- Whole lineages
 
 const UnitTree& TreeOf(Call& call) {

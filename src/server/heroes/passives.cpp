@@ -12,11 +12,8 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
-
 constexpr int pointItem = 3100132, resetTicket = 3100133;  // Items ids
 constexpr const char* places[] = {"passive1", "passive2", "passive3"};
-
-const PermanentData& Tables() { return PermanentData::instance(); }
 
 json::object& PointsOf(Call& call) {
     json::object& points = call.player["userUnitPassiveInfo"].ChangeOrAdd(0);

@@ -12,8 +12,6 @@ using EnumData::RuneEquipType;
 using Key = ServerRecords::Key;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
 const Rune& RowOf(int runeId) {
     const Rune* const rune = Tables().runes[runeId];
     Require(rune, "notFoundPDData");

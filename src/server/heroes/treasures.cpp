@@ -16,11 +16,8 @@ using EnumData::TreasureType;
 using Key = ServerRecords::Key;
 
 namespace {
-
 constexpr int maxCount = 7;                                          // made at once
 constexpr const char* worn[] = {"weapon_tr", "armor_tr", "kit_tr"};  // of a hero's record, as `slots`
-
-const PermanentData& Tables() { return PermanentData::instance(); }
 
 template <class Element>
 std::vector<Element> ListOf(const Call& call, const char* argument) {  // sent as the text of a list

@@ -13,9 +13,6 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 void Research(Call& call) {
     const Tech* const tech = Tables().teches[call.arguments.Get("techId", 0)];
     Require(tech, "no such technology");

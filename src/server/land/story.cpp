@@ -9,9 +9,6 @@ using EnumData::GoodsType;
 using EnumData::ScenarioModeLevel;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 const Scenario& ScenarioOf(int id) {
     const Scenario* const row = Tables().scenarios[id];
     Require(row, "no such scenario");

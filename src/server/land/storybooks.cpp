@@ -5,9 +5,6 @@
 #include "server/goods.h"
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 void TellStorybooks(Call& call) {
     json::array books;
     for (const Storybook& book : Tables().storybooks)

@@ -48,9 +48,6 @@ void CountLogin(World& world, Holder& player) {
 }
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }

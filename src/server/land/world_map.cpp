@@ -13,8 +13,6 @@ using EnumData::GoodsType;
 using EnumData::TownBuildingType;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
 int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }
@@ -214,7 +212,6 @@ void KeepProduce(Call& call, int townId) {
 }
 
 namespace {
-
 const Serves worldMap({{"/town/openTown", OpenTown},
                        {"/town/harvestTown", HarvestTown},
                        {"/town/harvestAllTowns", HarvestAllTowns},

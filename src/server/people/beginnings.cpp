@@ -22,9 +22,6 @@
 using EnumData::ItemSlotType;
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-
 // Treasures by the place where they are worn, the best first.
 std::array<std::vector<const Item*>, 3> TreasuresByPlace() {
     std::array<std::vector<const Item*>, 3> places;

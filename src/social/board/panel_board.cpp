@@ -35,8 +35,6 @@ COMPONENT(BoardGridItem)
 
 using EnumData::BoardType, EnumData::CountryCode;
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 bool PostData::ContentHide() const {
     const UserOptions& options = UserOptions::instance();
     const auto share = [](int one, int other) {

@@ -17,8 +17,6 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 LevelsBefore::LevelsBefore()
     : m_level(Mine().info->level()), m_seasonPassLevel(Mine().userSeasonPasses->GetCurrentLevel()) {}
 

@@ -30,8 +30,6 @@ COMPONENT(PanelAchievementCommonMission)
 
 using EnumData::AchievementCategory;
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 static void ShowProgress(const engine::Object& place, int value, int most) {
     Util::SetUILabel(place.Find("Gauge/Value"),
                      {"{0} / {1}", Util::Commify(std::min(value, most)), Util::Commify(most)});

@@ -14,11 +14,9 @@
 
 COMPONENT(PanelDailyCommonMission)
 
-static UserCommonMissions& Missions() { return *MyUserData::instance().commonMissions; }
-
 void PanelDailyCommonMission::Show() {
-    Missions().RefreshDailyMissions();
-    if (Missions().GetUserDailyMissions(true).empty()) {
+    Mine().commonMissions->RefreshDailyMissions();
+    if (Mine().commonMissions->GetUserDailyMissions(true).empty()) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "진행 가능한 일일 임무가 없습니다.",
                                          {.ignoreTappingOutside = true});
         return;
@@ -43,14 +41,14 @@ void PanelDailyCommonMission::Listen(bool isOn) {
 static int TopMission() {
     for (const CommonMission& row : PermanentData::instance().commonMissions)
         if (row.checkType == ToInt(EnumData::CommonMissionCheckType::DO_UP_COMMONMISSION_DAILY) &&
-            Missions()[row.id])
+            (*Mine().commonMissions)[row.id])
             return row.id;
     return 0;
 }
 
 void PanelDailyCommonMission::OnUpdate() {
     if (!std::exchange(m_isOld, false)) return;
-    Missions().RefreshDailyMissions();
+    Mine().commonMissions->RefreshDailyMissions();
     const int top = TopMission();
     if (auto* const place = Util::GetSpecificComponent<CommonMissionInfo>(&object(), "TopMission"))
         place->UpdateData(top);
@@ -59,8 +57,9 @@ void PanelDailyCommonMission::OnUpdate() {
         for (const auto& mission : missions)
             if (mission->missionId != top) others.push_back(mission->missionId);
     };
-    if (UserOptions::instance().seasonpassEnabled) list(Missions().GetUserSeasonPassMissions(true));
-    list(Missions().GetUserDailyMissions(true));
+    if (UserOptions::instance().seasonpassEnabled)
+        list(Mine().commonMissions->GetUserSeasonPassMissions(true));
+    list(Mine().commonMissions->GetUserDailyMissions(true));
     if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Missions/Scroll View/Grid"))
         grid->ChangeItem(std::move(others));
 }

@@ -32,7 +32,7 @@ static void Append(std::vector<int>& ids, UserCommonMissions::List missions) {
 }
 
 // Entries are called "1", "2" and so on; those that are left are hidden.
-static void Show(const engine::Object& entries, const std::vector<int>& ids) {
+static void ShowEntries(const engine::Object& entries, const std::vector<int>& ids) {
     for (std::size_t i = 0; engine::Object* const entry = entries.Find(std::to_string(i + 1)); ++i)
         entry->Get<CommonMissionInfo>()->UpdateData(i < ids.size() ? ids[i] : 0);
 }
@@ -45,7 +45,7 @@ void PanelMiniMission::OnUpdate() {
     if (const auto epic = missions.GetEpicMission()) ids.push_back(epic->missionId);
     Append(ids, missions.GetUserDailyMissions(false));
     if (UserOptions::instance().seasonpassEnabled) Append(ids, missions.GetUserSeasonPassMissions(false));
-    Show(object(), ids);
+    ShowEntries(object(), ids);
 }
 
 // ---- The pages
@@ -78,5 +78,5 @@ void PanelMainMissions::ShowCommonMissions() {
     std::vector<int> ids;
     if (const auto epic = missions.GetEpicMission()) ids.push_back(epic->missionId);
     for (const auto& daily : missions.GetUserDailyMissions(false)) ids.push_back(daily->missionId);
-    if (const engine::Object* const common = object().Find("CommonMission")) Show(*common, ids);
+    if (const engine::Object* const common = object().Find("CommonMission")) ShowEntries(*common, ids);
 }

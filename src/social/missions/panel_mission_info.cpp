@@ -21,7 +21,6 @@
 
 COMPONENT(PanelMissionInfo)
 
-static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 static double Now() { return engine::Application::instance().time().sinceStart; }
 
 void PanelMissionInfo::Describe(engine::ComponentClass& type) {
@@ -49,7 +48,7 @@ void PanelMissionInfo::Hide() {
     if (PanelMissionInfo* const open = Current()) open->ClosePanel();
 }
 
-bool PanelMissionInfo::ClosesByItself() { return Stored().GetBool(missionInfoAutoCloseKey, true); }
+bool PanelMissionInfo::ClosesByItself() { return engine::Stored().GetBool(missionInfoAutoCloseKey, true); }
 
 void PanelMissionInfo::ShowPanelImpl() {
     m_shownAt = Now();
@@ -100,7 +99,7 @@ void PanelMissionInfo::UpdateUI() {
 
 void PanelMissionInfo::ToggleAutoClose() {
     if (const engine::Toggle* const toggle = engine::Toggle::current())
-        Stored().SetBool(missionInfoAutoCloseKey, toggle->value());
+        engine::Stored().SetBool(missionInfoAutoCloseKey, toggle->value());
 }
 
 // Who has read it taps anywhere; a touch that was meant for the battle doesn't count.

@@ -22,20 +22,19 @@ namespace {
 constexpr int epicTitle = 0, heldOnlyTitle = 6;
 constexpr int epicsOnAPage = 10, epicsInARow = 5;
 
-const UserCommonMissions& Missions() { return *MyUserData::instance().commonMissions; }
 bool IsTaken(const CommonMission& mission) {
-    const auto& held = Missions()[mission.id];
+    const auto& held = (*Mine().commonMissions)[mission.id];
     return held && held->AcceptedReward();
 }
 bool IsRewardWaiting(const CommonMission* mission) {
-    const auto& held = Missions()[mission->id];
-    return held && Missions().IsCompleted(*held) && !held->AcceptedReward();
+    const auto& held = (*Mine().commonMissions)[mission->id];
+    return held && Mine().commonMissions->IsCompleted(*held) && !held->AcceptedReward();
 }
 
 std::vector<const CommonMission*> MissionsOf(const CommonMissiontitle& title) {
     return PermanentData::instance().commonMissions.Where([&](const CommonMission& row) {
         return row.category == title.category && row.subcategory == title.id &&
-               (title.id != heldOnlyTitle || Missions()[row.id]);
+               (title.id != heldOnlyTitle || (*Mine().commonMissions)[row.id]);
     });
 }
 
@@ -132,8 +131,9 @@ void PanelMissions::OnUpdate() {
 // The first whose reward was not taken, from the selected one on; without any it is the last of all.
 void PanelMissions::GoOnWithEpics(const Rows& missions) {
     const auto selected = std::ranges::find(missions, m_selectedEpicId, &CommonMission::id);
-    const auto next = std::find_if(selected == missions.end() ? missions.begin() : selected, missions.end(),
-                                   [](const auto* row) { return Missions()[row->id] && !IsTaken(*row); });
+    const auto next =
+        std::find_if(selected == missions.end() ? missions.begin() : selected, missions.end(),
+                     [](const auto* row) { return (*Mine().commonMissions)[row->id] && !IsTaken(*row); });
     const auto chosen = next != missions.end()       ? next
                         : selected != missions.end() ? selected
                                                      : missions.end() - 1;
@@ -166,8 +166,8 @@ void PanelMissions::ShowEpics(const Rows& missions) {
     Util::SetButtonEnable(page.Find("Page/Next"), m_currentEpicPage < lastPage);
 
     page.Find("Detail")->Get<CommonMissionInfo>()->UpdateData(m_selectedEpicId);
-    const auto& held = Missions()[m_selectedEpicId];
-    const auto previous = held ? Missions().GetPrevEpicMission(*held) : nullptr;
+    const auto& held = (*Mine().commonMissions)[m_selectedEpicId];
+    const auto previous = held ? Mine().commonMissions->GetPrevEpicMission(*held) : nullptr;
     Util::SetObjectVisible(page.Find("Detail/Dim"),
                            !held || (!m_wasTaken && previous && !previous->AcceptedReward()));
 }

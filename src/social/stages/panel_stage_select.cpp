@@ -60,9 +60,8 @@ using engine::Vec2;
 using EnumData::ScenarioModeLevel;
 using EnumData::ScenarioModeUI;
 
-static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
 static const Storybook* CurrentStorybook() {
-    return PermanentData::instance().storybooks[Scene().storybookId];
+    return PermanentData::instance().storybooks[TheBattle().storybookId];
 }
 static bool IsInteractive() { return CurrentStorybook() && CurrentStorybook()->rollBack == 1; }
 
@@ -80,13 +79,13 @@ void PanelStageSelect::Describe(engine::ComponentClass& type) {
 }
 
 void PanelStageSelect::OnStarted() {
-    if (const int book = std::exchange(Scene().storybookFirstEndingId, 0); book != 0)
+    if (const int book = std::exchange(TheBattle().storybookFirstEndingId, 0); book != 0)
         if (const Storybook* const row = PermanentData::instance().storybooks[book])
             PanelPopupCenterText::ShowCenterMiddle({"{0} 연의의 극한 모드가 열렸습니다.", row->name}, 1.6f);
     DrawChart();
     InitScenarioFocusing();
     UpdateLevelMode();
-    UserStorybookRewardHistories::RequestHistory({Scene().storybookId},
+    UserStorybookRewardHistories::RequestHistory({TheBattle().storybookId},
                                                  {this, &PanelStageSelect::UpdateLevelMode});
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Chronicle);
     const MyUserData& mine = MyUserData::instance();
@@ -104,7 +103,7 @@ void PanelStageSelect::OnDestroyed() {
 }
 
 ScenarioUI*& PanelStageSelect::Focusing() {
-    return m_focusing[static_cast<std::size_t>(Scene().scenarioModeLevel)];
+    return m_focusing[static_cast<std::size_t>(TheBattle().scenarioModeLevel)];
 }
 
 // ---- The chart
@@ -120,7 +119,7 @@ static std::map<std::pair<int, int>, const Scenario*> CollectChart() {
             cells[{row->chartRow, row->chartColumn}] = row;
     };
     const UserScenarios& mine = *MyUserData::instance().scenarios;
-    for (const auto& record : mine.GetPlayableStorybookScenarios(Scene().storybookId)) {
+    for (const auto& record : mine.GetPlayableStorybookScenarios(TheBattle().storybookId)) {
         const Scenario* const row = rows[record->id];
         put(row);
         for (const int next : row->nextScenario)
@@ -140,7 +139,7 @@ void PanelStageSelect::DrawChart() {
         if (!tile) return;
         tile->object().SetLocalPosition({static_cast<float>(place.second - 2) * columnWidth,
                                          static_cast<float>(1 - place.first) * rowHeight});
-        tile->UpdateUI(row->id, Scene().scenarioModeLevel);
+        tile->UpdateUI(row->id, TheBattle().scenarioModeLevel);
         tile->UpdateUIState();
         tile->OnClickCallback = {this, &PanelStageSelect::OnItemClick};
         tile->OnDoubleClickCallback = {this, &PanelStageSelect::OnDoubleClicked};
@@ -155,7 +154,8 @@ static engine::Color ColorOfWay(const ScenarioUI& from, const Scenario& to) {
     constexpr engine::Color gray{0.5f, 0.5f, 0.5f}, red{0.67f, 0, 0}, blue{0, 0.25f, 0.73f};
     constexpr int neutral = 50;
     if (to.StorybookId != ClientConst::STORYBOOK_ZORVIK ||
-        !MyUserData::instance().scenarios->CanPlayScenarioNew(from.scenarioId(), Scene().scenarioModeLevel))
+        !MyUserData::instance().scenarios->CanPlayScenarioNew(from.scenarioId(),
+                                                              TheBattle().scenarioModeLevel))
         return gray;
     const int ambition = from.currentAmbition();
     if (ambition >= neutral && to.needAmbition != "Minus") return red;
@@ -164,7 +164,7 @@ static engine::Color ColorOfWay(const ScenarioUI& from, const Scenario& to) {
 }
 
 void PanelStageSelect::DrawWays() {
-    const bool isHard = Scene().scenarioModeLevel == ScenarioModeLevel::Hard;
+    const bool isHard = TheBattle().scenarioModeLevel == ScenarioModeLevel::Hard;
     for (ScenarioUI* const tile : m_inOrder) {
         for (const auto& line : tile->flowLines)
             if (line) line->Destroy();
@@ -237,7 +237,7 @@ engine::Routine PanelStageSelect::ChangeChapterPicture() {
 
 void PanelStageSelect::UpdateScenarioUIs() {
     for (ScenarioUI* const tile : m_inOrder) {
-        tile->UpdateUI(tile->scenarioId(), Scene().scenarioModeLevel);
+        tile->UpdateUI(tile->scenarioId(), TheBattle().scenarioModeLevel);
         tile->UpdateUIState();
         tile->SetFocus(tile == Focusing());
     }
@@ -249,12 +249,12 @@ void PanelStageSelect::InitScenarioFocusing() {
     const int last =
         engine::Application::instance().preferences().GetInt(Util::GetLastPlayScenarioSaveKey(), 0);
     const bool isHidden =
-        Scene().scenarioModeLevel == ScenarioModeLevel::Hard &&
+        TheBattle().scenarioModeLevel == ScenarioModeLevel::Hard &&
         MyUserData::instance().scenarios->GetUIState(ScenarioModeLevel::Hard, last) == ScenarioModeUI::Hide;
     const auto tile = m_tiles.find(last);
     ScenarioUI* const first = m_inOrder.empty() ? nullptr : m_inOrder[0];
     Focusing() = tile != m_tiles.end() && !isHidden ? tile->second : first;
-    if (Focusing()) Scene().scenarioId = Focusing()->scenarioId();
+    if (Focusing()) TheBattle().scenarioId = Focusing()->scenarioId();
     UpdateScenarioUIs();
     UpdateFocusingScenarioInfo();
     ScrollCenterFocusingScenario();
@@ -275,7 +275,7 @@ void PanelStageSelect::OnItemClick(ScenarioUI& tile) {
 }
 
 static bool CanEnter(const Scenario& row) {
-    return MyUserData::instance().scenarios->CanPlayScenarioNew(row.id, Scene().scenarioModeLevel) &&
+    return MyUserData::instance().scenarios->CanPlayScenarioNew(row.id, TheBattle().scenarioModeLevel) &&
            XmlImporter::CheckEventScipt(row.eventScript);
 }
 
@@ -342,13 +342,14 @@ void PanelStageSelect::UpdateBtns() {
 
 const char* PanelStageSelect::GetGuideToEnter() const {
     constexpr int neutral = 50;
-    const auto mode = Scene().scenarioModeLevel;
+    const auto mode = TheBattle().scenarioModeLevel;
     const Scenario* const row = RowOf(m_focusing[static_cast<std::size_t>(mode)]);
     if (!row) return "이전 시나리오를 진행해야만 합니다";
     const auto openDate = DateTime::Parse(row->openDate);
     if (mode == ScenarioModeLevel::Normal && openDate && ServerTime::Now() < *openDate)
         return "아직 연재 날짜가 안 되었습니다.";
-    const int ambition = MyUserData::instance().saveflags->GetAmbition(row->id, true, Scene().storybookId);
+    const int ambition =
+        MyUserData::instance().saveflags->GetAmbition(row->id, true, TheBattle().storybookId);
     if (row->needAmbition == (ambition >= neutral ? "Minus" : "Plus")) return "야망 조건이 맞아야 합니다.";
     if (mode != ScenarioModeLevel::Normal && row->chartRow == 1) return "일반 모드를 완료해야만 합니다";
     return "이전 시나리오를 진행해야만 합니다";
@@ -367,7 +368,7 @@ void PanelStageSelect::OnNeedUnitBtnClick() {
 }
 
 void PanelStageSelect::ShowNeedUnitList() const {
-    const Scenario* const row = RowOf(m_focusing[static_cast<std::size_t>(Scene().scenarioModeLevel)]);
+    const Scenario* const row = RowOf(m_focusing[static_cast<std::size_t>(TheBattle().scenarioModeLevel)]);
     if (!row) return;
     NeedUnitCondChecker::Units fallen;
     const UserSaveFlags& flags = *MyUserData::instance().saveflags;
@@ -384,8 +385,8 @@ void PanelStageSelect::ShowNeedUnitList() const {
 
 void PanelStageSelect::OnLevelModeChanged() {
     using enum ScenarioModeLevel;
-    ScenarioModeLevel& mode = Scene().scenarioModeLevel;
-    const bool hasClassic = PermanentDataUtil::IsStorybookClassicModeOpened(Scene().storybookId);
+    ScenarioModeLevel& mode = TheBattle().scenarioModeLevel;
+    const bool hasClassic = PermanentDataUtil::IsStorybookClassicModeOpened(TheBattle().storybookId);
     mode = mode == Normal ? Hard : mode == Hard && hasClassic ? Classic : Normal;
     UpdateLevelMode();
     InitScenarioFocusing();
@@ -401,7 +402,7 @@ void PanelStageSelect::UpdateLevelMode() {
     constexpr Look looks[] = {{"Btn_normal", "BGM/Track18", {1, 1, 1}},
                               {"Btn_hard", "BGM/Track17", {0.6f, 0.42f, 0.42f}},
                               {"Btn_classic", "BGM/Track11", {0.41960785f, 0.4862745f, 0.6f}}};
-    const auto mode = Scene().scenarioModeLevel;
+    const auto mode = TheBattle().scenarioModeLevel;
     for (const Look& look : looks)
         Util::SetObjectVisible(object().Find("Modes")->Find(look.button),
                                &look == &looks[static_cast<std::size_t>(mode)]);
@@ -419,7 +420,7 @@ void PanelStageSelect::UpdateLevelMode() {
 void PanelStageSelect::UpdateClassicStampUI() {
     constexpr int stamp = 3100108, resetToken = 3100109;
     const int held = Util::GetItemCount(resetToken);
-    const int needed = Util::GetTotalScenarioMissionCount(Scene().storybookId) / 3;
+    const int needed = Util::GetTotalScenarioMissionCount(TheBattle().storybookId) / 3;
     Util::SetUILabel(object().Find("Classic/BtnStamp/Label"), Util::Commify(Util::GetItemCount(stamp)));
     Util::SetUILabel(
         object().Find("Classic/BtnReset/Value"),
@@ -428,13 +429,13 @@ void PanelStageSelect::UpdateClassicStampUI() {
 void PanelStageSelect::OnClassicStampBoxInfomationClicked() {
     engine::Object* const information = object().Find("Information");
     const StoryStampBox* const box = PermanentData::instance().storyStampBoxes[6210001];
-    if (!information || Scene().scenarioModeLevel != ScenarioModeLevel::Classic) return;
+    if (!information || TheBattle().scenarioModeLevel != ScenarioModeLevel::Classic) return;
     Util::SetUILabel(information->Find("Text"), box ? LocalizedText(box->perDesc) : "");
     information->SetActive(!information->IsActiveSelf());
 }
 
 engine::Routine PanelStageSelect::ResetClassicMode() {
-    co_await PanelPopupResetClassicScenario::Show(Scene().storybookId);
+    co_await PanelPopupResetClassicScenario::Show(TheBattle().storybookId);
     UpdateLevelMode();
     UpdateFocusingScenarioInfo();
 }
@@ -447,9 +448,9 @@ void PanelStageSelect::OnBtnClassicStamp() {
 void PanelStageSelect::GoScenarioCheck() {
     const Scenario* const row = RowOf(Focusing());
     if (!row) return;
-    Scene().ClearInfo(false);
-    Scene().SetBattleMode(EnumData::BattleMode::Scenario);
-    Scene().isRestartBattle = false;
+    TheBattle().ClearInfo(false);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Scenario);
+    TheBattle().isRestartBattle = false;
     EventScenes scenes;
     if (XmlImporter::Import(row->eventScript, scenes)) EventScenario::ExtractForcedAndBannedUnit(scenes);
     StartRoutine(CheckAndGo());
@@ -461,9 +462,9 @@ static int CheckUnitEnergyCostForClassicMode(const Scenario& row) {
     const MyUserData& mine = MyUserData::instance();
     if (mine.subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31)) return 0;
     const BattleMap* const map = data.battleMaps[row.BattlemapId];
-    if (!map) return Scene().CheckUnitEnergyCost();
+    if (!map) return TheBattle().CheckUnitEnergyCost();
     const LevelExp* const level = data.levelExps[std::clamp(map->lvClassicMy, 1, 99)];
-    for (const int id : Scene().pickedByScenarioEventUnits)
+    for (const int id : TheBattle().pickedByScenarioEventUnits)
         if (const auto& hero = mine.units->GetUserUnitFromID(id);
             hero && level && hero->energy() < level->needEnergy)
             return id;
@@ -502,9 +503,9 @@ static engine::RoutineOf<Answer> Ask(LocalizedText title, LocalizedText text, bo
 
 engine::Routine PanelStageSelect::CheckAndGo() {
     const Scenario& row = *RowOf(Focusing());
-    const int tired = Scene().scenarioModeLevel == ScenarioModeLevel::Classic
+    const int tired = TheBattle().scenarioModeLevel == ScenarioModeLevel::Classic
                           ? CheckUnitEnergyCostForClassicMode(row)
-                          : Scene().CheckUnitEnergyCost();
+                          : TheBattle().CheckUnitEnergyCost();
     if (tired > 0) {
         co_await ShowNeedUnitEnergy(tired);
         co_return;
@@ -524,11 +525,12 @@ engine::Routine PanelStageSelect::CheckAndGo() {
 // Whoever goes back, or decides anew, loses what came after it.
 engine::RoutineOf<bool> PanelStageSelect::ConfirmRollback(const Scenario& scenario) {
     const MyUserData& mine = MyUserData::instance();
-    const auto mode = Scene().scenarioModeLevel;
+    const auto mode = TheBattle().scenarioModeLevel;
     const auto& record = (*mine.scenarios)[scenario.id];
     const int grade = record && record->GetEnterState(mode) ? record->GetVictoryGrade(mode) : 0;
     const Scenario* const reached =
-        PermanentData::instance().scenarios[mine.interactives->GetCurScenarioId(Scene().storybookId, mode)];
+        PermanentData::instance()
+            .scenarios[mine.interactives->GetCurScenarioId(TheBattle().storybookId, mode)];
     const bool goesBack = scenario.chartRow < (reached ? reached->chartRow : 1) && grade > 0;
     if (!goesBack && !mine.interactives->IsUsedSaveFlag(scenario.id, mode)) co_return true;
     const Answer answer = co_await Ask(
@@ -541,7 +543,7 @@ engine::RoutineOf<bool> PanelStageSelect::ConfirmRollback(const Scenario& scenar
     if (answer != Answer::yes) co_return false;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/interactive/rollback",
-        {{"storybookId", Scene().storybookId}, {"modeLevel", ToInt(mode)}, {"scenarioId", scenario.id}});
+        {{"storybookId", TheBattle().storybookId}, {"modeLevel", ToInt(mode)}, {"scenarioId", scenario.id}});
     co_return reply.success();
 }
 
@@ -555,7 +557,7 @@ engine::Routine PanelStageSelect::ShowNeedUnitEnergy(int unitId) {
     const auto missingOf = [](const UserUnit& hero) { return std::max(hero.maxEnergy() - hero.energy(), 0); };
     std::vector<std::uint64_t> all;
     int missingOfAll = 0;
-    for (const UserUnit* const hero : Scene().GetShowedUnitsOnDeck())
+    for (const UserUnit* const hero : TheBattle().GetShowedUnitsOnDeck())
         if (!hero->isMaxEnergy()) {
             all.push_back(hero->srl);
             missingOfAll += missingOf(*hero);
@@ -585,10 +587,10 @@ engine::Routine PanelStageSelect::ShowNeedUnitEnergy(int unitId) {
 }
 
 void PanelStageSelect::GoScenarioMap() {
-    Scene().scenarioId = Focusing()->scenarioId();
+    TheBattle().scenarioId = Focusing()->scenarioId();
     engine::Application::instance().preferences().SetInt(Util::GetLastPlayScenarioSaveKey(),
-                                                         Scene().scenarioId);
-    Scene().SetScenarioClassicMode();
+                                                         TheBattle().scenarioId);
+    TheBattle().SetScenarioClassicMode();
     ZorvikLoadIndicator::instance().LoadScene("ScenarioMap", false);
 }
 void PanelStageSelect::GoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }

@@ -22,11 +22,9 @@ COMPONENT(StorybookGradeRewardsUI)
 COMPONENT(StorybookGradeRewardsList)
 
 namespace {
-
-const SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
 int CurrentGrades() {
-    return MyUserData::instance().scenarios->GetAchievedGradesCount(Scene().storybookId,
-                                                                    Scene().scenarioModeLevel);
+    return MyUserData::instance().scenarios->GetAchievedGradesCount(TheBattle().storybookId,
+                                                                    TheBattle().scenarioModeLevel);
 }
 const UserStorybookRewardHistories& Claims() { return *MyUserData::instance().storybookRewardHistories; }
 
@@ -38,12 +36,12 @@ void StorybookGradeRewardsUI::Describe(engine::ComponentClass& type) {
 }
 
 void StorybookGradeRewardsUI::UpdateUI() {
-    const int grades = CurrentGrades(), total = Util::GetTotalScenarioMissionCount(Scene().storybookId);
+    const int grades = CurrentGrades(), total = Util::GetTotalScenarioMissionCount(TheBattle().storybookId);
     const float part = total > 0 ? static_cast<float>(grades) / static_cast<float>(total) : 0;
     Util::SetUILabel(object().Find("Bar/Text"), {"{0}/{1}", grades, total});
     Util::SetUILabel(object().Find("Percentage"), {"{0}%", RoundToInt(part * 100)});
     Util::SetUIGauge(object().Find("Bar/Fill"), part);
-    const auto next = Claims().GetNextGradeReward(Scene().storybookId, Scene().scenarioModeLevel);
+    const auto next = Claims().GetNextGradeReward(TheBattle().storybookId, TheBattle().scenarioModeLevel);
     if (next) {
         RewardInfo reward = next->reward;
         if (reward.min == reward.max) reward.count = reward.min;
@@ -59,13 +57,13 @@ void StorybookGradeRewardsUI::RewardListBtnClicked() { StorybookGradeRewardsList
 
 engine::Routine StorybookGradeRewardsUI::RequestReward() {
     using enum EnumData::ItemType;
-    const auto next = Claims().GetNextGradeReward(Scene().storybookId, Scene().scenarioModeLevel);
+    const auto next = Claims().GetNextGradeReward(TheBattle().storybookId, TheBattle().scenarioModeLevel);
     if (!next) co_return;
     const auto chosen = co_await TicketChoice::Ask({next->reward});
     if (!chosen) co_return;
-    RequestArguments arguments{{"storybookId", Scene().storybookId},
+    RequestArguments arguments{{"storybookId", TheBattle().storybookId},
                                {"gradeCount", next->gradeCount},
-                               {"isHard", ToInt(Scene().scenarioModeLevel)}};
+                               {"isHard", ToInt(TheBattle().scenarioModeLevel)}};
     if (*chosen != 0) arguments.emplace_back("selectedId", *chosen);
     const Reply reply =
         co_await HttpRequest::SendAndWait("/storybookReward/requestStorybookGradeReward", arguments);
@@ -97,7 +95,8 @@ void StorybookGradeRewardsList::Show() {
     };
     std::vector<Step> steps;
     for (const StoryMission& ladder : PermanentData::instance().storyMissions) {
-        if (ladder.storyID != Scene().storybookId || ladder.storyType != ToInt(Scene().scenarioModeLevel))
+        if (ladder.storyID != TheBattle().storybookId ||
+            ladder.storyType != ToInt(TheBattle().scenarioModeLevel))
             continue;
         for (int i = 0; i < static_cast<int>(ladder.missionCount.size()); ++i) {
             const auto rewards =
@@ -121,8 +120,9 @@ void StorybookGradeRewardsList::Show() {
         Util::SetUILabel(row->Find("Grade"), {"x{0}", grades});
         Util::AddRewardUI(row->Find("Reward"), reward, {.scale = 0.65f, .depth = 20});
         Util::SetUILabel(row->Find("Name"), NameOf(reward));
-        Util::SetObjectVisible(row->Find("Dim"), Claims().IsAlreadyAchievedReward(Scene().storybookId, grades,
-                                                                                  Scene().scenarioModeLevel));
+        Util::SetObjectVisible(
+            row->Find("Dim"),
+            Claims().IsAlreadyAchievedReward(TheBattle().storybookId, grades, TheBattle().scenarioModeLevel));
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
     popup->ShowPanel();

@@ -22,7 +22,6 @@ namespace {
 constexpr int PER_PAGE_MAX_SET_COUNT = 4;
 constexpr std::size_t EMOTICON_SAVE_MAX_COUNT = 8;
 
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 std::string KeyOf(std::string_view base) { return Format("{0}_{1}", base, MyUserData::instance().info->uid); }
 std::string SelectionKey(PopupEmoticon::TabType tab) {
     return KeyOf(tab == PopupEmoticon::TabType::Buy ? "E_SELECTED_BUY_SS_ID" : "E_SELECTED_ALL_SS_ID");
@@ -60,8 +59,9 @@ PopupEmoticon* PopupEmoticon::Show(DepthManager::Grade depthGrade) {
 }
 
 void PopupEmoticon::ShowPanelImpl() {
-    if (!m_preView) m_tabType = TabType{std::clamp(Stored().GetInt(KeyOf("E_SELECTED_TAB_INDEX"), 1), 0, 2)};
-    const std::string used = Stored().GetText(KeyOf("E_USED_IDS"));
+    if (!m_preView)
+        m_tabType = TabType{std::clamp(engine::Stored().GetInt(KeyOf("E_SELECTED_TAB_INDEX"), 1), 0, 2)};
+    const std::string used = engine::Stored().GetText(KeyOf("E_USED_IDS"));
     for (const std::string_view id : text::Split(used, ','))
         if (const auto number = text::Parse<int>(id);
             number && m_usedStickerIds.size() < EMOTICON_SAVE_MAX_COUNT)
@@ -78,8 +78,8 @@ void PopupEmoticon::ClosePanelImpl() {
     if (m_preView) return;
     std::string used;
     for (const int id : m_usedStickerIds) used += (used.empty() ? "" : ",") + std::to_string(id);
-    Stored().SetText(KeyOf("E_USED_IDS"), used);
-    Stored().SetInt(KeyOf("E_SELECTED_TAB_INDEX"), ToInt(m_tabType));
+    engine::Stored().SetText(KeyOf("E_USED_IDS"), used);
+    engine::Stored().SetInt(KeyOf("E_SELECTED_TAB_INDEX"), ToInt(m_tabType));
     onPopupCloseFunc();
 }
 
@@ -93,14 +93,14 @@ std::vector<const StickerSet*> PopupEmoticon::sets() const {
 }
 int PopupEmoticon::selectedStickerSetId() const {
     if (m_preView || m_tabType == TabType::Used) return m_preViewSelectedStickerSetId;
-    return Stored().GetInt(SelectionKey(m_tabType), Sets().empty() ? -1 : Sets().begin()->id);
+    return engine::Stored().GetInt(SelectionKey(m_tabType), Sets().empty() ? -1 : Sets().begin()->id);
 }
 void PopupEmoticon::SelectStickerSet(int id) {
     if (!Sets().Contains(id)) return;
     if (m_preView || m_tabType == TabType::Used)
         m_preViewSelectedStickerSetId = id;
     else
-        Stored().SetInt(SelectionKey(m_tabType), id);
+        engine::Stored().SetInt(SelectionKey(m_tabType), id);
 }
 int PopupEmoticon::PageOfSelection() const {
     const auto shown = sets();

@@ -70,7 +70,6 @@ void CollectUI() {
 const bool marksScenes = Steps<SceneStep>::Fill(SceneStep::clearTutorialMarks, [] { marks.clear(); }) &&
                          Steps<SceneStep>::Fill(SceneStep::collectTutorialMarks, [] { CollectUI(); });
 
-engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
 constexpr const char* skipTutorialKey = "skipTutorial";
 constexpr const char* skipTutorialBattleKey = "skipTutorialBattle";
 
@@ -115,11 +114,13 @@ bool TutorialUIController::HoldsBack(const TutorialUI& row) {
 bool TutorialUIController::DidFinishTutorial() {
     return MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::AllTutorialDoneFlag) > 1;
 }
-bool TutorialUIController::willSkipTutorial() { return Kept().GetBool(skipTutorialKey); }
-bool TutorialUIController::willSkipTutorialBattle() { return Kept().GetBool(skipTutorialBattleKey); }
-void TutorialUIController::SetWillSkipTutorial(bool skip) { Kept().SetBool(skipTutorialKey, skip); }
+bool TutorialUIController::willSkipTutorial() { return engine::Stored().GetBool(skipTutorialKey); }
+bool TutorialUIController::willSkipTutorialBattle() {
+    return engine::Stored().GetBool(skipTutorialBattleKey);
+}
+void TutorialUIController::SetWillSkipTutorial(bool skip) { engine::Stored().SetBool(skipTutorialKey, skip); }
 void TutorialUIController::SetWillSkipTutorialBattle(bool skip) {
-    Kept().SetBool(skipTutorialBattleKey, skip);
+    engine::Stored().SetBool(skipTutorialBattleKey, skip);
 }
 void TutorialUIController::SkipTutorial() { Save(ClientConst::AllTutorialDoneFlag, 2); }
 void TutorialUIController::SkipTutorialBattle() { Save(ClientConst::ProloguBattleDoneFlag, 1); }

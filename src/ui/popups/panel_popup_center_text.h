@@ -12,6 +12,7 @@ class PanelPopupCenterText : public ZorvikUIModalPopup {
 public:
     // The colour is that of the outline: black for white text, or red.
     using Color = EnumData::PanelPopupCenterTextColor;
+    static constexpr float toRead = 1.6f;  // seconds for a line that says why not
     static void Show(const LocalizedText& text, float duration, Color color = Color::white);
     static void ShowInputIgnored(const LocalizedText& text, float duration, Color color = Color::white);
     static void ShowCenterMiddle(const LocalizedText& text, float duration, Color color = Color::white);

@@ -12,7 +12,7 @@ using EnumData::GoodsType;
 
 namespace {
 
-engine::RoutineOf<PopupAnswer> Ask(int silver, int food, int gold) {
+engine::RoutineOf<PopupAnswer> AskToExchange(int silver, int food, int gold) {
     PanelPopup3Buttons* const popup = PanelPopup3Buttons::CreateInstance();
     if (!popup) co_return PopupAnswer::none;
     popup->SetTitle("구매");
@@ -42,7 +42,7 @@ engine::RoutineOf<bool> PanelPopupLackGoods::WaitForGoods(int silver, int food) 
         for (const int lack : {lackingSilver, lackingFood})
             if (lack > 0) gold += Util::GetExchangeGold(lack, Util::ExchangeGoldRate(GoodsType::Silver));
 
-        const PopupAnswer choice = co_await Ask(lackingSilver, lackingFood, gold);
+        const PopupAnswer choice = co_await AskToExchange(lackingSilver, lackingFood, gold);
         const bool taxes = choice == PopupAnswer::second;
         if (!taxes && choice != PopupAnswer::third) co_return false;
         if (taxes) {

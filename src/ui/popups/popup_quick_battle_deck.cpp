@@ -27,7 +27,6 @@ COMPONENT(PopupQuickBattleDeck)
 COMPONENT(QuickBattleDeckListItem)
 COMPONENT(QuickBattleDeckUnitFaceUI)
 
-static BattleFieldDefenceController* Defence() { return BattleFieldDefenceController::currentController(); }
 static void Tell(const LocalizedText& text, float seconds = 1) { PanelPopupCenterText::Show(text, seconds); }
 
 // ---- The popup
@@ -155,7 +154,7 @@ void QuickBattleDeckListItem::Assign() {
         return;
     }
     if (isDefence) {
-        if (const auto* const defence = Defence()) SaveDeck(defence->GetPickedUnits());
+        if (const auto* const defence = FieldDefence()) SaveDeck(defence->GetPickedUnits());
         return;
     }
     Units units;
@@ -175,7 +174,7 @@ void QuickBattleDeckListItem::SaveDeck(const Units& units) {
              Tell(isSaved ? "성공적으로 저장하였습니다." : "저장에 실패했습니다");
              if (!isSaved) return;
              ClosePopup();
-             if (auto* const defence = Defence()) defence->onOpenUnitList.Raise();
+             if (auto* const defence = FieldDefence()) defence->onOpenUnitList.Raise();
          }});
 }
 
@@ -206,7 +205,7 @@ void QuickBattleDeckListItem::LoadDefence(const Units& units) {
     UserQuickBattleDecks::RequestSetQuickBattleDeckTreasures(
         m_deck->srl, {this, [this, units](bool isEquipped) {
                           if (!isEquipped) return Tell("배치에 실패했습니다.");
-                          auto* const defence = Defence();
+                          auto* const defence = FieldDefence();
                           if (!defence || !defence->PickQuickBattleDeck(units))
                               return Tell("배치할 수 없습니다.");
                           const int fieldId = Util::GetQuickBattleModeIdByBattleMode(m_mode);

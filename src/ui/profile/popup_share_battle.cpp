@@ -25,15 +25,16 @@ constexpr int LIMIT_NUM = 3;
 const TimeSpan LIMIT = TimeSpan::FromMinutes(5);
 constexpr const char* timeFormat = "yyyy-MM-dd HH:mm:ss";
 
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 std::uint64_t MyUid() { return MyUserData::instance().info->uid; }
 std::string LastSlotKey() { return Format("SHARE_IDX_{0}", MyUid()); }
 std::string TimeKey(int slot) { return Format("SHARE_TIME_{0}_{1}", MyUid(), slot); }
 // The one after the last holds the oldest.
-int NextSlot() { return (std::clamp(Stored().GetInt(LastSlotKey(), -1), -1, LIMIT_NUM) + 1) % LIMIT_NUM; }
+int NextSlot() {
+    return (std::clamp(engine::Stored().GetInt(LastSlotKey(), -1), -1, LIMIT_NUM) + 1) % LIMIT_NUM;
+}
 
 bool CheckShareTerm() {
-    const auto oldest = DateTime::Parse(Stored().GetText(TimeKey(NextSlot())));
+    const auto oldest = DateTime::Parse(engine::Stored().GetText(TimeKey(NextSlot())));
     if (!oldest || *oldest + LIMIT <= ServerTime::Now()) return true;
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return false;
@@ -47,8 +48,8 @@ bool CheckShareTerm() {
 }
 void WriteShareTerm() {
     const int slot = NextSlot();
-    Stored().SetInt(LastSlotKey(), slot);
-    Stored().SetText(TimeKey(slot), ServerTime::Now().ToString(timeFormat));
+    engine::Stored().SetInt(LastSlotKey(), slot);
+    engine::Stored().SetText(TimeKey(slot), ServerTime::Now().ToString(timeFormat));
 }
 
 // The popup is gone by then.

@@ -23,10 +23,6 @@ COMPONENT(UserArenaInfoUI)
 COMPONENT(UserArenaInfoListItemUI)
 
 namespace {
-
-const PermanentData& Tables() { return PermanentData::instance(); }
-const MyUserData& Mine() { return MyUserData::instance(); }
-
 int MaxLevel() { return UserArenaLevels::maxLevel(); }
 bool IsComplete(int level) { return level >= MaxLevel(); }
 bool IsPerfect(int level, int stamps) { return IsComplete(level) && stamps >= 3 * MaxLevel(); }

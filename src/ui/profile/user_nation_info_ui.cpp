@@ -19,8 +19,6 @@
 
 COMPONENT(UserNationInfoUI)
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 void UserNationInfoUI::Describe(engine::ComponentClass& type) {
     type.Operation("TogglePage", &UserNationInfoUI::TogglePage);
 }

@@ -23,7 +23,6 @@ namespace {
 constexpr const char *fullScreenKey = "fullscreen", *resolutionKey = "resolution";
 
 engine::Graphics& Graphics() { return engine::Graphics::Current(); }
-engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 
 Resolution ScreenNow() { return {Graphics().width(), Graphics().height()}; }
 
@@ -75,13 +74,15 @@ ResolutionMetaData ResolutionSetting::meta() {
     return GetMetaData(Util::GetPlatformType(), offered, ScreenNow());
 }
 
-bool ResolutionSetting::fullscreen() { return Stored().GetBool(fullScreenKey, Graphics().isFullScreen()); }
+bool ResolutionSetting::fullscreen() {
+    return engine::Stored().GetBool(fullScreenKey, Graphics().isFullScreen());
+}
 std::string ResolutionSetting::curResolution() {
-    return Stored().GetText(resolutionKey, ResolutionHelper::ToSimpleString(ScreenNow()));
+    return engine::Stored().GetText(resolutionKey, ResolutionHelper::ToSimpleString(ScreenNow()));
 }
 
 bool ResolutionSetting::Apply() {
-    const auto chosen = ResolutionHelper::TryParseResolution(Stored().GetText(resolutionKey));
+    const auto chosen = ResolutionHelper::TryParseResolution(engine::Stored().GetText(resolutionKey));
     const ResolutionMetaData offered = meta();
     if (!offered.canChoose || (!chosen && !fullscreen())) return false;
     const bool isOffered = chosen && std::ranges::count(offered.supportedResolutions, *chosen) > 0;
@@ -132,7 +133,7 @@ void UIResolutionSetting::FillList(const ResolutionMetaData& meta) {
 UIResolutionSetting::Screen UIResolutionSetting::Now() { return {ScreenNow(), Graphics().isFullScreen()}; }
 void UIResolutionSetting::Set(const Screen& screen) {
     Graphics().SetResolution(screen.resolution.width, screen.resolution.height, screen.isFull);
-    Stored().SetBool(fullScreenKey, screen.isFull);
+    engine::Stored().SetBool(fullScreenKey, screen.isFull);
 }
 
 void UIResolutionSetting::OnClickResolution() {
@@ -145,12 +146,12 @@ engine::Routine UIResolutionSetting::ChangeSize(Resolution resolution) {
     const std::string text = ResolutionHelper::ToSimpleString(resolution),
                       former = ResolutionSetting::curResolution();
     Set({resolution, before.isFull});
-    Stored().SetText(resolutionKey, text);
+    engine::Stored().SetText(resolutionKey, text);
     UpdateUI();
     if (!co_await IsAccepted("해상도 변경",
                              {"화면 해상도를 {0} 으로 변경했습니다.\n적용하시겠습니까?", text})) {
         Set(before);
-        Stored().SetText(resolutionKey, former);
+        engine::Stored().SetText(resolutionKey, former);
     } else {
         Util::SetObjectVisible(object().Find("List"), false);
     }

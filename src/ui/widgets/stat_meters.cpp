@@ -136,7 +136,7 @@ void UnitStatMeter::Describe(engine::ComponentClass& type) {
 
 static constexpr std::string_view resources[] = {"hp", "mp", "ep"};
 
-static int AmountOf(const UserUnit::UnitRes& res, std::size_t type) {
+static int ValueOf(const UserUnit::UnitRes& res, std::size_t type) {
     return res[static_cast<EnumData::UnitResType>(type)];
 }
 
@@ -144,7 +144,7 @@ void UnitStatMeter::SetUserUnit(const UserUnit* hero) {
     for (std::size_t i = 0; i < std::size(resources); ++i) {
         const std::string type(resources[i]);
         Util::SetUILabel(object().Find("currentValue_" + type),
-                         Util::Commify(hero ? AmountOf(hero->res(), i) : 0));
+                         Util::Commify(hero ? ValueOf(hero->res(), i) : 0));
         Util::SetObjectVisible(object().Find("comingValue_" + type), false);
         Util::SetObjectVisible(object().Find("arrow_" + type), false);
     }
@@ -158,21 +158,21 @@ void UnitStatMeter::SetNextStat(const UserUnit& hero) const {
         const std::string type(resources[i]);
         Util::SetObjectVisible(object().Find("comingValue_" + type), true);
         Util::SetObjectVisible(object().Find("arrow_" + type), true);
-        Util::SetUILabel(object().Find("comingValue_" + type), Util::Commify(AmountOf(hero.res(), i)));
+        Util::SetUILabel(object().Find("comingValue_" + type), Util::Commify(ValueOf(hero.res(), i)));
     }
 }
 
 void UnitStatMeter::SetData(const UserUnit::UnitRes& maxRes, const UserUnit::UnitRes& res,
                             Experience experience) {
     std::array<Amount, 3> amounts;
-    for (std::size_t i = 0; i < amounts.size(); ++i) amounts[i] = {AmountOf(maxRes, i), AmountOf(res, i)};
+    for (std::size_t i = 0; i < amounts.size(); ++i) amounts[i] = {ValueOf(maxRes, i), ValueOf(res, i)};
     Show(amounts);
     ShowBar("progress_exp", {experience.needed, experience.gained});
 }
 void UnitStatMeter::SetDataExceptExp(const UserUnit::UnitRes& maxRes, const UserUnit::UnitRes& res) {
     std::array<Amount, 3> amounts;
     for (std::size_t i = 0; i < amounts.size(); ++i)
-        amounts[i] = {AmountOf(maxRes, i), AmountOf(res, i), AmountOf(maxRes, i) - AmountOf(res, i)};
+        amounts[i] = {ValueOf(maxRes, i), ValueOf(res, i), ValueOf(maxRes, i) - ValueOf(res, i)};
     Show(amounts);
 }
 

@@ -91,7 +91,7 @@ void PanelAreaInfo::ClosePopup() {
 void PanelAreaInfo::RefreshUI() {
     PanelAreaInfo* const panel = Open();
     if (!panel) return;
-    const int actingTown = WorldMapControlFlow::instance().controlTownId;
+    const int actingTown = ActingTownId();
     if (!panel->m_battleField) panel->m_userTown = (*MyUserData::instance().towns)[actingTown];
     panel->UpdateUI();
 }

@@ -48,7 +48,7 @@ static std::string_view TextOf(int id) {
 }
 
 void PopupTownMenu::RefreshUI() {
-    m_userTown = (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
+    m_userTown = ActingTown();
     setVisible(m_userTown != nullptr);
     if (!m_userTown) return;
     ShowFacts();

@@ -25,7 +25,7 @@ void MoveCapital::Describe(engine::ComponentClass& type) {
 
 engine::Routine MoveCapital::Move() {
     const PermanentData& data = PermanentData::instance();
-    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const int townId = ActingTownId();
     const Town* const row = data.towns[townId];
     UserTowns& towns = *MyUserData::instance().towns;
     if (!row) co_return;

@@ -42,7 +42,7 @@ void PanelChangeKing::Show(Office office) {
     auto* const panel = Util::InstantiateOnUIRoot<PanelChangeKing>(PrefabsLib::changeLeaderPanel());
     if (!panel) return;
     panel->m_office = office;
-    panel->m_townId = office == Office::mayor ? WorldMapControlFlow::instance().controlTownId : 0;
+    panel->m_townId = office == Office::mayor ? ActingTownId() : 0;
     Util::SetUILabel(panel->object().Find("Title/Label"),
                      office == Office::mayor ? "태수 변경" : "군주 변경");
     panel->m_list->OnSelected = {panel, &PanelChangeKing::UpdateUI};

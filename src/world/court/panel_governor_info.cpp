@@ -37,7 +37,7 @@ void PanelGovernorInfo::OnMayorUpdated(int townId) {
 }
 
 void PanelGovernorInfo::OnStarted() {
-    m_townId = WorldMapControlFlow::instance().controlTownId;
+    m_townId = ActingTownId();
     UpdateUI();
 }
 

@@ -31,7 +31,7 @@ void PanelSelectMayor::Show(Temporary temporary) {
                                                                     {.targetName = "SelectGovernor"});
     if (!panel) return;
     panel->m_temporary = temporary;
-    panel->m_townId = WorldMapControlFlow::instance().controlTownId;
+    panel->m_townId = ActingTownId();
     panel->m_list->OnSelected = {panel, &PanelSelectMayor::UpdateUI};
     panel->ShowPanel();
 

@@ -19,8 +19,6 @@
 COMPONENT(BattleFieldIcon)
 COMPONENT(BattleFieldRefreshIcons)
 
-static const MyUserData& Mine() { return MyUserData::instance(); }
-
 void BattleFieldIcon::SetPermanentDataId(int fieldId) {
     if (std::exchange(m_id, fieldId) != fieldId) UpdateUI();
 }

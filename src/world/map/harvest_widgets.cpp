@@ -39,7 +39,7 @@ void PanelPopupStorageFull::Show() {
 
 void HarvestRemainTimeEffect::OnStarted() {
     constexpr int rest = 60;  // seconds between two harvests of a town
-    const auto& town = (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
+    const auto& town = ActingTown();
     if (!town) return Destroy();
     const DateTime earlier = std::min(town->foodHarvestDateTime, town->silverHarvestDateTime);
     const int remaining = rest - static_cast<int>((ServerTime::Now() - earlier).totalSeconds());

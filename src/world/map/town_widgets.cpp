@@ -126,7 +126,7 @@ void TownShortcuts::ClickDetail() {
     if (map && camera && m_town) {
         camera->ZoomAndMoveCamera(m_town->position().xy() + engine::Vec2{2.5f, 0}, 1, 0.5f);
         map->isMovingCameraByClickTown = true;
-        PanelAreaInfo::Show(WorldMapControlFlow::instance().controlTownId);
+        PanelAreaInfo::Show(ActingTownId());
     }
     ClosePanel();
 }

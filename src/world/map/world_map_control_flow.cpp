@@ -23,10 +23,6 @@ using EnumData::BattleMode;
 
 namespace {
 
-std::shared_ptr<UserTown> ActingTown() {
-    return (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
-}
-
 void Refuse(const LocalizedText& text, float duration) {
     PanelPopupCenterText::Show(text, duration, PanelPopupCenterText::Color::red);
 }
@@ -40,6 +36,8 @@ void PrepareMap(int battleMap) {
 }
 
 }  // namespace
+
+std::shared_ptr<UserTown> ActingTown() { return (*Mine().towns)[ActingTownId()]; }
 
 void WorldMapControlFlow::ChangeScene(std::string_view sceneName, bool autoDestroy, bool showLoadingScene) {
     ZorvikLoadIndicator::instance().LoadScene(sceneName, autoDestroy, showLoadingScene);

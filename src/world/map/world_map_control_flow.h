@@ -68,3 +68,7 @@ private:
     void OpenReconOf(std::uint64_t opponentId);
     int TakeMatchUp(const Reply& reply);
 };
+
+inline int& ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
+inline int& ActingFieldId() { return WorldMapControlFlow::instance().controlBattleFieldId; }
+std::shared_ptr<UserTown> ActingTown();  // as the player's records have it; none when it isn't known there

@@ -192,9 +192,7 @@ int WorldMapController::WonTown() {
     if (!DidWinLastBattle()) return 0;
     if (const Instance* const instance = LastInstance())
         return instance->entry == ToInt(EnumData::InstanceEntry::Override) ? instance->town : 0;
-    return SceneDataPipe::instance().lastBattleMode == BattleMode::Siege
-               ? WorldMapControlFlow::instance().controlTownId
-               : 0;
+    return SceneDataPipe::instance().lastBattleMode == BattleMode::Siege ? ActingTownId() : 0;
 }
 
 engine::Routine WorldMapController::GetWorldMapInfo() {
@@ -294,8 +292,7 @@ void WorldMapController::ToggleTacticMap() {
 void WorldMapController::UpdateRegionButtons(bool turnOn, bool forcing, bool mayShow, bool opensAreaInfo) {
     const bool isInstance = SceneDataPipe::instance().battleMode() == BattleMode::Instance;
     if (!isInstance && turnOn) PanelAreaInfo::ClosePopup();
-    if (!isInstance && !turnOn && !forcing && opensAreaInfo)
-        PanelAreaInfo::Show(WorldMapControlFlow::instance().controlTownId);
+    if (!isInstance && !turnOn && !forcing && opensAreaInfo) PanelAreaInfo::Show(ActingTownId());
     Show(m_OpenRegionBtns, !turnOn && mayShow && !isLobbyOn() && IsZoomedIn());
 }
 

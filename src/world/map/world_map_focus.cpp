@@ -33,9 +33,6 @@ constexpr float focusTime = 0.5f;
 // What is told of a place stands beside it.
 constexpr engine::Vec2 besideInfo{2.5f, 0.2f};
 
-int& ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
-std::shared_ptr<UserTown> ActingTown() { return (*MyUserData::instance().towns)[ActingTownId()]; }
-
 void SetShine(const engine::Object& marker, float alpha) {
     if (auto* const picture = Util::GetSpecificComponent<engine::Renderer>(&marker, "Img"))
         picture->overrides.Set("_StatusColor", engine::Color{1, 1, 1, alpha});

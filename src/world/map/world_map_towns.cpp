@@ -54,7 +54,7 @@ void WorldMapController::AllocateTown(int townId) {
     m_id2TownObj[townId] = marker;
 }
 
-void WorldMapController::RefreshTown() { AllocateTown(WorldMapControlFlow::instance().controlTownId); }
+void WorldMapController::RefreshTown() { AllocateTown(ActingTownId()); }
 
 static Color OwnerColor(const UserTown* town) {
     if (town && town->IsOwnTerritory()) return WorldMapController::ownTownColor;
@@ -136,8 +136,7 @@ void WorldMapController::UpdateTaxIcons(Object* townObj) {
 
     if (!icons->Get<ClickHandler>())
         icons->Add<ClickHandler>()->OnClickEvent.Add({this, [this, townId] {
-                                                          WorldMapControlFlow::instance().controlTownId =
-                                                              townId;
+                                                          ActingTownId() = townId;
                                                           HarvestTownGoods();
                                                       }});
     const bool areBoth = showFood && showSilver;

@@ -57,33 +57,31 @@ namespace WorldMapMenu {
 COMPONENT(PageButton)
 
 namespace {
-
 using MissionType = EnumData::CommonMissionType;
 
-const MyUserData& Player() { return MyUserData::instance(); }
 UserOptions& Options() { return UserOptions::instance(); }
 
 // Missions whose rewards wait in the screen of the day's missions.
 int DailyMissions() {
-    const UserCommonMissions& missions = *Player().commonMissions;
-    const int ofPass = Player().userSeasonPasses->cashshopItemPurchased
+    const UserCommonMissions& missions = *Mine().commonMissions;
+    const int ofPass = Mine().userSeasonPasses->cashshopItemPurchased
                            ? missions.GetCompleteCategoryMissionsCount(MissionType::SEASONPASS)
                            : 0;
     return missions.GetCompleteCategoryMissionsCount(MissionType::DAILY) + ofPass;
 }
 int StoryMissions() {
-    return Player().commonMissions->GetCompleteMissionsCountExceptCategory(
+    return Mine().commonMissions->GetCompleteMissionsCountExceptCategory(
         {MissionType::DAILY, MissionType::SEASONPASS, MissionType::RELATION});
 }
 bool HasStoryMissions() {
-    const UserCommonMissions& missions = *Player().commonMissions;
+    const UserCommonMissions& missions = *Mine().commonMissions;
     return !missions.IsCompletedCategory(MissionType::EPIC) ||
            !missions.IsCompletedCategory(MissionType::NORMAL);
 }
 
 bool IsGuildOpen() {
     constexpr int guildsOpenFlag = 3051;
-    return Player().saveflags->GetSaveFlagValue(guildsOpenFlag) > 0;
+    return Mine().saveflags->GetSaveFlagValue(guildsOpenFlag) > 0;
 }
 
 bool IsSiegeOpen() { return Options().guildSiegeWarEnable && IsGuildOpen(); }
@@ -133,7 +131,7 @@ bool Holds(bool (*condition)()) { return !condition || condition(); }
 
 constexpr Feature features[] = {
     // Battles
-    {"Scenario", StorybookSelectPopup::Show, nullptr, [] { return Player().storybooks->NewCount(); }},
+    {"Scenario", StorybookSelectPopup::Show, nullptr, [] { return Mine().storybooks->NewCount(); }},
     {"Seige", PanelHistory::Show},
     {"Sham", PanelShamBattle::Show},
     {"Battlefield", ShowBattleField,
@@ -159,23 +157,23 @@ constexpr Feature features[] = {
     {"UnitManage", Start<OpenWithSign<ShowHeroes>>},
     {"UnitTree", Start<OpenWithSign<ShowLineages>>, nullptr, Util::GetFreeUnlockUnitTreeCount},
     {"Inventory", PanelInventory::Show, nullptr,
-     [] { return static_cast<int>(Player().items->GetAddedItemsOnInventory().size()); }},
+     [] { return static_cast<int>(Mine().items->GetAddedItemsOnInventory().size()); }},
     {"Treasure", PanelTreasureBook::ShowAsPopup},
     {"CraftTreasure", [] { PanelTreasureCraft::Show(); }},
     {"RelationBook", [] { PopupRelationBook::Show(); }, [] { return Options().relationEnabled; },
-     [] { return Player().unitRelations->NewCount(); }},
+     [] { return Mine().unitRelations->NewCount(); }},
     {"Nation", PanelNation::Show, nullptr, Util::GetNeedNewTagTechCount},
     {"Popularity", PanelPopupPopularityNation::Show},
     {"Rank", [] { PanelRanking::Show(); }},
     {"Achievement", PanelAchievementCommonMission::ShowMainPanel, nullptr,
-     [] { return Player().achievements->GetFinishedAchievementsCount(); }},
+     [] { return Mine().achievements->GetFinishedAchievementsCount(); }},
     {"CommonMission", PanelMissions::Show, HasStoryMissions, StoryMissions},
     {"DailyMission", PanelDailyCommonMission::Show, nullptr, DailyMissions},
     {"Guild", PanelWorldMapMain::ShowGuild, [] { return Options().guildEnabled; }, nullptr, IsGuildOpen},
 
     // Shops
     {"CashShop", PanelPopupCashShop::Show, nullptr,
-     [] { return Player().achievements->GetFinishedVipAchievementCount(); }, nullptr, nullptr,
+     [] { return Mine().achievements->GetFinishedVipAchievementCount(); }, nullptr, nullptr,
      ShopEvents::InProgress},
     {"BoxShop", PanelPopupBoxShop::Show, nullptr, TreasureBoxIconUI::isAvailableTreasureBox},
     {"Store", PanelStore::ShowMarket, nullptr,

@@ -60,8 +60,7 @@ void PanelTownList::ShowPanelImpl() {
     PanelAreaInfo::ClosePopup();
     WorldMapControlFlow::instance().isOpenTownList = true;
     const UserTowns& towns = *MyUserData::instance().towns;
-    if (const auto& acting = towns[WorldMapControlFlow::instance().controlTownId];
-        acting && acting->IsOwnCastle())
+    if (const auto& acting = towns[ActingTownId()]; acting && acting->IsOwnCastle())
         m_focusedTownID = acting->id;
     else if (m_focusedTownID == 0)
         m_focusedTownID = towns.GetCapitalTownId();
@@ -165,7 +164,7 @@ void PanelTownList::GoToSelectedTown() {
 
 void PanelTownList::ShowTownPopularity() {
     if (m_focusedTownID == 0) return;
-    WorldMapControlFlow::instance().controlTownId = m_focusedTownID;
+    ActingTownId() = m_focusedTownID;
     PanelPopupPopularityTown::Show();
 }
 

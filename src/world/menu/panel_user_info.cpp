@@ -100,7 +100,7 @@ void PanelUserInfo::UpdateUI() {
 
 void PanelUserInfo::ShowNation() const {
     UserInfo& info = *Shown().info;
-    const int fieldId = WorldMapControlFlow::instance().controlBattleFieldId;
+    const int fieldId = ActingFieldId();
     const BattleField* const field = PermanentData::instance().battleFields[fieldId];
     if (IsOpponentShown() && info.nationName.empty() && IsMode({BattleMode::BattleField}) && field)
         info.nationName = LocalizedText("{0}의 군주", field->npcName).Build();
@@ -149,7 +149,7 @@ void PanelUserInfo::UpdateMayorEffect() const {
     engine::Object* const place = object().Find("governor");
     if (!place) return;
     const UserData& shown = Shown();
-    std::shared_ptr<UserTown> town = (*shown.towns)[WorldMapControlFlow::instance().controlTownId];
+    std::shared_ptr<UserTown> town = (*shown.towns)[ActingTownId()];
     if (!town || town->owner() != town->uid) town = SceneDataPipe::instance().opponentTown;
     const bool isShown = town && town->isCastle() &&
                          !IsMode({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck,
@@ -163,9 +163,7 @@ void PanelUserInfo::UpdateMayorEffect() const {
 
 // What can be done with the lord.
 void PanelUserInfo::OnBtnProfile() {
-    if (IsOpponentShown() &&
-        UserDataUtil::CheckTutorialMatchPreset(WorldMapControlFlow::instance().controlTownId))
-        return;
+    if (IsOpponentShown() && UserDataUtil::CheckTutorialMatchPreset(ActingTownId())) return;
     if (Shown().info->uid >= firstPlayerUid) Util::SetObjectVisible(object().Find("BtnLordInfo"), true);
 }
 void PanelUserInfo::OnBtnUserInfo() { PopupUserInfo::Show(Shown().info->uid); }

@@ -48,13 +48,11 @@ constexpr struct {
             {GoodsType::Silver, "은전", "국가민심(은휼)"},
             {GoodsType::None, "칙서", "국가민심(토벌)"}};
 
-const UserTowns& Towns() { return *MyUserData::instance().towns; }
-
-Price PriceOf(PopularityRecoveryType way, int amount) {
+Price RecoveryPrice(PopularityRecoveryType way, int amount) {
     const GoodsType goods = ways[ToInt(way)].goods;
     return goods == GoodsType::None ? Price::OfItem(royalLetter, amount) : Price(goods, amount);
 }
-int CostOfOneStep(PopularityRecoveryType way) { return Towns().GetTotalPopularityRecoverCost(way, 1); }
+int CostOfOneStep(PopularityRecoveryType way) { return Mine().towns->GetTotalPopularityRecoverCost(way, 1); }
 
 void ShowGrade(engine::Object* label, int grade) {
     Util::SetUILabel(label, ClientConst::popularityGradeColor[grade], Util::GetPopularityGradeString(grade));
@@ -131,7 +129,7 @@ void PanelPopupPopularityTown::Show() {
 }
 
 void PanelPopupPopularityTown::UpdateUI() {
-    const auto& town = Towns()[WorldMapControlFlow::instance().controlTownId];
+    const auto& town = ActingTown();
     if (!town) return;
     ShowGrade(object().Find("Grade"), town->popularityGrade());
     Util::SetUILabel(object().Find("Popularity"), {"({0}/{1})", town->popularity, town->maxPopularity()});
@@ -155,7 +153,7 @@ void PanelPopupPopularityTown::Receive() {
     if (!m_request.IsRunning()) m_request = StartRoutine(RequestTribute());
 }
 engine::Routine PanelPopupPopularityTown::RequestTribute() {
-    const std::vector<int> towns{WorldMapControlFlow::instance().controlTownId};
+    const std::vector<int> towns{ActingTownId()};
     const Reply reply = co_await HttpRequest::SendAndWait("/town/getPopularityReward", {{"townIds", towns}});
     if (!reply.success()) co_return;
     const auto rewards = RewardInfo::Deserialize(reply.body().Object("providedItems"));
@@ -197,19 +195,20 @@ void PanelPopupPopularityNation::ShowPanelImpl() {
                                                      }});
     }
     PanelPopupPopularityBase::ShowPanelImpl();
-    if (Towns().CheckPopularityRewardReceivedToday()) Tributes::Count();
+    if (Mine().towns->CheckPopularityRewardReceivedToday()) Tributes::Count();
 }
 
 void PanelPopupPopularityNation::ClosePanelImpl() { PanelWorldMapMain::UpdateAlarms(); }
 
 void PanelPopupPopularityNation::UpdateUI() {
-    ShowGrade(object().Find("Info/Grade"), Towns().GetNationPopularityGrade());
-    const int waiting = Towns().GetPopularityRewardReceivableCount();
+    ShowGrade(object().Find("Info/Grade"), Mine().towns->GetNationPopularityGrade());
+    const int waiting = Mine().towns->GetPopularityRewardReceivableCount();
     Util::SetObjectVisible(object().Find("Info/ReceiveBtn/Badge"), waiting > 0);
     Util::SetUILabel(object().Find("Info/ReceiveBtn/Badge/Count"), {"{0}", waiting});
     for (int i = 0; i < ToInt(PopularityRecoveryType::Max); ++i) {
         const PopularityRecoveryType way{i};
-        PriceOf(way, CostOfOneStep(way)).Show(object().Find(Format("Buttons/{0}/BtnRecover/Icon", i + 1)));
+        RecoveryPrice(way, CostOfOneStep(way))
+            .Show(object().Find(Format("Buttons/{0}/BtnRecover/Icon", i + 1)));
     }
 }
 
@@ -234,9 +233,9 @@ void PopupRiotPlusByNation::Show(PopularityRecoveryType way) {
     if (!popup) return;
     popup->recoverType = way;
     popup->ShowPanel();
-    const int count = Towns().GetMaxPopularityRecoverAvailableCount(way);
-    popup->costs = Towns().GetCostsByRecoverType(way, count);
-    popup->currentRecoveredCount = std::max(0, Towns().GetMaximumPopularityRecoverCount(way) - count);
+    const int count = Mine().towns->GetMaxPopularityRecoverAvailableCount(way);
+    popup->costs = Mine().towns->GetCostsByRecoverType(way, count);
+    popup->currentRecoveredCount = std::max(0, Mine().towns->GetMaximumPopularityRecoverCount(way) - count);
     Util::SetUILabel(popup->object().Find("Text"),
                      {"{0}을(를) 사용해 민심을 높입니다.", ways[ToInt(way)].resource});
     auto* const slider = popup->object().GetInChildren<QuantitySlider>();
@@ -245,7 +244,7 @@ void PopupRiotPlusByNation::Show(PopularityRecoveryType way) {
     int payable = 0;
     for (int sum = 0; payable < count; ++payable) {
         sum += popup->costs[static_cast<std::size_t>(payable)];
-        if (!PriceOf(way, sum).canPay) break;
+        if (!RecoveryPrice(way, sum).canPay) break;
     }
     Util::SetUIGauge(
         popup->object().Find("Slider/SliderControl/Back/Payable"),
@@ -262,8 +261,8 @@ void PopupRiotPlusByNation::OnThumbUpdated(int step) {
     currentCount = std::clamp(step - currentRecoveredCount, 1, static_cast<int>(costs.size()));
     const int increase = TownUtil::GetPopularityUnitIncrease(recoverType) * currentCount;
     Util::SetUILabel(object().Find("Increase"), {"민심 +{0}", increase});
-    ShowGrade(object().Find("Grade"), Towns().GetNationPopularityGrade(increase));
-    PriceOf(recoverType, TotalCost()).Show(object().Find("BtnYes/Icon"));
+    ShowGrade(object().Find("Grade"), Mine().towns->GetNationPopularityGrade(increase));
+    RecoveryPrice(recoverType, TotalCost()).Show(object().Find("BtnYes/Icon"));
 }
 
 void PopupRiotPlusByNation::OnClickPlusPopularity() {

@@ -20,8 +20,6 @@
 COMPONENT(PanelPopupRiotReceive)
 COMPONENT(RiotReceiveListItem)
 
-static const UserTowns& Towns() { return *MyUserData::instance().towns; }
-
 void Tributes::Count() {
     MyUserData::instance().commonMissions->OnUpdateCommonMission(
         EnumData::CommonMissionCheckType::GET_POPURALITY_REWARD, 0, 1);
@@ -46,7 +44,7 @@ void PanelPopupRiotReceive::ShowPanelImpl() {
 // Those that are due first, then those that will be, the player's other towns, and all others.
 void PanelPopupRiotReceive::UpdateUI() {
     const auto rank = [](int townId) {
-        const auto& town = Towns()[townId];
+        const auto& town = (*Mine().towns)[townId];
         const bool isOwn = town && town->IsOwnTerritory();
         const bool pays = isOwn && town->IsOwnCastle() && town->GetPopularityRewardTerm() > 0;
         const double left = isOwn ? town->GetTributeRemainingTime().totalSeconds() : 0;
@@ -58,7 +56,7 @@ void PanelPopupRiotReceive::UpdateUI() {
     std::ranges::sort(ids, {}, rank);
     m_grid->ChangeItem(std::move(ids));
 
-    const int due = Towns().GetPopularityRewardReceivableCount();
+    const int due = Mine().towns->GetPopularityRewardReceivableCount();
     Util::SetUILabel(object().Find("SubTitle"),
                      {"보유 거점 중 {0}개 거점에서 진상품을 수령할 수 있습니다.", due});
     Util::SetButtonEnable(object().Find("BtnReceive"), due > 0);
@@ -68,9 +66,9 @@ void PanelPopupRiotReceive::Receive() {
     if (!m_request.IsRunning()) m_request = StartRoutine(RequestTributes());
 }
 engine::Routine PanelPopupRiotReceive::RequestTributes() {
-    const int due = Towns().GetPopularityRewardReceivableCount();
+    const int due = Mine().towns->GetPopularityRewardReceivableCount();
     std::vector<int> castles;
-    for (const auto& town : Towns().Where(&UserTown::isCastle)) castles.push_back(town->id);
+    for (const auto& town : Mine().towns->Where(&UserTown::isCastle)) castles.push_back(town->id);
     const Reply reply =
         co_await HttpRequest::SendAndWait("/town/getPopularityReward", {{"townIds", castles}});
     if (!reply.success()) co_return;
@@ -106,7 +104,7 @@ void RiotReceiveListItem::UpdateData(const int& townId) {
     if (!state || rewards.empty()) return;
     Util::AddRewardUI(object().Find("Reward"), rewards.front(), {.scale = 0.6f});
 
-    const auto& town = Towns()[townId];
+    const auto& town = (*Mine().towns)[townId];
     const bool isOwn = town && town->IsOwnTerritory();
     const bool pays = isOwn && town->GetPopularityRewardTerm() > 0;
     const TimeSpan left = pays ? town->GetTributeRemainingTime() : TimeSpan();

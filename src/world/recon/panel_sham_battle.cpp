@@ -29,7 +29,6 @@ COMPONENT(ShamRewardListItem)
 using EnumData::GoodsType;
 
 static constexpr int shamRanking = 7300003;
-static const MyUserData& Player() { return MyUserData::instance(); }
 
 void PanelShamBattle::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -67,7 +66,7 @@ engine::Routine PanelShamBattle::RequestShamInfos() {
     const Reply reply = co_await HttpRequest::SendAndWait("/sham/requestShamInfos", {});
     engine::Object* const strip = object().Find("Tabs");
     if (auto* const tabs = strip && reply.success() ? strip->Get<ZorvikTabButtons>() : nullptr)
-        tabs->SelectTab(Player().info->shamReward > 0 ? "Rewards" : "Towns");
+        tabs->SelectTab(Mine().info->shamReward > 0 ? "Rewards" : "Towns");
     UpdateUI();
 }
 
@@ -82,7 +81,7 @@ void PanelShamBattle::OnTabChanged(ZorvikButton& tab) {
 void PanelShamBattle::UpdateUI() {
     UpdateCommonUI();
     UpdateTowns();
-    const int reward = Player().info->shamReward;
+    const int reward = Mine().info->shamReward;
     Util::SetObjectVisible(object().Find("Reward"), m_showsRewards && reward > 0);
     Util::SetObjectVisible(object().Find("RewardsDesc"), m_showsRewards && reward <= 0);
     Util::SetObjectVisible(object().Find("TownsDesc"), !m_showsRewards);
@@ -91,7 +90,7 @@ void PanelShamBattle::UpdateUI() {
 }
 
 void PanelShamBattle::UpdateCommonUI() {
-    const UserInfo& player = *Player().info;
+    const UserInfo& player = *Mine().info;
     Util::SetUILabel(object().Find("Score/Value"), Util::Commify(player.shamPoint));
     Util::SetUILabel(object().Find("Rate/Value"), {"{0:##0.00}%", player.shamWinningRate()});
     Util::SetUILabel(object().Find("Wins/Value"), Util::Commify(player.shamWin));
@@ -112,7 +111,7 @@ void PanelShamBattle::UpdateTowns() {
                          Util::GetRemainingTime(ServerTime::GetRemainedTimeSpanTo(
                              DayOfWeek{ranking->updateDay}, ranking->updateHour)));
     const int ready = static_cast<int>(std::ranges::count_if(
-        Player().towns->GetMyCastleIDs(), [](int id) { return !(*Player().towns)[id]->isOnCoolTime(); }));
+        Mine().towns->GetMyCastleIDs(), [](int id) { return !(*Mine().towns)[id]->isOnCoolTime(); }));
     Util::SetObjectVisible(object().Find("Tabs/Towns/Count"), ready > 0);
     Util::SetUILabel(object().Find("Tabs/Towns/Count/Label"), {"{0}", ready});
     if (!m_showsRewards) m_towns->Refresh();
@@ -125,7 +124,7 @@ void PanelShamBattle::FillList() {
         m_rewards->ChangeItem(PermanentData::instance().rankingRewards.Where(
             [](const RankingReward& tier) { return tier.rankingsID == shamRanking; }));
     else
-        m_towns->ChangeItem(Player().towns->GetMyCastleIDs());
+        m_towns->ChangeItem(Mine().towns->GetMyCastleIDs());
 }
 
 // ---- Rows
@@ -136,7 +135,7 @@ void ShamTownListItem::Describe(engine::ComponentClass& type) {
 void ShamTownListItem::UpdateData(const int& townId) {
     m_townId = townId;
     object().SetName(std::to_string(townId));
-    const auto& town = (*Player().towns)[townId];
+    const auto& town = (*Mine().towns)[townId];
     if (!town) return;
     Util::SetUILabel(object().Find("Label"), town->townInfo->name);
     Util::SetObjectVisible(object().Find("BtnStart"), !town->isOnCoolTime());
@@ -145,7 +144,7 @@ void ShamTownListItem::UpdateData(const int& townId) {
 }
 void ShamTownListItem::ReconTown() {
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Sham);
-    WorldMapControlFlow::instance().controlTownId = m_townId;
+    ActingTownId() = m_townId;
     WorldMapControlFlow::instance().ReconTownOnShamBattle();
 }
 

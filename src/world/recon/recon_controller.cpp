@@ -62,19 +62,14 @@ using EnumData::TacticsType;
 using Zorvik::TroopsGrade;
 using Zorvik::UnitSide;
 
-static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-// The defence of a battle field, or of something else that isn't a town, is arranged here.
-static BattleFieldDefenceController* Defence() { return BattleFieldDefenceController::currentController(); }
 // What it is about: a battle field to attack, or else a town.
 static const BattleField* ActingField() {
-    const int id = WorldMapControlFlow::instance().controlBattleFieldId;
-    return Battle().battleMode() == BattleMode::BattleField ? PermanentData::instance().battleFields[id]
-                                                            : nullptr;
+    const int id = ActingFieldId();
+    return TheBattle().battleMode() == BattleMode::BattleField ? PermanentData::instance().battleFields[id]
+                                                               : nullptr;
 }
-static int ActingTownId() {
-    return ActingField() || Defence() ? 0 : WorldMapControlFlow::instance().controlTownId;
-}
-static std::shared_ptr<UserTown> ActingTown() { return (*MyUserData::instance().towns)[ActingTownId()]; }
+static int ShownTownId() { return ActingField() || FieldDefence() ? 0 : ActingTownId(); }
+static std::shared_ptr<UserTown> ShownTown() { return (*MyUserData::instance().towns)[ShownTownId()]; }
 
 // Commands of event scripts, by their ids.
 static constexpr int ourDeck = 602, ally = 608, enemy = 609, enemyItem = 610, defenceDeck = 620, tower = 623,
@@ -105,23 +100,23 @@ void ReconController::OnStarted() {
 
 engine::Routine ReconController::Load() {
     co_await engine::EndOfFrame();
-    SceneDataPipe& battle = Battle();
+    SceneDataPipe& battle = TheBattle();
     const PermanentData& data = PermanentData::instance();
-    const Town* const place = data.towns[ActingTownId()];
+    const Town* const place = data.towns[ShownTownId()];
     const BattleField* const ground = ActingField();
-    const BattleMap* const map = data.battleMaps[Defence() ? Defence()->battleMap()
-                                                 : ground  ? ground->battleMap
-                                                 : place   ? place->battleMap
-                                                           : 0];
+    const BattleMap* const map = data.battleMaps[FieldDefence() ? FieldDefence()->battleMap()
+                                                 : ground       ? ground->battleMap
+                                                 : place        ? place->battleMap
+                                                                : 0];
     BattleMapController* const field = BattleMapController::instance();
     if (!map || !field) throw std::invalid_argument("Does not set current battlemapID.");
     battle.battlemapID = map->id;
     m_script = map->eventScript;
     XmlImporter::Import(m_script, m_scenes);
 
-    const auto town = ActingTown();
+    const auto town = ShownTown();
     const bool isOwn =
-        Defence() || (battle.battleMode() != BattleMode::Sham && town && town->IsOwnTerritory());
+        FieldDefence() || (battle.battleMode() != BattleMode::Sham && town && town->IsOwnTerritory());
     m_curReconState = isOwn ? ReconState::Def : ReconState::Atk;
     const auto& defended = isOwn ? town : battle.opponentTown;
     SetCurDefenceTacticsType(defended && !ground ? defended->tacticType : TacticsType::A);
@@ -149,7 +144,7 @@ void ReconController::FocusLeaderUnit() const {
     auto* const camera = BattleCameraController::Main();
     if (!camera) return;
     camera->SetZoomStep(BattleCameraController::ZOOM_MAX_STEP);
-    if (const auto* const defence = Defence(); defence && !defence->places().empty()) {
+    if (const auto* const defence = FieldDefence(); defence && !defence->places().empty()) {
         const IntVector2 first = defence->places().front().gridPos, last = defence->places().back().gridPos;
         return camera->MoveCamera((CoordinateSystem::convertGridPosToWorldPos(first) +
                                    CoordinateSystem::convertGridPosToWorldPos(last)) *
@@ -194,7 +189,7 @@ void ReconController::UpdateAndDrawUnitSlots() {
     if (isDefence) {
         CreateDefenderOwnUnits();
         CreateDefenderAllyUnits();
-        if (Defence()) ArrangeDefence(*Defence());
+        if (FieldDefence()) ArrangeDefence(*FieldDefence());
         Run({enemyItem});
     } else {
         Run({ourDeck, ally, defenceDeck, enemy, enemyItem, fieldDefence});
@@ -245,7 +240,7 @@ static TroopsGrade GradeOf(int unitId, int leaderId) {
 void ReconController::CreateDefenderOwnUnits() {
     const MyUserData& mine = MyUserData::instance();
     const auto slots = EventScenario::Find<EventCmd620>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType));
-    for (const auto& defender : mine.defenseDecks->GetUnitsIn(ActingTownId())) {
+    for (const auto& defender : mine.defenseDecks->GetUnitsIn(ShownTownId())) {
         const auto slot = std::ranges::find(slots, defender->BFIndex, &EventCmd620::bfIndex);
         const auto& hero = (*mine.units)[defender->unitSrl()];
         if (slot == slots.end() || !hero) continue;
@@ -283,7 +278,7 @@ void ReconController::CreateDefenderAllyUnits() {
         UnitInfo info = guard->unitInfo;
         if (info.unitID == -1) continue;
         const auto soldier =
-            Util::GetSoldierInfo(info.unitID, info.nickName, Battle().battlemapID, guard->deckID);
+            Util::GetSoldierInfo(info.unitID, info.nickName, TheBattle().battlemapID, guard->deckID);
         UnitData& unit = MapLoader::instance().UnitSpawn(
             {.unitId = info.unitID,
              .nick = info.nickName,
@@ -317,20 +312,20 @@ engine::Object* ReconController::Part(std::string_view path) const {
 void ReconController::ShowPanels(bool isShown) {
     const bool isDefence = m_curReconState == ReconState::Def;
     Util::SetObjectVisible(m_attack, isShown && !isDefence);
-    Util::SetObjectVisible(m_defence, isShown && isDefence && !Defence());
-    PanelUserInfo::Toggle(isShown && !Defence());
+    Util::SetObjectVisible(m_defence, isShown && isDefence && !FieldDefence());
+    PanelUserInfo::Toggle(isShown && !FieldDefence());
 }
 
 void ReconController::UpdateUI() {
     ShowPanels(true);
-    if (Defence()) {
+    if (FieldDefence()) {
         engine::Object* const setting = UIComponents::instance().Item("Battlefield_DefenseSetting");
         if (auto* const panel = setting ? setting->Get<ZorvikUIPanel>() : nullptr) panel->ShowPanel();
         return;
     }
     BattleInput::instance().onArranging = {
         this, [this](IntVector2 gridPos) { Look(UnitCommonFunc::GetUnitDataByGridPos(gridPos, true)); }};
-    if (const Town* const place = PermanentData::instance().towns[ActingTownId()])
+    if (const Town* const place = PermanentData::instance().towns[ShownTownId()])
         Util::SetUILabel(Part("TownName/Label"), place->name);
     const BattleField* const field = ActingField();
     if (const BattleMap* const ground =
@@ -338,15 +333,16 @@ void ReconController::UpdateUI() {
         Util::SetUILabel(Part("TownName/Label"), ground->name);
     Util::SetObjectVisible(Part("Routes"), GetTacticCounts() > 1);
     if (m_curReconState == ReconState::Def) return;
-    Util::SetObjectVisible(Part("RemainTime"), ActingField() || Battle().battleMode() == BattleMode::Siege);
+    Util::SetObjectVisible(Part("RemainTime"),
+                           ActingField() || TheBattle().battleMode() == BattleMode::Siege);
     UpdateMatchingMoneyUI();
     UpdateLootUI();
 }
 
 void ReconController::UpdateLootUI() {
     if (const BattleField* const field = ActingField()) return UpdateBattleFieldLootUI(*field);
-    const auto town = ActingTown();
-    const bool isShown = town && town->isCastle() && Battle().battleMode() == BattleMode::Siege;
+    const auto town = ShownTown();
+    const bool isShown = town && town->isCastle() && TheBattle().battleMode() == BattleMode::Siege;
     Util::SetObjectVisible(Part("Loot"), isShown);
     if (!isShown) return;
     const MyUserData& mine = MyUserData::instance();
@@ -403,7 +399,7 @@ void ReconController::OnTypeButtonClicked(TacticsType type) {
 }
 
 engine::Routine ReconController::UpdateTacticType(TacticsType type) {
-    const int townId = ActingTownId();
+    const int townId = ShownTownId();
     const Reply reply = co_await HttpRequest::SendAndWait("/town/updateTacticType",
                                                           {{"townID", townId}, {"tacticType", ToInt(type)}});
     if (!reply.success()) co_return;
@@ -479,7 +475,7 @@ void ReconController::RenewRecon() {
 void ReconController::SetTimer() {
     engine::Object* const label = Part("RemainTime/Value");
     auto* const countdown = label ? label->Get<RemainTimerEffect>() : nullptr;
-    if (!countdown || !(ActingTown() || ActingField())) return;
+    if (!countdown || !(ShownTown() || ActingField())) return;
     countdown->OnTimeUp = {this, &ReconController::ShowTimeUpPopup};
     CentralTimer::instance().AddTimer(1, {this, &ReconController::UpdateRemainTimer});
     UpdateRemainTimer();
@@ -487,13 +483,13 @@ void ReconController::SetTimer() {
 
 int ReconController::GetRemainTime() const {
     if (ActingField()) return BattleFieldController::instance().GetReconRemainTime();
-    const auto town = ActingTown();
+    const auto town = ShownTown();
     return town ? town->remainSec() : 0;
 }
 void ReconController::UpdateRemainTimer() {
     engine::Object* const label = Part("RemainTime/Value");
     auto* const countdown = label ? label->Get<RemainTimerEffect>() : nullptr;
-    if (countdown && m_curReconState == ReconState::Atk && (ActingTown() || ActingField()))
+    if (countdown && m_curReconState == ReconState::Atk && (ShownTown() || ActingField()))
         countdown->UpdateTime(GetRemainTime());
 }
 void ReconTime::ShowIcon() {
@@ -546,7 +542,7 @@ void ReconController::ShowBattleDeck() {
 void ReconController::ShowSoldierDeck() { PanelSoldierTraining::Show(); }
 
 void ReconController::GoWorldmap() {
-    if (Defence()) Defence()->Release();
+    if (FieldDefence()) FieldDefence()->Release();
     PlayBGM(false);
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }

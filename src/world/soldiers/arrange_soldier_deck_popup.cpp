@@ -17,8 +17,6 @@
 
 COMPONENT(ArrangeSoldierDeckPopup)
 
-static const PermanentData& Tables() { return PermanentData::instance(); }
-
 void ArrangeSoldierDeckPopup::ShowArrangeMap(int deckId) {
     const MyUserData& player = MyUserData::instance();
     const std::vector<int> towns = player.towns->GetAssignedSoldierDeckTownList(deckId);

@@ -34,17 +34,15 @@ COMPONENT(PanelSoldierDeck)
 
 using EnumData::GoodsType;
 
-static const MyUserData& Player() { return MyUserData::instance(); }
-static int ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
 // Of the battle field whose defence is being arranged; 0 when it is a town's.
-static int ActingFieldId() {
+static int DefendedFieldId() {
     const bool isField =
         LoadedSceneCheckUtil::isRecon() && SceneDataPipe::instance().isBattleFieldDefenseMode();
-    return isField ? WorldMapControlFlow::instance().controlBattleFieldId : 0;
+    return isField ? ActingFieldId() : 0;
 }
 
 void PanelSoldierDeck::OnStarted() {
-    if (!Player().soldierDecks->CheckMultipleSoldierDeck()) m_request = StartRoutine(Rearrange());
+    if (!Mine().soldierDecks->CheckMultipleSoldierDeck()) m_request = StartRoutine(Rearrange());
 }
 
 // Decks from before a kind was limited.
@@ -62,7 +60,7 @@ void PanelSoldierDeck::SetDeckList(bool isView) {
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
     if (!grid) return;
     while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
-    for (const auto& deck : *Player().soldierDecks) InsertSoldierDeck(*grid, deck->deckId);
+    for (const auto& deck : *Mine().soldierDecks) InsertSoldierDeck(*grid, deck->deckId);
     ShowNextDeck(*grid);
     if (auto* const rows = grid->Get<engine::Grid>()) rows->Reposition();
 }
@@ -73,27 +71,27 @@ static engine::Object* CreateRow(engine::Object& grid, int deckId, const std::ar
     if (!row) return nullptr;
     for (std::size_t i = 0; i < soldierIds.size(); ++i)
         Soldiers::Show(row->Find("Slot" + std::to_string(i + 1)), soldierIds[i],
-                       Player().soldiers->GetUserSoldierLevel(soldierIds[i]));
+                       Mine().soldiers->GetUserSoldierLevel(soldierIds[i]));
     return row;
 }
 
 void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
-    const auto& deck = (*Player().soldierDecks)[deckId];
+    const auto& deck = (*Mine().soldierDecks)[deckId];
     engine::Object* const row = CreateRow(grid, deckId, deck->soldierIds);
     if (!row) return;
     int levels = 0, power = 0;
     for (int slot = 1; slot <= 4; ++slot) {
         const int soldierId = deck->soldierIds[static_cast<std::size_t>(slot - 1)];
         const Soldier* const soldier = PermanentData::instance().soldiers[soldierId];
-        const int level = Player().soldiers->GetUserSoldierLevel(soldierId);
+        const int level = Mine().soldiers->GetUserSoldierLevel(soldierId);
         levels += level;
         if (soldier && Soldiers::IsOwned(soldierId))
             power += Soldiers::MakeUnit(*soldier, level)->combatPower();
         Util::SetButtonClick(row->Find("Slot" + std::to_string(slot)),
                              {this, [this, deckId, slot] { SelectSoldier(deckId, slot); }});
     }
-    const int places = static_cast<int>(Player().towns->GetAssignedSoldierDeckTownList(deckId).size()) +
-                       Player().battleFieldDefenseGroups->GetAssignedSoldierDeckCount(deckId);
+    const int places = static_cast<int>(Mine().towns->GetAssignedSoldierDeckTownList(deckId).size()) +
+                       Mine().battleFieldDefenseGroups->GetAssignedSoldierDeckCount(deckId);
     Util::SetUILabel(row->Find("textLv"), {"{0}", levels / 4});
     Util::SetUILabel(row->Find("textAttack"), {"{0}", power / 4});
     Util::SetUILabel(row->Find("textAmount"), {"{0}", places});
@@ -108,22 +106,22 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
                          [deckId] { ArrangeSoldierDeckPopup::ShowArrangeMap(deckId); });
 
     const bool isPlaced =
-        (ActingFieldId() != 0 ? Player().battleFieldDefenseGroups->GetDefenseSoldierDeckId(ActingFieldId())
-                              : Player().towns->GetTownSoldierDeckId(ActingTownId())) == deckId;
+        (DefendedFieldId() != 0 ? Mine().battleFieldDefenseGroups->GetDefenseSoldierDeckId(DefendedFieldId())
+                                : Mine().towns->GetTownSoldierDeckId(ActingTownId())) == deckId;
     engine::Object* const button = row->Find("BtnArrange");
     Util::SetButtonEnable(button, !isPlaced);
     Util::SetUILabel(row->Find("BtnArrange/Label"), isPlaced ? "배치중" : "배치하기");
     Util::SetButtonClick(button, {this, [this, deckId] {
                                       if (!m_request.IsRunning())
-                                          m_request =
-                                              StartRoutine(ActingFieldId() != 0 ? AssignToBattleField(deckId)
-                                                                                : Assign(deckId));
+                                          m_request = StartRoutine(DefendedFieldId() != 0
+                                                                       ? AssignToBattleField(deckId)
+                                                                       : Assign(deckId));
                                   }});
 }
 
 void PanelSoldierDeck::SetFocus(int deckId) {
     m_focusedDeck = deckId;
-    for (const auto& deck : *Player().soldierDecks)
+    for (const auto& deck : *Mine().soldierDecks)
         Util::SetObjectVisible(object().Find(Format("List/Scroll View/Grid/Deck{0}/Focus", deck->deckId)),
                                deck->deckId == deckId);
 }
@@ -131,7 +129,7 @@ void PanelSoldierDeck::SetFocus(int deckId) {
 // ---- One more
 
 static const SoldierSlot* NextSlot() {
-    return PermanentData::instance().soldierSlots[Player().soldierDecks->size() + 1];
+    return PermanentData::instance().soldierSlots[Mine().soldierDecks->size() + 1];
 }
 
 void PanelSoldierDeck::ShowNextDeck(engine::Object& grid) {
@@ -172,7 +170,7 @@ engine::Routine PanelSoldierDeck::Assign(int deckId) {
                                                           {{"deckId", deckId}, {"townId", townId}});
     if (reply.success() && Util::TellTownInvaded(reply, {this, &PanelSoldierDeck::LeaveFallenTown}))
         co_return;
-    if (reply.success()) Player().towns->RemoveMatchUp(townId);
+    if (reply.success()) Mine().towns->RemoveMatchUp(townId);
     SetDeckList();
     if (reply.success()) Soldiers::RefreshRecon();
 }
@@ -186,8 +184,8 @@ void PanelSoldierDeck::LeaveFallenTown(EnumData::townStatusType status) {
 }
 
 engine::Routine PanelSoldierDeck::AssignToBattleField(int deckId) {
-    const Reply reply = co_await HttpRequest::SendAndWait("/battleField/assignSoldierDeck",
-                                                          {{"deckId", deckId}, {"fieldId", ActingFieldId()}});
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/battleField/assignSoldierDeck", {{"deckId", deckId}, {"fieldId", DefendedFieldId()}});
     SetDeckList();
     if (reply.success()) Soldiers::RefreshRecon();
 }

@@ -16,16 +16,15 @@
 #include "ui/widgets/hero_figure.h"
 #include "world/recon/recon_controller.h"
 
-static const MyUserData& Player() { return MyUserData::instance(); }
 static constexpr int research = 2500021, highestLevel = 99;
 
-bool Soldiers::IsOwned(int soldierId) { return Player().soldiers->GetUserSoldier(soldierId) != nullptr; }
+bool Soldiers::IsOwned(int soldierId) { return Mine().soldiers->GetUserSoldier(soldierId) != nullptr; }
 
 std::shared_ptr<UserUnit> Soldiers::MakeUnit(const Soldier& soldier, int level) {
     const Unit* const row = PermanentData::instance().units[soldier.unitId];
     const int jobType = row ? row->jobType : 0;
     auto unit = std::make_shared<UserUnit>(
-        UserUnit::Description{.uid = Player().info->uid,
+        UserUnit::Description{.uid = Mine().info->uid,
                               .id = soldier.unitId,
                               .jobLevel = LevelUtil::GetJobLevelFromUnitLevel(jobType, level),
                               .exp = LevelUtil::GetUnitExpSum(level)});
@@ -37,10 +36,10 @@ std::shared_ptr<UserUnit> Soldiers::MakeUnit(const Soldier& soldier, int level) 
 // ---- How far they can be trained
 
 bool Soldiers::IsMaxLevel(int level) {
-    return level >= LevelUtil::GetLimitedSoldierLevel(Player().info->uid, highestLevel);
+    return level >= LevelUtil::GetLimitedSoldierLevel(Mine().info->uid, highestLevel);
 }
 bool Soldiers::IsLimitLevel(int level) {
-    return level >= LevelUtil::GetLimitedSoldierLevel(Player().info->uid, Player().info->level());
+    return level >= LevelUtil::GetLimitedSoldierLevel(Mine().info->uid, Mine().info->level());
 }
 int Soldiers::GetNextRankForTraining(int level) {
     const int bonus = Features::Manager::GetValue(research);
@@ -51,7 +50,7 @@ int Soldiers::GetNextRankForTraining(int level) {
 }
 
 LocalizedText Soldiers::WhyNotRecruited(const Soldier& soldier) {
-    const UserInfo& player = *Player().info;
+    const UserInfo& player = *Mine().info;
     if (player.level() < soldier.rank) return {"군주랭크 {0}이상 필요.", soldier.rank};
     if (player.vipLevel() < soldier.vipLv) return {"VIP {0}LV 이상 필요.", soldier.vipLv};
     const Tech* const tech = PermanentData::instance().teches[soldier.techId];

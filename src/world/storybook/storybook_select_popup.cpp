@@ -39,7 +39,6 @@ COMPONENT(StorybookSelectPopup)
 COMPONENT(StorybookSelectListItem)
 
 static constexpr const char* lastStorybookKey = "lastStorybookId";
-static engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
 static std::string LastPlayedKey(int storybookId) {
     return UserStorybooks::GetPrefsKeyString_StorybookRecentPlayed(MyUserData::instance().info->uid,
                                                                    storybookId);
@@ -55,7 +54,8 @@ void StorybookSelectPopup::Describe(engine::ComponentClass& type) {
 void StorybookSelectPopup::ShowStorybook(int storybookId) {
     auto* const popup = Util::InstantiateOnUIRoot<StorybookSelectPopup>(PrefabsLib::storybookSelectPopup());
     if (!popup) return;
-    popup->m_focusedStorybookId = storybookId > 0 ? storybookId : Kept().GetInt(lastStorybookKey, -1);
+    popup->m_focusedStorybookId =
+        storybookId > 0 ? storybookId : engine::Stored().GetInt(lastStorybookKey, -1);
     popup->ShowPanel();
 }
 
@@ -173,8 +173,9 @@ engine::Routine StorybookSelectPopup::Purchase(const Storybook& storybook) {
 }
 
 void StorybookSelectPopup::OnStorybookEnter(int storybookId) {
-    Kept().SetInt(lastStorybookKey, storybookId);
-    Kept().SetText(LastPlayedKey(storybookId), DateTime::Now().ToString(ClientConst::DATE_STRING_FORMAT));
+    engine::Stored().SetInt(lastStorybookKey, storybookId);
+    engine::Stored().SetText(LastPlayedKey(storybookId),
+                             DateTime::Now().ToString(ClientConst::DATE_STRING_FORMAT));
     SceneDataPipe& story = SceneDataPipe::instance();
     story.storybookId = storybookId;
     if (story.scenarioModeLevel == ScenarioModeLevel::Classic &&
@@ -248,7 +249,7 @@ void StorybookSelectListItem::UpdateData(const int& storybookId) {
     Price(GoodsType{row->goodsType}, row->price).Show(object().Find("Purchase/Icon"));
     ShowProgress(isPlayable, isOwned);
     if (isPlayable && isReadable) {
-        const std::string last = Kept().GetText(LastPlayedKey(storybookId), "-");
+        const std::string last = engine::Stored().GetText(LastPlayedKey(storybookId), "-");
         Util::SetUILabel(object().Find("Condition"), {"최근 진행: {0}", last});
     } else if (isReadable) {
         ShowConditions(*row);

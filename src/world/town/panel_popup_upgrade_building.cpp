@@ -46,17 +46,15 @@ void PanelPopupUpgradeBuilding::Show(TownBuildingType building, bool byShortcut)
     constexpr int townOfShortcuts = 4500014;
     popup->m_building = building;
     popup->m_byShortcut = byShortcut;
-    popup->m_townId = byShortcut ? townOfShortcuts : WorldMapControlFlow::instance().controlTownId;
+    popup->m_townId = byShortcut ? townOfShortcuts : ActingTownId();
     popup->ShowPanel();
 }
-
-static std::shared_ptr<UserTown> TownOf(int townId) { return (*MyUserData::instance().towns)[townId]; }
 
 int PanelPopupUpgradeBuilding::level() const {
     const UserInfo& user = *MyUserData::instance().info;
     if (m_building == TownBuildingType::USER_TOTAL_FOOD) return user.maxFoodLev;
     if (m_building == TownBuildingType::USER_TOTAL_SILVER) return user.maxSilverLev;
-    return TownUtil::GetBuildingLevel(TownOf(m_townId).get(), m_building);
+    return TownUtil::GetBuildingLevel((*Mine().towns)[m_townId].get(), m_building);
 }
 int PanelPopupUpgradeBuilding::maxLevel() const {
     return TownUtil::GetBuildingMaxLevel(m_townId, m_building);
@@ -66,7 +64,7 @@ int PanelPopupUpgradeBuilding::FunctionAt(int level) const {
 }
 
 void PanelPopupUpgradeBuilding::Step(int direction) {
-    const auto town = TownOf(m_townId);
+    const auto town = (*Mine().towns)[m_townId];
     const int count = town && town->isCapital ? 8 : 6;
     m_building = TownBuildingType{(ToInt(m_building) + direction + count) % count};
     UpdateDetailInfo();
@@ -107,7 +105,7 @@ void PanelPopupUpgradeBuilding::ShowEffects(const TownFunction& now) const {
                    ? static_cast<float>(of->resultValue) / static_cast<float>(top->resultValue)
                    : 0;
     };
-    const auto town = TownOf(m_townId);
+    const auto town = (*Mine().towns)[m_townId];
     const int bonus = town && !IsOfNation() ? town->GetLeaderEffectBonus(m_building) : 0;
     const engine::Object* const effect = object().Find("Effects/1");
     Util::SetUILabel(effect->Find("Label"), BuildingUpgrades::GetFigureName(now.resultType));
@@ -131,7 +129,7 @@ std::string PanelPopupUpgradeBuilding::WhyNot(int functionId) const {
         return LocalizedText("군주 레벨 {0} 이상 필요합니다.", lordLevel).Build();
     const int bound = TownUtil::GetBuildingUpgradeCost(UpgradeCostType::CASTLE, functionId);
     // The nation's stores depend on the capital.
-    const auto town = IsOfNation() ? MyUserData::instance().towns->GetCapital() : TownOf(m_townId);
+    const auto town = IsOfNation() ? MyUserData::instance().towns->GetCapital() : (*Mine().towns)[m_townId];
     if (TownUtil::GetBuildingLevel(town.get(), TownBuildingType::CASTLE) <= bound)
         return LocalizedText("내성 레벨 {0} 이상 필요합니다.", bound + 1).Build();
     return {};
@@ -206,7 +204,7 @@ engine::Routine PanelPopupUpgradeBuilding::Upgrade(bool isByGold) {
         TopGoodsInfo::Update();
         if (TownButtons* const buttons = TownButtons::instance()) buttons->UpdateButtonsUI();
     } else {
-        if (const auto upgraded = TownOf(m_townId); upgraded && level() == levelBefore)
+        if (const auto upgraded = (*Mine().towns)[m_townId]; upgraded && level() == levelBefore)
             upgraded->UpgradeBuilding(m_building);
         if (TownMainController* const scene = TownMainController::instance())
             scene->UpgradeBuilding(m_building);

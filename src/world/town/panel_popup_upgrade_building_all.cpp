@@ -64,7 +64,7 @@ void PanelPopupUpgradeBuildingAll::SetUserTown(std::shared_ptr<UserTown> userTow
     if (!userTown || userTown == m_userTown) return;
     // The scene around it shows the same town, or both stay.
     TownButtons* const scene = TownButtons::instance();
-    int& actingTown = WorldMapControlFlow::instance().controlTownId;
+    int& actingTown = ActingTownId();
     if (scene && actingTown != userTown->id && !scene->ChangeTown(userTown->id)) return;
     actingTown = userTown->id;
     m_userTown = std::move(userTown);

@@ -53,7 +53,6 @@ void PopupTownInfoList::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnDefenseDeck", &PopupTownInfoList::OnBtnDefenseDeck);
 }
 
-static int& ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
 static std::shared_ptr<UserTown> TownOf(int townId) { return (*MyUserData::instance().towns)[townId]; }
 
 // ---- Opening and closing

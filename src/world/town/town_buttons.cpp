@@ -36,10 +36,6 @@ void TownButtons::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickTownManagement", &TownButtons::OnClickTownManagement);
 }
 
-static std::shared_ptr<UserTown> ActingTown() {
-    return (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
-}
-
 void TownButtons::UpdateButtonsUI() {
     const UserInfo& user = *MyUserData::instance().info;
     Util::SetUILabel(object().Find("BtnTotalFood/LV"), {"LV.{0}", user.maxFoodLev});
@@ -68,7 +64,7 @@ bool TownButtons::ChangeTown(int townId) {
             Util::GetTownInvadedMessage(town->townStatus(), TimeSpan::FromSeconds(town->remainSec())), 1);
         return false;
     }
-    WorldMapControlFlow::instance().controlTownId = townId;
+    ActingTownId() = townId;
     if (TownMainController* const scene = TownMainController::instance()) scene->Init();
     TownInfo::Refresh();
     PanelGovernorInfo::RefreshUI(townId);

@@ -31,9 +31,7 @@ void TownInfo::OnDisabled() {
         CentralTimer::instance().RemoveTimer({this, &TownInfo::UpdateHarvestAmount});
 }
 
-static std::shared_ptr<UserTown> ShownTown() {
-    return (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
-}
+static std::shared_ptr<UserTown> ShownTown() { return ActingTown(); }
 
 void TownInfo::UpdateUI() {
     const auto town = ShownTown();
@@ -64,7 +62,7 @@ void TownInfo::UpdateHarvestAmount() {
 void TownInfo::HarvestTown() { StartRoutine(SendHarvest()); }
 engine::Routine TownInfo::SendHarvest() {
     if (Harvest::TellStoresAreFull()) co_return;
-    const auto taxes = co_await Harvest::CollectTown(WorldMapControlFlow::instance().controlTownId);
+    const auto taxes = co_await Harvest::CollectTown(ActingTownId());
     if (!taxes) co_return;
     UpdateUI();
     co_await Harvest::ShowOnTopGoods(*taxes);

@@ -32,8 +32,6 @@ void TownMainController::Describe(engine::ComponentClass& type) {
     type.Field("info", &TownMainController::m_info);
 }
 
-static int ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
-
 void TownMainController::Init() {
     ShowTown();
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Town);

@@ -18,8 +18,8 @@ using Zorvik::UnitSide;
 namespace {
 
 // A battle from its very start. Nobody watches it, and the computer's units stay where they are.
-struct Turns : SampleBattle {
-    explicit Turns(std::initializer_list<spAction> passives = {}, const SampleData::Tables& own = {})
+struct TurnsBattle : SampleBattle {
+    explicit TurnsBattle(std::initializer_list<spAction> passives = {}, const SampleData::Tables& own = {})
         : SampleBattle(passives, own) {
         runningBattle = {.controlStatus = ControlStatus::IDLE, .currentTurnOwner = UnitSide::OWN};
     }
@@ -51,7 +51,7 @@ struct Turns : SampleBattle {
 }  // namespace
 
 TEST(ControlFlow, GoesFromSideToSide) {
-    Turns battle;
+    TurnsBattle battle;
     UnitData& a = battle.Add("a", {1, 1});
     UnitData& b = battle.Add("b", {1, 3});
     battle.Add("ally", {3, 3}, UnitSide::ALLY);
@@ -73,7 +73,7 @@ TEST(ControlFlow, GoesFromSideToSide) {
 }
 
 TEST(ControlFlow, BeginsWithTheEnemyWhereTheyAreFirst) {
-    Turns battle;
+    TurnsBattle battle;
     battle.Add("a", {1, 1});
     battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
     EXPECT_TRUE(battle.flow.IsPriorTurn(UnitSide::ALLY));
@@ -87,7 +87,7 @@ TEST(ControlFlow, BeginsWithTheEnemyWhereTheyAreFirst) {
 }
 
 TEST(ControlFlow, PassesTheTurnWhenAScriptWantsIt) {
-    Turns battle;
+    TurnsBattle battle;
     UnitData& a = battle.Add("a", {1, 1});
     UnitData& b = battle.Add("b", {1, 3});
     battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
@@ -101,8 +101,9 @@ TEST(ControlFlow, PassesTheTurnWhenAScriptWantsIt) {
 }
 
 TEST(ControlFlow, UnitsSufferAsTheirTurnBegins) {
-    Turns battle({}, {{"Tiles", SampleBattle::Sheet("id:int hp:int mp:int setCondition:text effectRate:text\n"
-                                                    "1 0 0 . .\n2 20 0 2100038 50\n3 -20 0 . .")}});
+    TurnsBattle battle(
+        {}, {{"Tiles", SampleBattle::Sheet("id:int hp:int mp:int setCondition:text effectRate:text\n"
+                                           "1 0 0 . .\n2 20 0 2100038 50\n3 -20 0 . .")}});
     battle.SetField({"1231", "1111"});
     UnitData& poisoned = battle.Add("poisoned", {0, 0});
     UnitData& healed = battle.Add("healed", {1, 0});
@@ -126,7 +127,7 @@ TEST(ControlFlow, UnitsSufferAsTheirTurnBegins) {
 
 // Records go by whose turn it is, and an undone turn begins anew.
 TEST(ControlFlow, TurnsAreRecordedFromTheirStart) {
-    Turns battle;
+    TurnsBattle battle;
     UnitData& a = battle.Add("a", {1, 1});
     UnitData& enemy = battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
     enemy.AddUnitCondition(0, ToInt(Conditions::POISON_ID), nullptr);
@@ -149,7 +150,7 @@ TEST(ControlFlow, TurnsAreRecordedFromTheirStart) {
 }
 
 TEST(ControlFlow, LetsPassivesBeginAndCount) {
-    Turns battle({spAction::ANGER, spAction::ATK_DEFENCT, spAction::WHEELS_UP});
+    TurnsBattle battle({spAction::ANGER, spAction::ATK_DEFENCT, spAction::WHEELS_UP});
     UnitData& a = battle.Add("a", {1, 1});
     UnitData& b = battle.Add("b", {1, 3});
     battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
@@ -170,7 +171,7 @@ TEST(ControlFlow, LetsPassivesBeginAndCount) {
 
 // The only one who could act doesn't dare to: that ends the turn while it begins.
 TEST(ControlFlow, ATurnCanEndAsItBegins) {
-    Turns battle({spAction::CHECK_ACTION});
+    TurnsBattle battle({spAction::CHECK_ACTION});
     UnitData& a = battle.Add("a", {1, 1});
     UnitData& enemy = battle.Add("enemy", {1, 2}, UnitSide::ENEMY);
     battle.Give(enemy, spAction::CHECK_ACTION);
@@ -188,7 +189,7 @@ TEST(ControlFlow, ATurnCanEndAsItBegins) {
 }
 
 TEST(ControlFlow, CountsWhatWasUndone) {
-    Turns battle;
+    TurnsBattle battle;
     UnitData& a = battle.Add("a", {1, 1});
     battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
     battle.Start();
@@ -205,7 +206,7 @@ TEST(ControlFlow, CountsWhatWasUndone) {
 
 namespace {
 
-struct Pairs : Turns {
+struct Pairs : TurnsBattle {
     Pairs() {
         SceneDataPipe::instance().SetBattleMode(BattleMode::Arena);
         runningBattle.isOrderedUnitTurn = true;
@@ -279,7 +280,7 @@ TEST(ControlFlow, OrdersUnitsForTheComputer) {
 
 TEST(ControlFlow, TakesBackStepByStep) {
     using enum ControlStatus;
-    Turns battle({SampleBattle::spAction::DASH_DEF});
+    TurnsBattle battle({SampleBattle::spAction::DASH_DEF});
     UnitData& a = battle.Add("a", {1, 1});
     battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
     battle.Start();
@@ -316,7 +317,7 @@ TEST(ControlFlow, TakesBackStepByStep) {
 }
 
 TEST(ControlFlow, EndsWhenTheTimeIsOver) {
-    Turns battle;
+    TurnsBattle battle;
     battle.Add("a", {1, 1});
     battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
     battle.Start();
@@ -334,7 +335,7 @@ TEST(ControlFlow, EndsWhenTheTimeIsOver) {
 }
 
 TEST(ControlFlow, HurriesForAPrice) {
-    Turns battle;
+    TurnsBattle battle;
     for (int x = 0; x < 7; ++x) battle.Add("enemy", {x, 3}, UnitSide::ENEMY);
     runningBattle.originalTurnLimitation = 30;
     runningBattle.currentTurn = 10;
