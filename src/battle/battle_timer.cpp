@@ -14,7 +14,7 @@
 COMPONENT(BattleTimer)
 
 // Real-time battles are competitions, so far.
-static bool IsCompetition() { return SceneDataPipe::instance().isMultiplayMode(); }
+static bool IsCompetition() { return TheBattle().isMultiplayMode(); }
 
 void BattleTimer::Describe(engine::ComponentClass& type) {
     type.Field("timeLabel", &BattleTimer::m_timeLabel);

@@ -24,7 +24,7 @@ void TimeController::SetTimeScale(float scale) {
 // ---- The player's pace
 
 static bool IsAllowed(int step) {
-    if (SceneDataPipe::instance().isMultiplayMode()) return !runningMatch.isReplayBattle || step <= 3;
+    if (TheBattle().isMultiplayMode()) return !runningMatch.isReplayBattle || step <= 3;
     const int researched =
         std::max(Features::Manager::GetValue(2501014), Features::Manager::GetValue(2501015));
     return TimeController::SpeedOf(step) <= static_cast<float>(std::max(researched, 2));
@@ -33,7 +33,7 @@ static bool IsAllowed(int step) {
 void TimeController::SetSpeed(int step) {
     m_fastStep = std::clamp(step, 0, fastestStep);
     const bool catchesUp = runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching;
-    if (SceneDataPipe::instance().isMultiplayMode() && catchesUp) return SetTimeScale(64);
+    if (TheBattle().isMultiplayMode() && catchesUp) return SetTimeScale(64);
     if (!IsAllowed(m_fastStep)) m_fastStep = 0;
     SetTimeScale(SpeedOf(m_fastStep));
 }

@@ -12,9 +12,7 @@
 using Zorvik::UnitSide;
 
 static double Now() { return engine::Application::instance().time().sinceStart; }
-static bool IsAgainstPlayer() {
-    return SceneDataPipe::IsCompetitionMode(SceneDataPipe::instance().battleMode());
-}
+static bool IsAgainstPlayer() { return SceneDataPipe::IsCompetitionMode(TheBattle().battleMode()); }
 
 void UnitSelectionGuider::CheckUnitSelectionGuiderState() {
     const UIComponents& screens = UIComponents::instance();
@@ -30,14 +28,14 @@ void UnitSelectionGuider::Reset() {
 void UnitSelectionGuider::OnUpdate() {
     constexpr double patience = 4;
     if (!m_since || (IsAgainstPlayer() && runningBattle.currentTurnOwner != UnitSide::OWN)) return;
-    if (ControlFlow::instance().unitTurnNotificationing()) return Reset();
+    if (Turns().unitTurnNotificationing()) return Reset();
     if (Now() - *m_since <= patience) return;
     m_since.reset();
     if (runningBattle.controlStatus == ControlStatus::IDLE && runningBattle.isUserMode()) StartGuide();
 }
 
 UnitData* UnitSelectionGuider::FindOwnOneUnit() {
-    if (IsAgainstPlayer()) return ControlFlow::instance().unitTurnOwner();
+    if (IsAgainstPlayer()) return Turns().unitTurnOwner();
     for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
         if (unit->isActive() && unit->isAlive() && !unit->isExtraTile() && !unit->isCompleteAction())
             return unit;

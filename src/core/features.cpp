@@ -18,7 +18,7 @@ using Names = std::unordered_map<std::string_view, int>;
 
 Derived idsByName([] {
     Names names;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     for (const Tech& tech : data.teches) names.emplace(tech.name, tech.id);
     for (const VipFeature& feature : data.vipFeatures)
         if (Util::OpenedContentByCountryCode(feature.descCountry)) names.emplace(feature.name, feature.id);
@@ -33,7 +33,7 @@ int IdOf(std::string_view name) {
 // The level to which the player has researched it; none when not at all.
 std::optional<int> ResearchedLevel(int techId, std::uint64_t uid) {
     const UserData* const user = UserData::Of(uid);
-    if (!runningMatch.techs.empty() && SceneDataPipe::instance().isMultiplayMode()) {
+    if (!runningMatch.techs.empty() && TheBattle().isMultiplayMode()) {
         const auto player = runningMatch.techs.find(uid || !user ? uid : user->info->uid);
         if (player == runningMatch.techs.end()) return std::nullopt;
         const auto level = player->second.find(techId);
@@ -54,31 +54,28 @@ int Beside(const Ints& ascending, int limit, const Ints& other) {
 
 }  // namespace
 
-Row::Row(int id) : tech(PermanentData::instance().teches[id]) {
+Row::Row(int id) : tech(Tables().teches[id]) {
     if (tech) return;
-    vip = PermanentData::instance().vipFeatures[id];
+    vip = Tables().vipFeatures[id];
     if (vip && !Util::OpenedContentByCountryCode(vip->descCountry)) vip = nullptr;
 }
 Row::Row(std::string_view name) : Row(IdOf(name)) {}
 
 bool Manager::IsEnabled(Row feature, std::uint64_t uid) {
     if (feature.tech)
-        return ResearchedLevel(feature.tech->id, uid) &&
-               SceneDataPipe::instance().CanUseTech(feature.tech->id);
+        return ResearchedLevel(feature.tech->id, uid) && TheBattle().CanUseTech(feature.tech->id);
     const UserData* const user = UserData::Of(uid);
     return user && feature.vip && HasLevels(*feature.vip) && user->info->vipLevel() >= feature.vip->vipLV[0];
 }
 
 int Manager::GetTechLevel(int techId, std::uint64_t uid) {
-    return SceneDataPipe::instance().CanUseTech(techId) ? ResearchedLevel(techId, uid).value_or(0) : 0;
+    return TheBattle().CanUseTech(techId) ? ResearchedLevel(techId, uid).value_or(0) : 0;
 }
 
 int Manager::GetValue(Row feature, std::uint64_t uid) {
     if (feature.tech) {
         const auto level = ResearchedLevel(feature.tech->id, uid);
-        return level && SceneDataPipe::instance().CanUseTech(feature.tech->id)
-                   ? ValueAtLevel(*feature.tech, *level)
-                   : 0;
+        return level && TheBattle().CanUseTech(feature.tech->id) ? ValueAtLevel(*feature.tech, *level) : 0;
     }
     const UserData* const user = UserData::Of(uid);
     return user && feature.vip ? ValueAtLevel(*feature.vip, user->info->vipLevel()) : 0;

@@ -41,18 +41,17 @@ void RunTutorialCheckingScript(TutorialType type, engine::Callback<void()> callb
 }
 
 bool DidCompleteTutorialBattle() {
-    return MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag) > 0;
+    return Mine().saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag) > 0;
 }
 
 }  // namespace TutorialUtil
 
 bool Util::IsTutorialMode() {
     using enum EnumData::BattleMode;
-    const auto mode = SceneDataPipe::instance().battleMode();
+    const auto mode = TheBattle().battleMode();
     if (mode == Tutorial) return true;
     if (TutorialUIController::DidFinishTutorial()) return false;
     if (mode != Instance) return mode == Siege;
-    const ::Instance* const instance =
-        PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId];
+    const ::Instance* const instance = Tables().instances[WorldMapControlFlow::instance().controlInstanceId];
     return instance && instance->eventType == ToInt(EnumData::EventType::Tutorial);
 }

@@ -130,7 +130,7 @@ Routine ZorvikLoadIndicator::Enter(std::string target) {
     FreeResources();
     Wendrake::GameInput::ClearAll();
     // A battle that the player comes back into is replayed first, and fills the rest of the gauge itself.
-    const bool isReplayed = SceneDataPipe::instance().isMultiplayMode() &&
+    const bool isReplayed = TheBattle().isMultiplayMode() &&
                             (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching);
     const float share = isReplayed ? ClientConst::SceneLoadingPerOnContinue : 1;
     m_musicBefore = BGMPlayer::instance().playingBgm();

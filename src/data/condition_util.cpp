@@ -6,7 +6,7 @@
 
 using EnumData::Conditions;
 
-static const Condition* Find(int conditionId) { return PermanentData::instance().conditions[conditionId]; }
+static const Condition* Find(int conditionId) { return Tables().conditions[conditionId]; }
 
 bool ConditionUtil::IsDebuffCondition(int conditionId) {
     const Condition* const row = Find(conditionId);
@@ -19,8 +19,7 @@ bool ConditionUtil::IsBuffCondition(int conditionId) {
 
 int ConditionUtil::GetHighHierarchyConditionId(int conditionId) {
     if (conditionId == 0 || conditionId == ToInt(Conditions::CONDITION_RELEASE)) return 0;
-    const Condition* const stronger =
-        PermanentData::instance().conditions.First(&Condition::prevCondition, conditionId);
+    const Condition* const stronger = Tables().conditions.First(&Condition::prevCondition, conditionId);
     return stronger ? stronger->id : 0;
 }
 int ConditionUtil::GetLowHierarchyConditionId(int conditionId) {
@@ -30,7 +29,7 @@ int ConditionUtil::GetLowHierarchyConditionId(int conditionId) {
 
 int ConditionUtil::GetHierarchyIndex(int conditionId) {
     int index = 1;
-    const int most = PermanentData::instance().conditions.size();  // a table that goes in circles ends there
+    const int most = Tables().conditions.size();  // a table that goes in circles ends there
     while (index < most && (conditionId = GetLowHierarchyConditionId(conditionId)) != 0) ++index;
     return index;
 }

@@ -336,7 +336,7 @@ struct Column {
 };
 
 const TableBase& TableNamed(std::string_view name) {
-    const auto tables = PermanentData::instance().tables();
+    const auto tables = Tables().tables();
     const auto table = std::ranges::find(tables, name, &TableBase::name);
     if (table == tables.end()) throw std::invalid_argument("no table " + std::string(name));
     return **table;
@@ -477,7 +477,7 @@ private:
 
     // Everything on the world map lies where the player can look.
     void CheckPlaces() {
-        const PermanentData& data = PermanentData::instance();
+        const PermanentData& data = Tables();
         const auto check = [this](const TableBase& table, int id, int x, int y) {
             const engine::Vec3 place =
                 Util::GetScreenPosByPixelPos({static_cast<float>(x), static_cast<float>(y)});

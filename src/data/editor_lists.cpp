@@ -34,7 +34,7 @@ Text EditorList::NameOf(int id) const {
 }
 
 void PassiveForEditor::Load() {
-    for (const Passive& passive : PermanentData::instance().passives) {
+    for (const Passive& passive : Tables().passives) {
         const Text name = Util::GetPassiveName(&passive, 0);
         m_entries.push_back(
             {passive.id, name,
@@ -43,12 +43,12 @@ void PassiveForEditor::Load() {
 }
 
 void PassiveListForEditor::Load() {
-    for (const PassiveList& entry : PermanentData::instance().passiveLists)
+    for (const PassiveList& entry : Tables().passiveLists)
         m_entries.push_back({entry.id, entry.name, Format("{0} : {1}", entry.id, entry.name)});
 }
 
 void MapObjectsForEditor::Load() {
-    for (const MapObject& object : PermanentData::instance().mapObjects)
+    for (const MapObject& object : Tables().mapObjects)
         m_entries.push_back(
             {object.id, object.name, Format("{0} : {1}({2}) ", object.id, object.name, object.prefab)});
 }

@@ -16,7 +16,7 @@ static int PassiveFor(Kind kind) {
 }
 
 GrowthPrice::Level GrowthPrice::LevelOf(Kind kind, int level) {
-    const LevelExp* const row = PermanentData::instance().levelExps[level];
+    const LevelExp* const row = Tables().levelExps[level];
     if (!row) return {};
     switch (kind) {
         case Kind::unit:

@@ -151,17 +151,17 @@ bool Util::CanUseItemInBattleMode(BattleMode battleMode, const Item* item) {
 
 bool Util::IsAvailableItemWithItemType(const JobType& jobType, ItemType itemType) {
     return std::ranges::any_of(jobType.job, [&](int jobId) {
-        const Job* const job = PermanentData::instance().jobs[jobId];
+        const Job* const job = Tables().jobs[jobId];
         return job && job->itemType.Contains(ToInt(itemType));
     });
 }
 
 std::string Util::GetItemJobTypes(int itemId, int currJobType) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     const ItemType itemType{item ? item->itemType : 0};
     if (itemType == ItemType::KIT_COMMON) return "공용";
     std::string names;
-    for (const JobType& jobType : PermanentData::instance().jobTypes) {
+    for (const JobType& jobType : Tables().jobTypes) {
         if (jobType.npcCheck == 0 || !IsAvailableItemWithItemType(jobType, itemType)) continue;
         if (!names.empty()) names += ", ";
         const std::string name = Localization::Get(jobType.name);

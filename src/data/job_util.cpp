@@ -8,7 +8,7 @@
 namespace {
 
 const JobType* LineOf(int unitId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[unitId];
     return unit ? data.jobTypes[unit->jobType] : nullptr;
 }
@@ -41,11 +41,11 @@ int GetIndexByLevel(const Ints& levels, int level) {
 // ---- Lines of classes
 
 int GetJobId(int jobTypeId, int jobLevel) {
-    const JobType* const jobType = PermanentData::instance().jobTypes[jobTypeId];
+    const JobType* const jobType = Tables().jobTypes[jobTypeId];
     return jobType ? jobType->job.Nearest(jobLevel) : 0;
 }
 std::vector<const Job*> GetJobsByJobType(int jobTypeId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     std::vector<const Job*> jobs;
     if (const JobType* const jobType = data.jobTypes[jobTypeId])
         for (const int jobId : jobType->job) jobs.push_back(data.jobs[jobId]);
@@ -71,13 +71,12 @@ int GetMinLevelByJobLevel(int unitId, int jobLevel) {
 }
 int GetReinforceLevelByLevel(int unitId, int level) {
     const JobType* const jobType = LineOf(unitId);
-    const AutoEquip* const weapons =
-        jobType ? PermanentData::instance().autoEquips[jobType->autoWeaponId] : nullptr;
+    const AutoEquip* const weapons = jobType ? Tables().autoEquips[jobType->autoWeaponId] : nullptr;
     return weapons ? LastReached(weapons->Lv, level) : 0;
 }
 int GetMaxTrainStatByUnitCost(int unitCost, int jobLevel) { return jobLevel < 4 ? 0 : unitCost * 5 - 70; }
 int GetUnitGenderByUnitId(int unitId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[unitId];
     const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
     return hero ? hero->gender : 0;

@@ -43,7 +43,7 @@ int LevelOf(const Table<Row>& table, int amount, int Row::*need, int Row::*sum) 
 }
 
 int ExpSumOf(int level, int LevelExp::*sum) {
-    const auto& levels = PermanentData::instance().levelExps;
+    const auto& levels = Tables().levelExps;
     const LevelExp* const row = levels[std::max(std::min(level, levels.size()), 1)];
     if (!row)
         throw std::runtime_error(
@@ -52,19 +52,19 @@ int ExpSumOf(int level, int LevelExp::*sum) {
 }
 
 int GuildColumn(int level, int Guild::*column) {
-    const auto& guilds = PermanentData::instance().guilds;
+    const auto& guilds = Tables().guilds;
     return guilds.empty() ? 0 : guilds.begin()[std::clamp(level - 1, 0, guilds.size() - 1)].*column;
 }
 
 int SoldierLevelLimit(int userLevel, std::uint64_t uid, const char* missing) {
     constexpr int research = 2500021;
-    const LevelExp* const row = PermanentData::instance().levelExps[userLevel];
+    const LevelExp* const row = Tables().levelExps[userLevel];
     if (!row) throw std::runtime_error(missing);
     return std::min(row->soldierMaxLv + Features::Manager::GetValue(research, uid), 99);
 }
 
 std::vector<const GuildSiegeTownFacilityByLV*> FacilityLevels(int facilityId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const GuildSiegeTownFacility* const facility = data.guildSiegeTownFacilities[facilityId];
     if (!facility)
         throw std::runtime_error("LevelUtil::GetGuildFacilityLevel Facility Data를 찾을 수가 없습니다.");
@@ -79,23 +79,20 @@ std::vector<const GuildSiegeTownFacilityByLV*> FacilityLevels(int facilityId) {
 namespace LevelUtil {
 
 int GetUserLevel(int exp) {
-    return LevelOf(PermanentData::instance().levelExps, exp, &LevelExp::userNeedEXP, &LevelExp::userExpSum);
+    return LevelOf(Tables().levelExps, exp, &LevelExp::userNeedEXP, &LevelExp::userExpSum);
 }
 int GetUnitLevel(int exp) {
-    const auto& levels = PermanentData::instance().levelExps;
+    const auto& levels = Tables().levelExps;
     const auto row = FindBand(levels, exp, &LevelExp::unitNeedEXP, &LevelExp::unitExpSum);
     return row == levels.end() ? 1 : row->id;
 }
 int GetWeaponLevel(int exp) {
-    return LevelOf(PermanentData::instance().levelExps, exp, &LevelExp::weaponNeedEXP,
-                   &LevelExp::weaponExpSum);
+    return LevelOf(Tables().levelExps, exp, &LevelExp::weaponNeedEXP, &LevelExp::weaponExpSum);
 }
 int GetArmorLevel(int exp) {
-    return LevelOf(PermanentData::instance().levelExps, exp, &LevelExp::armorNeedEXP, &LevelExp::armorExpSum);
+    return LevelOf(Tables().levelExps, exp, &LevelExp::armorNeedEXP, &LevelExp::armorExpSum);
 }
-int GetVipLevel(int point) {
-    return LevelOf(PermanentData::instance().vips, point, &Vip::needVipPoint, &Vip::vipPointSum);
-}
+int GetVipLevel(int point) { return LevelOf(Tables().vips, point, &Vip::needVipPoint, &Vip::vipPointSum); }
 
 int GetUserExpSum(int lev) { return ExpSumOf(lev, &LevelExp::userExpSum); }
 int GetUnitExpSum(int lev) { return ExpSumOf(lev, &LevelExp::unitExpSum); }
@@ -103,7 +100,7 @@ int GetWeaponExpSum(int lev) { return ExpSumOf(lev, &LevelExp::weaponExpSum); }
 int GetArmorExpSum(int lev) { return ExpSumOf(lev, &LevelExp::armorExpSum); }
 
 int GetGuildLevel(int exp) {
-    const auto& guilds = PermanentData::instance().guilds;
+    const auto& guilds = Tables().guilds;
     for (int i = guilds.size() - 1; i >= 1; --i)
         if (const Guild& guild = guilds.begin()[i]; guild.expSum <= exp)
             return std::min(guild.level, guilds.end()[-1].level);
@@ -113,13 +110,13 @@ int GetGuildNeedExp(int level) { return GuildColumn(level, &Guild::needExp); }
 int GetGuildExpSum(int level) { return GuildColumn(level, &Guild::expSum); }
 
 int GetJobLevelFromUnitLevel(int jobTypeId, int unitLevel) {
-    const JobType* const jobType = PermanentData::instance().jobTypes[jobTypeId];
+    const JobType* const jobType = Tables().jobTypes[jobTypeId];
     if (!jobType) return 0;
     const auto next = std::ranges::find_if(jobType->lv, [&](int limit) { return limit > unitLevel; });
     return std::min(static_cast<int>(next - jobType->lv.begin()), GetMaxJobLevel(jobType));
 }
 int GetMaxLevel(int jobType) {
-    const JobType* const row = PermanentData::instance().jobTypes[jobType];
+    const JobType* const row = Tables().jobTypes[jobType];
     return GetMaxLevel(row, GetMaxJobLevel(row));
 }
 int GetMaxLevel(const JobType* jobType, int jobLevel) {
@@ -128,7 +125,7 @@ int GetMaxLevel(const JobType* jobType, int jobLevel) {
 }
 int GetMaxJobLevel(const JobType* jobType) { return jobType ? std::max(jobType->lv.size() - 1, 0) : 0; }
 int GetMaxReinforceLevel(int jobType) {
-    const TierUp* const row = PermanentData::instance().tierUps[jobType];
+    const TierUp* const row = Tables().tierUps[jobType];
     return row ? row->tier.size() : 0;
 }
 
@@ -142,7 +139,7 @@ int GetLimitedSoldierLevel(std::uint64_t uid, int userLevel) {
                              "levelExps::레벨을 찾을 수가 없습니다. PermanentData 확인이 필요합니다.");
 }
 int GetSoldierReinforce(int level, int jobTypeId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const JobType* const jobType = data.jobTypes[jobTypeId];
     if (const AutoEquip* const equip = jobType ? data.autoEquips[jobType->autoWeaponId] : nullptr)
         for (int step = equip->Lv.size() - 1; step >= 0; --step)
@@ -170,7 +167,7 @@ int GetGuildSiegeMaxLevelByGuildLevel(int facilityId, int guildLv) {
 }
 
 int GetRunePassiveLevel(int exp, int tier) {
-    const auto& rows = PermanentData::instance().runePassiveExps;
+    const auto& rows = Tables().runePassiveExps;
     int level = rows.First(&RunePassiveExp::tier, tier) ? 0 : 1;
     for (const RunePassiveExp& row : rows) {
         if (row.tier != tier) continue;
@@ -182,13 +179,13 @@ int GetRunePassiveLevel(int exp, int tier) {
     return level;
 }
 int GetRuneMaxLevel(int tier) {
-    for (const RunePassiveExp& row : PermanentData::instance().runePassiveExps)
+    for (const RunePassiveExp& row : Tables().runePassiveExps)
         if (row.tier == tier && row.needEXP.Contains(-1)) return row.needEXP.IndexOf(-1) + 1;
     return 1;
 }
 const RunePassiveExp* GetCurrentRuneExpPd(int exp, int tier) {
     const RunePassiveExp* last = nullptr;
-    for (const RunePassiveExp& row : PermanentData::instance().runePassiveExps) {
+    for (const RunePassiveExp& row : Tables().runePassiveExps) {
         if (row.tier != tier) continue;
         last = &row;
         for (int i = 0; i < row.needEXP.size() && row.needEXP[i] != -1; ++i)
@@ -197,8 +194,7 @@ const RunePassiveExp* GetCurrentRuneExpPd(int exp, int tier) {
     return last;
 }
 int GetRunePassiveExp(int level, int tier) {
-    const RunePassiveExp* const row =
-        PermanentData::instance().runePassiveExps.First(&RunePassiveExp::tier, tier);
+    const RunePassiveExp* const row = Tables().runePassiveExps.First(&RunePassiveExp::tier, tier);
     return row ? row->expSum.Get(static_cast<std::size_t>(level) - 1, 1) : 1;
 }
 

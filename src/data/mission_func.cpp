@@ -8,12 +8,12 @@
 #include "data/tables/units.h"
 
 static std::string UnitName(int unitId) {
-    const Unit* const unit = PermanentData::instance().units[unitId];
+    const Unit* const unit = Tables().units[unitId];
     return unit ? std::string(unit->name) : "";
 }
 static std::string ForceName(int forceType) {
     constexpr int firstForce = 9009000;
-    const StringDefine* const force = PermanentData::instance().stringDefines[firstForce + forceType];
+    const StringDefine* const force = Tables().stringDefines[firstForce + forceType];
     return force ? std::string(force->txt) : "";
 }
 
@@ -26,7 +26,7 @@ static LocalizedText Within(int turns, std::string_view always, std::string_view
 
 LocalizedText MissionFunc::GetMissionString(int missionId) {
     using enum EnumData::BattleMissionType;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Mission* const row = data.missions[missionId];
     if (!row) return {};
     const int turns = row->limitTurn, count = row->count;

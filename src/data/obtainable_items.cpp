@@ -31,7 +31,7 @@ std::vector<int> TreasureBook::ObtainableTreasure::GetObtainableItems(int tabInd
 }
 
 std::vector<int> TreasureBook::ObtainableUniqueInBoxShop::GetObtainableItems(int tabIndex) const {
-    const BoxShop* const shop = PermanentData::instance().boxShops[m_boxShopId];
+    const BoxShop* const shop = Tables().boxShops[m_boxShopId];
     if (!shop) return {};
     auto items = PermanentDataUtil::GetBoxItems({&shop->boxType, 1}, BoxClassZero::none);
     std::erase_if(items, [tabIndex](const Item* item) {

@@ -22,7 +22,7 @@ namespace {
 
 // The table in which the passives of an extending type have their names; none for other types.
 const Table<ExpandPassive>* ExtensionsOf(const Passive& passive) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     switch (PassiveType{passive.type}) {
         case PassiveType::AttackExtend:
             return &data.expandPassiveMelees;
@@ -43,7 +43,7 @@ Text TextOf(const Passive* passive, int val, Text Passive::*own, Text ExpandPass
     const ExpandPassive* const extension = (*extensions)[val];
     return extension ? extension->*extended : Text();
 }
-const Passive* RowOf(int passiveId) { return PermanentData::instance().passives[passiveId]; }
+const Passive* RowOf(int passiveId) { return Tables().passives[passiveId]; }
 
 const Passive* KnownPassive(int passiveId) {
     const Passive* const passive = RowOf(passiveId);
@@ -51,7 +51,7 @@ const Passive* KnownPassive(int passiveId) {
     return passive;
 }
 const PassiveList* KnownList(int passiveListId) {
-    const PassiveList* const list = PermanentData::instance().passiveLists[passiveListId];
+    const PassiveList* const list = Tables().passiveLists[passiveListId];
     if (!list) engine::LogWarning(Format("Can't find passive list {0}", passiveListId));
     return list;
 }
@@ -63,7 +63,7 @@ Text NameOf(const Table<Row>& table, int id) {
 }
 Text NameOfCondition(int value) {
     constexpr int first = 2100000;
-    return value >= 1 ? NameOf(PermanentData::instance().conditions, first + value) : Text();
+    return value >= 1 ? NameOf(Tables().conditions, first + value) : Text();
 }
 
 // Its value is the item that it uses, which the text calls "items.{0}".
@@ -73,7 +73,7 @@ std::string ValueText(const Passive& passive, int val) {
     // By its id, or that of the passive whose behaviour it borrows.
     const auto is = [&passive](int id) { return passive.id == id || passive.inheritId == id; };
     constexpr int sealsSkill = 2200258, percentOfPower = 2200402;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     if (passive.id == usesItem) return std::string(NameOf(data.items, val));
     if (is(sealsSkill) && data.skills[val]) return std::string(NameOf(data.skills, val));
     if (!is(percentOfPower)) return std::to_string(val);
@@ -85,7 +85,7 @@ std::string ValueText(const Passive& passive, int val) {
 
 // The entry by which a hero can learn a passive: one of its first two.
 const PassiveList* EntryOf(int passiveId, int unitId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const UnitPassive* const own = data.unitPassives[unitId];
     for (const std::size_t place : {0, 1}) {
         const PassiveList* const entry = own ? data.passiveLists[own->listId[place]] : nullptr;
@@ -128,7 +128,7 @@ LocalizedText GetPassiveDesc(const PassiveInUse& used, bool useShortDesc, bool s
     if (passive->id == usesItem) desc = text::Replace(Localization::Get(desc), "items.{0}", "{0}");
     return {desc,
             value,
-            tile >= 1 ? NameOf(PermanentData::instance().tiles, tile) : Text(),
+            tile >= 1 ? NameOf(Tables().tiles, tile) : Text(),
             used.triggerRateValue,
             NameOfCondition(used.conditionVal1),
             NameOfCondition(used.conditionVal2)};
@@ -171,7 +171,7 @@ std::string_view GetPassiveBaseStatString(PassiveBaseStat statType) {
 }
 
 int GetMinJobLvToGetPassive(int passiveId, int jobTypeId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const JobType* const jobType = data.jobTypes[jobTypeId];
     for (int level = 0; jobType && level < jobType->job.size(); ++level) {
         const Job* const job = data.jobs[jobType->job[static_cast<std::size_t>(level)]];

@@ -1,6 +1,6 @@
 // Everything that designers decide, as tables. Only corrections from the server change them later.
 //
-//     if (const Skill* skill = PermanentData::instance().skills[id]) …
+//     if (const Skill* skill = Tables().skills[id]) …
 //
 // Row structs stand in data/tables/, by subject: Skill in skills.h, Unit, Hero and Skin in units.h.
 #pragma once

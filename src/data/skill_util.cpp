@@ -47,7 +47,7 @@ std::pair<int, int> SkillUtil::GetAtkSkillPowerRange() {
     static Derived range([] {
         std::pair<int, int> powers;
         bool isFirst = true;
-        for (const Skill& skill : PermanentData::instance().skills) {
+        for (const Skill& skill : Tables().skills) {
             if (skill.damageType == 0) continue;
             if (std::exchange(isFirst, false)) powers = {skill.skillPower, skill.skillPower};
             powers.first = std::min(powers.first, skill.skillPower);

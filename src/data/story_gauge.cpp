@@ -13,14 +13,14 @@ std::array<int, 4> ChangesOf(const SaveFlag& flag) {
 }  // namespace
 
 bool StoryGauge::CanBeMovedBy(int saveFlagId) {
-    const SaveFlag* const flag = PermanentData::instance().saveFlags[saveFlagId];
+    const SaveFlag* const flag = Tables().saveFlags[saveFlagId];
     return flag && ChangesOf(*flag) != std::array<int, 4>();
 }
 
 std::vector<SavedFlag> StoryGauge::GetSaveFlagsUntilScenario(
     int scenarioId, bool include, std::span<const SavedFlag> records,
     const std::function<bool(int)>& isReachable) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     std::vector<SavedFlag> result;
     const Scenario* const target = data.scenarios[scenarioId];
     if (!target) return result;
@@ -38,7 +38,7 @@ std::vector<SavedFlag> StoryGauge::GetSaveFlagsUntilScenario(
 }
 
 int StoryGauge::CalculateAmbitions(std::span<const SavedFlag> flags) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const ScenarioFlag* const gauge = data.scenarioFlags[scenarioFlagId];
     int sum = gauge ? gauge->startGuage : 50;
     for (const auto& [id, value] : flags)
@@ -49,7 +49,7 @@ int StoryGauge::CalculateAmbitions(std::span<const SavedFlag> flags) const {
 
 int StoryGauge::GetCurrentScenarioId() const {
     int chartRow = 0;
-    for (const Scenario& scenario : PermanentData::instance().scenarios) {
+    for (const Scenario& scenario : Tables().scenarios) {
         if (scenario.StorybookId != storybookId) continue;
         if (scenario.chartRow < chartRow) return scenario.id;
         chartRow = scenario.chartRow;

@@ -12,8 +12,7 @@ namespace {
 
 // 0 for none; the entry behind it is none either.
 int PassiveListOf(int passiveTriggerId) {
-    const TreasureEnhancePassive* const row =
-        PermanentData::instance().treasureEnhancePassives[passiveTriggerId];
+    const TreasureEnhancePassive* const row = Tables().treasureEnhancePassives[passiveTriggerId];
     if (!row) engine::LogWarning(Format("Can't find reinforce passive {0}", passiveTriggerId));
     return row ? row->passiveListId : 0;
 }
@@ -21,7 +20,7 @@ int PassiveListOf(int passiveTriggerId) {
 const PassiveList* GrowingPassive(int itemTier, int enhanceType, int level) {
     const TreasureEnhance* const row =
         PermanentDataUtil::GetTreasureEnhanceData(itemTier, enhanceType, level);
-    return row ? PermanentData::instance().passiveLists[row->growPassiveListId] : nullptr;
+    return row ? Tables().passiveLists[row->growPassiveListId] : nullptr;
 }
 
 }  // namespace
@@ -45,11 +44,10 @@ LocalizedText Util::GetTreasureEnhancePassiveDesc(int passiveTriggerId, bool use
 
 const TreasureEnhancePassive* Util::GetRandomTreasureEnhancePassive(int tier, int enhanceType,
                                                                     int unlockLevel, int ignore) {
-    const auto candidates =
-        PermanentData::instance().treasureEnhancePassives.Where([&](const TreasureEnhancePassive& row) {
-            return row.id != ignore && row.itemTier == tier && row.enhanceType == enhanceType &&
-                   row.enhanceLv == unlockLevel && row.rate > 0;
-        });
+    const auto candidates = Tables().treasureEnhancePassives.Where([&](const TreasureEnhancePassive& row) {
+        return row.id != ignore && row.itemTier == tier && row.enhanceType == enhanceType &&
+               row.enhanceLv == unlockLevel && row.rate > 0;
+    });
     if (candidates.empty()) return nullptr;
     std::vector<int> rates;
     for (const TreasureEnhancePassive* const row : candidates) rates.push_back(row->rate);
@@ -61,7 +59,7 @@ LocalizedText Util::GetTreasureGrowPassiveDeltaString(int itemTier, int enhanceT
     const PassiveList* const now = GrowingPassive(itemTier, enhanceType, curLevel);
     const PassiveList* const then = GrowingPassive(itemTier, enhanceType, changedLevel);
     if ((!now && !then) || (now && then && now->passive != then->passive)) return {};
-    const Passive* const passive = PermanentData::instance().passives[(now ? now : then)->passive];
+    const Passive* const passive = Tables().passives[(now ? now : then)->passive];
     if (!passive) return {};
     const int before = now ? now->val : 0, after = then ? then->val : 0;
     if (after == 0) return "없음";

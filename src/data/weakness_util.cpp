@@ -18,7 +18,7 @@ WeaknessType Util::GetWeaponWeaknessAttackType(int itemId) {
     using enum WeaknessType;
     // By EnumData::ItemType: the weapons come first.
     static constexpr WeaknessType types[] = {None, Sword, Spear, Bow, Crossbow, Club, Cannon, Fan, Knife};
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     const auto place = static_cast<std::size_t>(item ? item->itemType : 0);
     return place < std::size(types) ? types[place] : None;
 }
@@ -26,7 +26,7 @@ WeaknessType Util::GetWeaponWeaknessAttackType(int itemId) {
 WeaknessType Util::GetSkillWeaknessAttackType(int skillId) {
     using enum WeaknessType;
     static constexpr WeaknessType elements[] = {Fire, Water, Earth, WInd};  // by EnumData::SkillTypes
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill) return None;
     if (skill->skillType == ToInt(EnumData::SkillTypes::POISON)) return Poison;
     const auto place = static_cast<std::size_t>(skill->skillType);

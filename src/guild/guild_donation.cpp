@@ -21,10 +21,10 @@ static engine::Routine Give(GoodsType goods) {
     const GuildMember* const me = GuildManager::myInfo();
     if (!GuildManager::isGuildMember()) co_return;
     const bool isGold = goods == GoodsType::Gold;
-    const int most = GuildDonating::MostOf(goods, MyUserData::instance().info->GetOwnedGoods(goods),
+    const int most = GuildDonating::MostOf(goods, Mine().info->GetOwnedGoods(goods),
                                            isGold ? me->donatedGold : me->donatedSilver);
     if (most == 0) {
-        const bool isPoor = MyUserData::instance().info->GetOwnedGoods(goods) < UnitOf(goods);
+        const bool isPoor = Mine().info->GetOwnedGoods(goods) < UnitOf(goods);
         PanelPopupCenterText::Show(isPoor
                                        ? LocalizedText("{0}이(가) 부족합니다.", Util::GetGoodsTypeName(goods))
                                        : "오늘은 더 이상 기부할 수 없습니다.",

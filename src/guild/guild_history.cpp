@@ -39,7 +39,7 @@ LocalizedText OfGuildWar(const GuildHistory& history) {
     if (cut == param.npos || param.find('_', cut + 1) != param.npos) return {};
     const int result = NumberIn(param.substr(cut + 1));
     if (result < 1 || result > 4) return {};
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const GuildWarWorld* const world = data.guildWarWorlds[NumberIn(param.substr(0, cut))];
     const GuildWarTown* const town = data.guildWarTowns[static_cast<int>(history.what)];
     return {results[result - 1], world ? Localization::Get(world->name) : "",

@@ -35,7 +35,7 @@ engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText question) {
         {.title = std::move(title), .text = std::move(question), .yes = "예", .no = "아니오"});
 }
 
-engine::Routine ApplyForSiege() { co_await GuildSiegeWarManager::instance().Apply(); }
+engine::Routine ApplyForSiege() { co_await SiegeWar().Apply(); }
 
 engine::Routine Leave() {
     const bool isSure = co_await Confirm(
@@ -76,7 +76,7 @@ engine::Routine Rename() {
     }
 }
 
-engine::Routine RegisterByItself() { co_await GuildSiegeWarManager::instance().SetAutoApply(); }
+engine::Routine RegisterByItself() { co_await SiegeWar().SetAutoApply(); }
 
 void Open(Right permission) {
     const GuildInfo& guild = GuildManager::myGuild();
@@ -110,7 +110,7 @@ void GuildManagement::ShowMenu() {
         if (GuildPermission::HasPermission(permission))
             entries.push_back({Util::GetGuildPermissionDesc(permission), [permission] { Open(permission); }});
     if (GuildPermission::HasPermission(Right::SiegeWarRegist)) {
-        const auto& season = GuildSiegeWarManager::instance().schedule();
+        const auto& season = SiegeWar().schedule();
         if (season && season->isAppliedNext) entries.back().label = "공방전 참가 신청 완료";
         entries.push_back(
             {GuildManager::myGuild().autoApplySiegeWar ? "공방전 자동 참가 해제" : "공방전 자동 참가",
@@ -121,7 +121,7 @@ void GuildManagement::ShowMenu() {
 
 void GuildManagement::OfferSuccession() {
     if (!MyGuildData::instance().canSucceedToMaster()) return;
-    engine::Preferences& stored = engine::Application::instance().preferences();
+    engine::Preferences& stored = engine::Stored();
     const std::string key = "GulidSuccession_" + std::to_string(GuildManager::myInfo()->uid);
     const std::string today = ServerTime::Now().ToString("yyyyMMdd");
     if (stored.GetText(key) == today) return;

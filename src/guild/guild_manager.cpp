@@ -103,7 +103,7 @@ void ReadSiege(const JsonObject& packet) {
     const JsonObject siege = packet.Object("guild_siegewar");
     if (const auto guild = GuildDataSet::instance()[siege.Get("guild_id", std::uint64_t{0})])
         guild->siegeWar().Read(siege);
-    GuildSiegeWarManager::instance().league.wars.Deserialize(packet);
+    SiegeWar().league.wars.Deserialize(packet);
 }
 
 void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
@@ -112,7 +112,7 @@ void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     for (const char* const list : {"guild_list", "guilds"})
         for (const json::value& guild : packet.Array(list)) guilds.AddGuildInfo(guild);
     mine.Read(packet);
-    if (myInfo() && !isGuildMember()) engine::Application::instance().preferences().DeleteKey(SeenLevelKey());
+    if (myInfo() && !isGuildMember()) engine::Stored().DeleteKey(SeenLevelKey());
     if (const json::value* const members = packet.Find("guild_members")) {
         if (GuildData* const guild = OwnerOf(members->as_array(), aboutGuild)) guild->ReadMembers(packet);
     } else if (const auto guild = guilds[aboutGuild != 0 ? aboutGuild : myGuildId()]) {
@@ -129,8 +129,7 @@ void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
 const bool readsGuild = Steps<LoginStep>::Fill(LoginStep::readGuild, [] {
     OnGuildResponse(loginReply);
     if (isGuildMember())
-        MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::JOIN_GUILD,
-                                                                 0, 1, true);
+        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::JOIN_GUILD, 0, 1, true);
 });
 
 }  // namespace
@@ -148,8 +147,8 @@ int guildMoney() {
     const GuildItem* const money = MyGuildData::instance().storage[ToInt(GoodsType::GuildMoney)];
     return money ? money->amount : 0;
 }
-std::string SeenLevelKey() { return "GuildLevel_" + std::to_string(MyUserData::instance().info->uid); }
-bool isAbleCreateGuild() { return MyUserData::instance().info->level() >= ClientConst::GuildMasterMinRank; }
+std::string SeenLevelKey() { return "GuildLevel_" + std::to_string(Mine().info->uid); }
+bool isAbleCreateGuild() { return Mine().info->level() >= ClientConst::GuildMasterMinRank; }
 
 // ---- Requests
 

@@ -39,7 +39,7 @@ COMPONENT(GuildPanelMain)
 COMPONENT(GuildMainController)
 
 static const Guild* RowOf(int level) {
-    const auto& levels = PermanentData::instance().guilds;
+    const auto& levels = Tables().guilds;
     return levels.empty() ? nullptr : &levels.begin()[std::clamp(level - 1, 0, levels.size() - 1)];
 }
 
@@ -115,12 +115,12 @@ engine::Routine GuildPanelMain::Open() {
     if (!reply.success() || !GuildManager::isGuildMember()) co_return;
     if (GuildManager::myInfo()->name.empty()) GuildManager::GetGuildMembersDetail(GuildManager::myGuildId());
     const std::string key = GuildManager::SeenLevelKey();
-    engine::Preferences& stored = engine::Application::instance().preferences();
+    engine::Preferences& stored = engine::Stored();
     const int before = stored.GetInt(key, 0), now = GuildManager::myGuild().level;
     stored.SetInt(key, now);
     if (before >= 2 && before < now) ShowLevelUp(before);
     GuildManagement::OfferSuccession();
-    if (options.guildSiegeWarEnable) co_await GuildSiegeWarManager::instance().GetSchedule(false);
+    if (options.guildSiegeWarEnable) co_await SiegeWar().GetSchedule(false);
     co_await CheckGuildWarSeason();
 }
 
@@ -151,8 +151,8 @@ engine::Routine GuildPanelMain::CheckGuildWarSeason() {
     if (!reply.success()) co_return;
     GuildWarSeason season;
     season.Read(reply.packet().Object("guild_war"));
-    engine::Preferences& stored = engine::Application::instance().preferences();
-    const std::string key = "GuildWarSeasonKey_" + std::to_string(MyUserData::instance().info->uid);
+    engine::Preferences& stored = engine::Stored();
+    const std::string key = "GuildWarSeasonKey_" + std::to_string(Mine().info->uid);
     const int now = season.GetCurrentSeasonKey(ServerTime::Now());
     if (season.schedules.empty() || stored.GetInt(key) == now) co_return;
     stored.SetInt(key, now);

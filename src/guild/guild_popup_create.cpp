@@ -26,8 +26,7 @@ COMPONENT(GuildPopupJoinConfig)
 COMPONENT(GuildPopupCreate)
 
 void GuildManager::CountJoining() {
-    MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::JOIN_GUILD, 0, 1,
-                                                             true);
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::JOIN_GUILD, 0, 1, true);
     CommonMissionsDistribution::CheckMissions();
 }
 

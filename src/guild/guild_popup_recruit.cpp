@@ -139,7 +139,7 @@ void GuildUIRecruitListItem::UpdateData(const std::shared_ptr<GuildData>& guild)
     Util::SetUILabel(object().Find("Level"), {"Lv.{0}", info.level});
     Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(info.name)});
     Util::SetUILabel(object().Find("RankLimit"), {"Rank {0}", std::max(info.rankLimit, 1)});
-    const auto& levels = PermanentData::instance().guilds;
+    const auto& levels = Tables().guilds;
     if (!levels.empty())
         Util::SetUILabel(object().Find("PersonNum"),
                          {"{0} / {1}", info.userNum,

@@ -57,8 +57,7 @@ std::string_view GetPresentTypeText(const GuildPresentHistory& history) {
     if (history.isPresent()) return "수여";
     const bool isGoods = history.goodsType != EnumData::GoodsType::None;
     const int item = isGoods ? Util::GoodTypeToItemID(history.goodsType) : history.itemId;
-    const GuildPresent* const present =
-        PermanentData::instance().guildPresents.First(&GuildPresent::item, item);
+    const GuildPresent* const present = Tables().guildPresents.First(&GuildPresent::item, item);
     if (!present) return "";
     return std::ranges::any_of(present->maxLimit, [](int limit) { return limit > 0; }) ? "획득" : "기부";
 }
@@ -71,7 +70,7 @@ engine::Routine CheckGuildWeeklyMission() {
     const DateTime monday = Util::BeginOfWeek(Util::GetGMTTime(ServerTime::Now()), DayOfWeek::Monday);
     // Only members who were there when the week began get anything.
     if (!isGuildMember() || myInfo()->joinDate >= monday) co_return;
-    engine::Preferences& stored = engine::Application::instance().preferences();
+    engine::Preferences& stored = engine::Stored();
     const std::string key = "GuildRewardReceivedDate_" + std::to_string(myInfo()->uid);
     const int week = monday.year() * 10000 + monday.month() * 100 + monday.day();
     if (stored.GetInt(key, 0) >= week) co_return;

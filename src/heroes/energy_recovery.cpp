@@ -21,7 +21,7 @@ engine::RoutineOf<bool> EnergyRecovery::Offer(std::vector<std::uint64_t> unitSrl
     std::string names;
     int missing = 0;
     for (const std::uint64_t srl : unitSrls)
-        if (const auto& hero = (*MyUserData::instance().units)[srl]) {
+        if (const auto& hero = (*Mine().units)[srl]) {
             names += (names.empty() ? "'" : ",'") + hero->localizedName() + "'";
             missing += std::max(hero->maxEnergy() - hero->energy(), 0);
         }
@@ -44,8 +44,8 @@ engine::RoutineOf<bool> EnergyRecovery::Pay(std::vector<std::uint64_t> unitSrls,
     if (!reply.success()) co_return false;
     PluginManager::TrackCommodity(GoodsType::Gold, "장수 기력 회복", gold, true);
     const auto cured = reply.packet().Object("myData").Object("units").Array("upserted").size();
-    MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::GET_UNIT_CURE, 0,
-                                                             static_cast<int>(cured));
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::GET_UNIT_CURE, 0,
+                                             static_cast<int>(cured));
     CommonMissionsDistribution::CheckMissions();
     co_return true;
 }

@@ -21,8 +21,8 @@
 COMPONENT(UIThousandBattleRecoveryButton)
 
 static void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
-static bool IsOf(EnumData::BattleMode mode) { return SceneDataPipe::instance().battleMode() == mode; }
-static const RaidSelectInfo& Chosen() { return SceneDataPipe::instance().raidSelectInfo; }
+static bool IsOf(EnumData::BattleMode mode) { return TheBattle().battleMode() == mode; }
+static const RaidSelectInfo& Chosen() { return TheBattle().raidSelectInfo; }
 static std::size_t RestingAfterRaid() {
     return RaidManager::GetUsedUnits(Chosen().RaidType, Chosen().UseType, Chosen().Difficulty).size();
 }
@@ -34,18 +34,19 @@ void UIThousandBattleRecoveryButton::Describe(engine::ComponentClass& type) {
 // How often it can still be done, or for how many heroes.
 void UIThousandBattleRecoveryButton::UpdateRecoveryCount() const {
     if (IsOf(EnumData::BattleMode::ThousandBattle))
-        Util::SetUILabel(object().Find("Count"), {"{0}", Ride().currentInfo.recoveryCount});
+        Util::SetUILabel(object().Find("Count"), {"{0}", RideOfThousand().currentInfo.recoveryCount});
     if (IsOf(EnumData::BattleMode::Raid))
         Util::SetUILabel(object().Find("Count"), {"{0}", RestingAfterRaid()});
 }
 
 void UIThousandBattleRecoveryButton::Recover() {
     if (m_request.IsRunning()) return;
-    const bool hasHeroes = !SceneDataPipe::instance().GetUnits().empty();
+    const bool hasHeroes = !TheBattle().GetUnits().empty();
     if (IsOf(EnumData::BattleMode::ThousandBattle)) {
-        if (Ride().currentInfo.recoveryCount < 1) return Refuse("남아 있는 회복 횟수가 없습니다.");
-        if (Ride().currentInfo.usedUnits.empty() || !hasHeroes) return Refuse("회복할 장수가 없습니다.");
-        if (!Ride().currentStage()) return Refuse("모든 스테이지를 완료하셨습니다.");
+        if (RideOfThousand().currentInfo.recoveryCount < 1) return Refuse("남아 있는 회복 횟수가 없습니다.");
+        if (RideOfThousand().currentInfo.usedUnits.empty() || !hasHeroes)
+            return Refuse("회복할 장수가 없습니다.");
+        if (!RideOfThousand().currentStage()) return Refuse("모든 스테이지를 완료하셨습니다.");
         m_request = StartRoutine(RecoverThousandBattle());
     } else if (IsOf(EnumData::BattleMode::Raid)) {
         if (RestingAfterRaid() == 0 || !hasHeroes) return Refuse("회복할 장수가 없습니다.");
@@ -54,7 +55,7 @@ void UIThousandBattleRecoveryButton::Recover() {
 }
 
 engine::Routine UIThousandBattleRecoveryButton::RecoverThousandBattle() {
-    const ThousandBattle& stage = *Ride().currentStage();
+    const ThousandBattle& stage = *RideOfThousand().currentStage();
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
             {.title = "장수 회복",
              .text = "출진이 불가능한 장수들을 출진 가능 상태로 변경합니다.",
@@ -65,7 +66,7 @@ engine::Routine UIThousandBattleRecoveryButton::RecoverThousandBattle() {
         co_await HttpRequest::SendAndWait("/thousandbattle/recovery", {{"battle_id", stage.id}});
     if (reply.failed()) Refuse("네트워크 에러 발생");
     if (!reply.success()) co_return;
-    Ride().Deserialize(reply);
+    RideOfThousand().Deserialize(reply);
     PluginManager::TrackCommodity(EnumData::GoodsType{stage.goodsType}, "천리행 회복", stage.price, true);
     BattleStatistics::TrackThousandBattleUnitRecover();
     ShowRecovery();

@@ -23,12 +23,12 @@ static const bool readsPedlarShop = Steps<LoginStep>::Fill(LoginStep::readPedlar
 
 bool PedlarStateManager::IsShopOpen() { return packManShopLimit > ServerTime::Now(); }
 std::shared_ptr<UserInstance> PedlarStateManager::GetActivePackManUserInstance() {
-    return MyUserData::instance().instances->First([](const UserInstance& instance) {
+    return Mine().instances->First([](const UserInstance& instance) {
         return instance.instData->type == PEDLAR_INSTANCE_TYPE && instance.active() && !instance.isExpired();
     });
 }
 std::shared_ptr<UserInstance> PedlarStateManager::GetPedlarUserInstance() {
-    return MyUserData::instance().instances->First([](const UserInstance& instance) {
+    return Mine().instances->First([](const UserInstance& instance) {
         return instance.instData->type == PEDLAR_INSTANCE_TYPE && instance.isOnCoolTime();
     });
 }
@@ -39,7 +39,7 @@ static bool IsPedlars(const UserInstance& instance) {
     return instance.instData->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE;
 }
 static std::shared_ptr<UserInstance> NewOne() {
-    return MyUserData::instance().instances->First(
+    return Mine().instances->First(
         [](const UserInstance& instance) { return instance.isNew() && IsPedlars(instance); });
 }
 
@@ -49,7 +49,7 @@ static engine::Routine Check(bool forcibly) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/pedlar/checkPedlarInstance", std::move(arguments));
     if (!reply.success() || !reply.packet().Get("needCheckInstance", false)) co_return;
-    UserInstances& instances = *MyUserData::instance().instances;
+    UserInstances& instances = *Mine().instances;
     co_await instances.CheckInstances(
         instances.GetNewInstanceIDs(PedlarStateManager::PEDLAR_INSTANCE_TYPE, forcibly), forcibly);
     PedlarStateManager::newPedlarInstanceOpened = NewOne() != nullptr;
@@ -57,8 +57,8 @@ static engine::Routine Check(bool forcibly) {
 
 engine::Routine PedlarStateManager::CheckPedlarConditionAndProcess() {
     newPedlarInstanceOpened = false;
-    const SceneDataPipe& battle = SceneDataPipe::instance();
-    UserInstances& instances = *MyUserData::instance().instances;
+    const SceneDataPipe& battle = TheBattle();
+    UserInstances& instances = *Mine().instances;
     const auto& fought = instances[WorldMapControlFlow::instance().controlInstanceId];
     const bool wasForHim =
         battle.battleMode() == EnumData::BattleMode::Instance && fought && IsPedlars(*fought);
@@ -112,7 +112,7 @@ static void GoToPedlar() {
         return lobby->ChangeTab(EnumData::EventType::Limited);
     const auto instance = NewOne();
     if (!instance) return;
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.lastInstanceInfo.SetLimitedMode(instance->instId);
     battle.isRestartBattle = false;
     battle.ClearInfo(false);

@@ -27,7 +27,7 @@ const engine::Settings& Settings() { return Application::instance().settings(); 
 // Products end with their number in the game's table.
 const CashShop* FindProduct(std::string_view productId) {
     const auto number = text::Parse<int>(productId.substr(productId.rfind('.') + 1));
-    return number ? PermanentData::instance().cashShops[*number] : nullptr;
+    return number ? Tables().cashShops[*number] : nullptr;
 }
 
 json::object Describe(std::string_view productId, const CashShop& product) {

@@ -42,8 +42,7 @@ std::string PacketArrayToPacketString(const RequestArguments& arguments) {
     writer.Write("version", std::string(CurrentBundleVersion::version));
     std::string text = writer.text();
     // The player's own id goes first when one is asked about; a member of that name then stands there twice.
-    if (arguments.front().name == "uid")
-        text += ",\"uid\":\"" + std::to_string(MyUserData::instance().info->uid) + '"';
+    if (arguments.front().name == "uid") text += ",\"uid\":\"" + std::to_string(Mine().info->uid) + '"';
     for (const RequestArgument& argument : arguments)
         text += ",\"" + std::string(argument.name) + "\":" + argument.json;
     return text + '}';
@@ -346,8 +345,7 @@ void HttpRequest::Done(const Context& context) {
             !isGuildWar || context.url.find("/guildWar/battleWorldJoin") != std::string::npos;
         if (isTracked) PluginManager::BackUpUserData();
         if (reply.packet().Find("myData"))
-            engine::Guard("myData",
-                          [&] { MyUserData::instance().Deserialize(reply.packet().Object("myData")); });
+            engine::Guard("myData", [&] { Mine().Deserialize(reply.packet().Object("myData")); });
         if (isTracked && context.url.find("/user/login") == std::string::npos)
             PluginManager::TrackEventByUserData(context.url);
     }

@@ -30,11 +30,10 @@ TimeSpan TimeToFullStores() {
     constexpr std::pair<GoodsType, TownBuildingType> produced[] = {{GoodsType::Food, TownBuildingType{4}},
                                                                    {GoodsType::Silver, TownBuildingType{3}}};
     int seconds = 0;
-    for (const auto& town : *MyUserData::instance().towns) {
+    for (const auto& town : *Mine().towns) {
         if (!town->IsOwnCastle()) continue;
         for (const auto& [goods, plant] : produced) {
-            const TownFunction* const function =
-                PermanentData::instance().townFunctions[town->GetFunctionId(plant)];
+            const TownFunction* const function = Tables().townFunctions[town->GetFunctionId(plant)];
             if (!function || function->resultValue <= 0) continue;
             const auto missing =
                 static_cast<float>(town->GetTownStorageMax(goods) - town->GetHarvestAmount(goods));
@@ -45,10 +44,10 @@ TimeSpan TimeToFullStores() {
     return TimeSpan::FromSeconds(seconds);
 }
 TimeSpan TimeToFreeBox() { return Util::GetTreasureBoxRemainTime() - ServerTime::Now(); }
-TimeSpan TimeOfExpedition() { return MyUserData::instance().instanceExpedition->GetExpeditionRemainTime(); }
+TimeSpan TimeOfExpedition() { return Mine().instanceExpedition->GetExpeditionRemainTime(); }
 // In the morning of the last day on which merits buy something.
 TimeSpan TimeToLastDayOfMerits() {
-    const WorldBossServerSeason* const season = WorldbossDataSet::instance().Season();
+    const WorldBossServerSeason* const season = BossTrial().Season();
     if (!season) return {};
     return season->endDate.date() + TimeSpan::FromHours(8) + TimeSpan::FromMinutes(1) - DateTime::Now();
 }
@@ -88,7 +87,7 @@ void Schedule() {
 
 // Whoever hasn't fought has no merits.
 void ScheduleMerits() {
-    if (WorldbossDataSet::instance().HasFought()) Schedule<3>();
+    if (BossTrial().HasFought()) Schedule<3>();
 }
 
 // ---- Those that come while the game runs: a short text in it, one after the other
@@ -142,11 +141,10 @@ const bool schedules = Steps<LoginStep>::Fill(LoginStep::scheduleNotices, [] {
         requests.AddResponseHandler(path, onHarvest);
     }
     Platform::instance().listeners["OnReceivePush"] = OnReceivePush;
-    const MyUserData& mine = MyUserData::instance();
-    for (const auto& [event, schedule] :
-         {std::pair{&mine.treasureBoxes->deserializeCallback, &Schedule<1>},
-          std::pair{&mine.instanceExpedition->updateCallback, &Schedule<2>},
-          std::pair{&WorldbossDataSet::instance().deserializeCallback, &ScheduleMerits}}) {
+    const MyUserData& mine = Mine();
+    for (const auto& [event, schedule] : {std::pair{&mine.treasureBoxes->deserializeCallback, &Schedule<1>},
+                                          std::pair{&mine.instanceExpedition->updateCallback, &Schedule<2>},
+                                          std::pair{&BossTrial().deserializeCallback, &ScheduleMerits}}) {
         event->Remove(schedule);
         event->Add(schedule);
     }

@@ -259,7 +259,7 @@ void ShowNotice() { Tell("showNotice"); }
 void ShowWebView(std::string_view title, std::string_view url) { Tell("showWeb", {title, url}); }
 
 static Routine ShowPlate(int groupCode) {
-    const UserInfo& user = *MyUserData::instance().info;
+    const UserInfo& user = *Mine().info;
     const QBResult result =
         co_await Ask("showPlate", {groupCode, json::object{{"nation_name", user.nationName},
                                                            {"auth_id", user.authid},
@@ -302,7 +302,7 @@ bool QBGpgsIsLogin() {
 
 // What was achieved before the player came there.
 static void UnlockAchieved() {
-    for (const auto& held : *MyUserData::instance().achievements)
+    for (const auto& held : *Mine().achievements)
         if (const Achievement* const row = held->achievement(); row && held->IsCompleted())
             QBGpgsUnlockAchievement(row->gpgsId[static_cast<std::size_t>(Util::GetCountryCodeIndex())]);
 }

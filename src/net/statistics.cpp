@@ -49,7 +49,7 @@ Possessions before;
 
 Possessions Count() {
     Possessions owned;
-    const auto& mine = MyUserData::instance();
+    const auto& mine = Mine();
     const UserInfo& user = *mine.info;
     owned.goods = {user.gold, user.food(), user.silver(), user.stamp(), user.fame()};
     for (const auto& item : *mine.items) {
@@ -87,12 +87,12 @@ void Statistics::Track(std::string_view category, std::string_view event,
     std::string told;
     for (std::size_t i = 0; i < 20; ++i) told += (i < words.size() ? words[i] : "") + ';';
     for (std::size_t i = 0; i < 30; ++i) told += (i < numbers.size() ? std::to_string(numbers[i]) : "") + ';';
-    Platform::instance().Call(
-        "trackCustomEvent", {category, event, std::to_string(MyUserData::instance().info->level()), told, 0});
+    Platform::instance().Call("trackCustomEvent",
+                              {category, event, std::to_string(Mine().info->level()), told, 0});
 }
 
 std::vector<int> Statistics::Owned(std::initializer_list<int> more) {
-    const UserInfo& user = *MyUserData::instance().info;
+    const UserInfo& user = *Mine().info;
     std::vector<int> numbers{user.freeGold, user.vipLevel(), user.chargedGold, user.silver(),
                              user.stamp(),  user.food(),     user.fame()};
     numbers.insert(numbers.end(), more);
@@ -101,8 +101,8 @@ std::vector<int> Statistics::Owned(std::initializer_list<int> more) {
 
 void Statistics::TrackEnterWorldmap(const std::vector<int>& lostTownIds,
                                     const std::vector<int>& riotOccurredTownIds) {
-    const MyUserData& mine = MyUserData::instance();
-    engine::Preferences& kept = engine::Application::instance().preferences();
+    const MyUserData& mine = Mine();
+    engine::Preferences& kept = engine::Stored();
     const std::string today =
         Format("enterWorldMap_{0}_{1}", mine.info->uid, ServerTime::Now().ToString("yyMMdd"));
     if (kept.GetBool(today)) return;
@@ -153,7 +153,7 @@ void TrackCommodity(GoodsType goodsType, std::string_view cause, int amount, boo
 }
 
 void TrackGetEquipment(std::uint64_t itemSrl) {
-    const auto& item = (*MyUserData::instance().items)[itemSrl];
+    const auto& item = (*Mine().items)[itemSrl];
     if (!item || !Util::IsEquip(item->itemInfo)) return;
     Track("Item", "GetItem",
           {item->isTreasure() ? "보물" : "장비",
@@ -173,7 +173,7 @@ void TrackManufactureItem(int itemId) {
           Owned());
 }
 void TrackManufactureItem(std::uint64_t itemSrl) {
-    const auto& item = (*MyUserData::instance().items)[itemSrl];
+    const auto& item = (*Mine().items)[itemSrl];
     if (!item) return;
     Track("Item", "ManufactureItem",
           {item->isTreasure()   ? "보물"
@@ -184,7 +184,7 @@ void TrackManufactureItem(std::uint64_t itemSrl) {
 }
 
 void TrackEnhance(std::uint64_t itemSrl, int levels, bool usedKeeper, int price) {
-    const auto& treasure = (*MyUserData::instance().items)[itemSrl];
+    const auto& treasure = (*Mine().items)[itemSrl];
     if (!treasure) return;
     const int level = treasure->EnhanceLevel(), tier = treasure->itemInfo->tier;
     const TreasureEnhance* const step = PermanentDataUtil::GetTreasureEnhanceData(
@@ -212,7 +212,7 @@ void TrackCity(int stateId) {
     if (Tables().states[stateId]) Track("City", "City", {}, Owned({stateId}));
 }
 void TrackLogin() {
-    if (MyUserData::instance().dailyCounts->IsFirstLoggedInToday()) Track("OnceADay", "Login", {}, Owned());
+    if (Mine().dailyCounts->IsFirstLoggedInToday()) Track("OnceADay", "Login", {}, Owned());
 }
 void TrackGetGeneral(std::string_view treeName, int unitId) {
     Track("General", "GetGeneral", {std::string(treeName), std::to_string(unitId)}, Owned());
@@ -257,7 +257,7 @@ void TrackGotcha(std::string_view openCostType, int boxId, std::string_view resu
 // ---- How far a new player has come, and of which kind he is
 
 void SendFunnelEvent(int group, int step) {
-    const std::string who = group == 1 ? Util::GetDeviceId() : MyUserData::instance().info->authid;
+    const std::string who = group == 1 ? Util::GetDeviceId() : Mine().info->authid;
     HttpRequest::Send("/analytics/funnelEventsOccured",
                       {{"triggerId", who}, {"funnelGroup", group}, {"funnelStep", step}}, {},
                       {.showNetworkIndicator = false, .disableRetryPopup = true});

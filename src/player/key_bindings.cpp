@@ -84,8 +84,8 @@ public:
         for (int i = 1; i < actionCount; ++i) {
             const KeyBindId id{i};
             const std::string usual = KeyBindingHelper::ToJsonString({Of(id).usual});
-            m_keys[static_cast<std::size_t>(i)] = KeyBindingHelper::ParseFromJsonString(
-                engine::Application::instance().preferences().GetText(PreferenceOf(id), usual));
+            m_keys[static_cast<std::size_t>(i)] =
+                KeyBindingHelper::ParseFromJsonString(engine::Stored().GetText(PreferenceOf(id), usual));
         }
     }
     const KeyBindData& Get(KeyBindId id) const {
@@ -93,8 +93,7 @@ public:
     }
     void Set(KeyBindId id, const KeyBindData& binding) {
         m_keys[static_cast<std::size_t>(ToInt(id))] = binding;
-        engine::Application::instance().preferences().SetText(PreferenceOf(id),
-                                                              KeyBindingHelper::ToJsonString(binding));
+        engine::Stored().SetText(PreferenceOf(id), KeyBindingHelper::ToJsonString(binding));
     }
 
 private:

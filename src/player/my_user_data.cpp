@@ -26,11 +26,11 @@ using EnumData::GoodsType;
 namespace {
 
 const bool beginsEachSceneWithoutResult = Steps<SceneStep>::Fill(SceneStep::initBattleResult, [] {
-    if (MyUserData::hasInstance()) MyUserData::instance().battleResult.Clear();
+    if (MyUserData::hasInstance()) Mine().battleResult.Clear();
 });
 
 engine::Routine ProcessToExchangeGoods(int silver, int food, engine::Callback<void(bool)> callback) {
-    const std::uint64_t uid = MyUserData::instance().info->uid;
+    const std::uint64_t uid = Mine().info->uid;
     const Reply reply = co_await HttpRequest::SendAndWait("/goods/ExchangeGoods",
                                                           {{"uid", uid}, {"silver", silver}, {"food", food}});
     callback(reply.success());

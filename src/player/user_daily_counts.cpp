@@ -30,7 +30,7 @@ void UserDailyCounts::Deserialize(const JsonObject& myData) {
     if (!Merge(myData)) return;
     deserializeCallback.Raise();
     const Pointer& newest = GetLastOne();
-    if (!newest || newest->userId != MyUserData::instance().info->uid) return;
+    if (!newest || newest->userId != Mine().info->uid) return;
     const CentralTimer::Callback check = {this, &UserDailyCounts::TimerFuncDailyCheck};
     CentralTimer::instance().RemoveTimer(check);
     CentralTimer::instance().AddTimer(15, check);
@@ -38,8 +38,7 @@ void UserDailyCounts::Deserialize(const JsonObject& myData) {
 void UserDailyCounts::TimerFuncDailyCheck() {
     if (const Pointer& newest = GetLastOne()) {
         const DateTime end = Util::GetDateTime(newest->yyyymmdd) + TimeSpan::FromDays(1);
-        if (newest->userId != MyUserData::instance().info->uid || ServerTime::Now().ToUniversalTime() <= end)
-            return;
+        if (newest->userId != Mine().info->uid || ServerTime::Now().ToUniversalTime() <= end) return;
     }
     HttpRequest::Send("/user/getDailyCount", {});
 }

@@ -21,12 +21,12 @@
 using EnumData::BattleMode;
 
 std::shared_ptr<UserPvpDeck> UserData::currentUserPvpDeck() const {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     int warId = 0;
     if (battle.isMultiplayMode())
-        warId = CompetitionManager::instance().competitionId();
+        warId = Competition().competitionId();
     else if (battle.battleMode() == BattleMode::AnnihilationWar)
-        warId = AnnihilationWarManager::instance().selectedAnnihilationWarId;
+        warId = WarOfAnnihilation().selectedAnnihilationWarId;
     const auto& deck = pvpDecks->GetUserPvpDeckByWarId(warId);
     return deck ? deck : pvpDecks->GetUserPvpDeckByWarId(0);
 }
@@ -39,11 +39,11 @@ std::shared_ptr<UserBattleFormation> UserData::currentUserBattleFormation() cons
     return deck ? (*battleFormations)[deck->formationSrl] : nullptr;
 }
 std::shared_ptr<UserPvpDeck> UserData::currentUserCompetitionDeck() const {
-    const int competitionId = CompetitionManager::instance().competitionId();
+    const int competitionId = Competition().competitionId();
     return competitionId != 0 ? pvpDecks->GetUserPvpDeckByWarId(competitionId) : nullptr;
 }
 std::shared_ptr<UserUnitGroup> UserData::currentUserCompetitionUnitGroup() const {
-    if (runningMatch.isFriendlyBattle) return CompetitionManager::instance().friendlyMatchUnitGroup;
+    if (runningMatch.isFriendlyBattle) return Competition().friendlyMatchUnitGroup;
     const auto deck = currentUserCompetitionDeck();
     return deck ? (*unitGroups)[deck->groupSrl] : nullptr;
 }
@@ -58,17 +58,17 @@ bool UserData::CheckMultiBattleCount() const {
 }
 
 int UserData::MaxBattleModeUnitCost(BattleMode battleMode) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const GameModeRule* const rule = data.gameModeRules[ToInt(battleMode)];
     if (!rule || rule->maxCost != -1) return rule ? rule->maxCost : 0;
     const LevelExp* const level = data.levelExps[info->level()];
     return TechEffectJudgment::GetValue_2500002(info->uid, level ? level->maxCost : 0);
 }
-int UserData::maxUnitCost() const { return MaxBattleModeUnitCost(SceneDataPipe::instance().battleMode()); }
+int UserData::maxUnitCost() const { return MaxBattleModeUnitCost(TheBattle().battleMode()); }
 
 std::vector<int> UserData::GetMissionIds() {
-    const PermanentData& data = PermanentData::instance();
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const PermanentData& data = Tables();
+    const SceneDataPipe& battle = TheBattle();
     switch (battle.battleMode()) {
         case BattleMode::Scenario: {
             const Scenario* const row = data.scenarios[battle.scenarioId];

@@ -78,7 +78,7 @@ int UserData::GetDefenseDeckLevelAvg(int townId) const {
 
 static int ValueOfStore(TownBuildingType store, int level) {
     const int functionId = TownUtil::GetFunctionIdByLevel(TownUtil::GetFunctionGroupId(0, store), level);
-    const auto* const function = PermanentData::instance().townFunctions[functionId];
+    const auto* const function = Tables().townFunctions[functionId];
     return function ? function->resultValue : 0;
 }
 int UserData::GetUserMaxFood() const {
@@ -89,13 +89,13 @@ int UserData::GetUserMaxSilver() const {
 }
 
 void UserData::AddTown(std::shared_ptr<UserTown> userTown) {
-    if (!PermanentData::instance().towns.Contains(userTown->id))
+    if (!Tables().towns.Contains(userTown->id))
         throw std::invalid_argument(std::to_string(userTown->id) + " is not exist.");
     towns->Add(userTown->id, userTown);
 }
 
 int UserData::GetMissionGrade() const {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     if (battle.isScenarioMode()) {
         const auto& scenario = (*scenarios)[battle.scenarioId];
         return scenario ? scenario->GetVictoryGrade(battle.scenarioModeLevel) : 0;

@@ -31,15 +31,15 @@ bool TakeOpponent(const Reply& reply) {
     }
     UserDataSet::instance().DestroyOpponentUserData();
     OpponentUserData::instance().Deserialize(opponent);
-    SceneDataPipe::instance().opponentData = opponent.members();
-    SceneDataPipe::instance().SetOpponentTown();
+    TheBattle().opponentData = opponent.members();
+    TheBattle().SetOpponentTown();
     return true;
 }
 
 std::uint64_t UidOf(const NPCData* side) { return side ? side->info->uid : 0; }
 
 std::uint64_t EnemyUid() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     switch (battle.battleMode()) {
         case BattleMode::Scenario:
         case BattleMode::Tutorial:
@@ -52,7 +52,7 @@ std::uint64_t EnemyUid() {
             return UidOf(EnemyData::instance());
         case BattleMode::GuildSiegeWar:
         case BattleMode::GuildSiegeWarSham:
-            return GuildSiegeWarFlowController::instance().deckUserId;
+            return SiegeFlow().deckUserId;
         default:
             return battle.isMultiplayMode() ? runningMatch.opponentUid
                                             : OpponentUserData::instance().info->uid;
@@ -95,12 +95,12 @@ engine::RoutineOf<bool> RequestPVPNPCOpponentUserData(std::uint64_t opponentId, 
 std::uint64_t Side2UId(Zorvik::UnitSide side) {
     using enum Zorvik::UnitSide;
     if (!LoadedSceneCheckUtil::isBattleState()) return UidOf(EventNPCData::instance());
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     switch (side) {
         case OWN:
             if (battle.isMultiplayMode()) return runningMatch.hostUid;
             if (battle.battleMode() == BattleMode::Arena) return UidOf(&ArenaOwnData::instance());
-            return MyUserData::instance().info->uid;
+            return Mine().info->uid;
         case ALLY:
             return UidOf(OwnAllyData::instance());
         case ENEMY:
@@ -113,8 +113,8 @@ std::uint64_t Side2UId(Zorvik::UnitSide side) {
 }
 
 const MatchPreset* CheckTutorialMatchPreset(int townId) {
-    const UserSaveFlags& flags = *MyUserData::instance().saveflags;
-    return PermanentData::instance().matchPresets.First([&](const MatchPreset& preset) {
+    const UserSaveFlags& flags = *Mine().saveflags;
+    return Tables().matchPresets.First([&](const MatchPreset& preset) {
         const auto& flag = flags[preset.saveflagId];
         return preset.town == townId && flag && flag->saveValue == preset.value;
     });
@@ -129,13 +129,13 @@ int GetAutoEquipItemByLevel(const AutoEquip* row, int unitLevel) {
 }
 
 int GetItemLvByUnitLv(int unitLevel, int itemId) {
-    const Item* const item = PermanentData::instance().items[itemId];
-    const LevelExp* const level = PermanentData::instance().levelExps[unitLevel];
+    const Item* const item = Tables().items[itemId];
+    const LevelExp* const level = Tables().levelExps[unitLevel];
     return item && level ? std::min(level->autoEquipDesiredLv, item->maxLv) : 1;
 }
 
 std::array<std::shared_ptr<UserItem>, 3> MakeAutoEquipItem(int unitId, int unitLevel) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[unitId];
     const JobType* const job = unit ? data.jobTypes[unit->jobType] : nullptr;
     const auto make = [&](int Unit::*own, int JobType::*byLevel, bool hasLevels) {
@@ -168,7 +168,7 @@ std::uint64_t AddNewUserUnit(UserUnits& units, std::uint64_t uid, int unitId, co
 }
 
 std::uint64_t MakeNewEquipable(UserItems& items, int itemId, int level, int enhanceLevel) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     if (!item) return 0;
     if (item->slot == ToInt(EnumData::ItemSlotType::CONSUMABLE))
         throw std::invalid_argument(std::to_string(itemId) + " is not equipable.");

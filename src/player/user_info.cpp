@@ -39,7 +39,7 @@ void ReadKind(const JsonObject& json, const char* key, Kind& kind, Kind normal, 
 
 // The points with which the next VIP level begins.
 int NextVipPoint(int level) {
-    const Vip* const vip = PermanentData::instance().vips[level];
+    const Vip* const vip = Tables().vips[level];
     return vip ? vip->vipPointSum + std::max(vip->needVipPoint, 0) : 0;
 }
 
@@ -118,7 +118,7 @@ void UserInfo::Deserialize(const JsonObject& myData) {
     deserializeCallback.Raise();
 }
 
-bool UserInfo::IsMine() const { return MyUserData::hasInstance() && uid == MyUserData::instance().info->uid; }
+bool UserInfo::IsMine() const { return MyUserData::hasInstance() && uid == Mine().info->uid; }
 
 // ---- Levels
 
@@ -132,15 +132,14 @@ void UserInfo::SetLevel(int level) {
         CommonMissionsDistribution::CheckUserLevelUp(uid, level);
         if (IsMine()) PluginManager::SetUserLevel(level);
         if (level == 99)
-            HttpRequest::Send("/user/checkNotiSettingByLevel",
-                              {{"auth_id", MyUserData::instance().info->authid}});
+            HttpRequest::Send("/user/checkNotiSettingByLevel", {{"auth_id", Mine().info->authid}});
     }
     m_level = level;
 }
 
 int UserInfo::baseExpSum() const { return LevelUtil::GetUserExpSum(m_level); }
 int UserInfo::needExp() const {
-    const LevelExp* const row = PermanentData::instance().levelExps[m_level];
+    const LevelExp* const row = Tables().levelExps[m_level];
     return row ? row->userNeedEXP : 0;
 }
 
@@ -148,8 +147,7 @@ void UserInfo::SetVipLevel(int level) {
     if (level == m_vipLevel) return;
     m_vipLevel = level;
     if (!IsMine()) return;
-    MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_LEVELUP_VIP,
-                                                             0, level, true);
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_LEVELUP_VIP, 0, level, true);
     PluginManager::SetUserCustomCohort(EnumData::ZZCohort::VIPLevel, std::to_string(level));
 }
 
@@ -232,7 +230,7 @@ float UserInfo::shamWinningRate() const {
 
 int UserInfo::annihilationTicket() {
     constexpr int most = ClientConst::AWTicket_MaxCount;
-    const std::uint64_t cooltime = AnnihilationWarManager::instance().matchInfo.ticketCooltimeMs;
+    const std::uint64_t cooltime = WarOfAnnihilation().matchInfo.ticketCooltimeMs;
     if (anniTicketChargedTime == 0 || m_annihilationTicket >= most) {
         anniTicketChargedTime = static_cast<std::uint64_t>(std::max(0.0, ServerTime::GetNowUnixTime()));
     } else if (cooltime > 0) {
@@ -247,7 +245,7 @@ int UserInfo::annihilationTicket() {
 }
 TimeSpan UserInfo::time2nextTicketCharge() {
     if (annihilationTicket() >= ClientConst::AWTicket_MaxCount) return {};
-    const std::uint64_t cooltime = AnnihilationWarManager::instance().matchInfo.ticketCooltimeMs;
+    const std::uint64_t cooltime = WarOfAnnihilation().matchInfo.ticketCooltimeMs;
     return ServerTime::GetDateTime(anniTicketChargedTime + cooltime) - ServerTime::Now();
 }
 

@@ -52,8 +52,8 @@ UserUnitGroup::UnitList GetSortedUnitIds() {
 }  // namespace
 
 engine::Routine AnnihilationWarDecks::Prepare() {
-    const int warId = AnnihilationWarManager::instance().selectedAnnihilationWarId;
-    const auto& formations = PermanentData::instance().battleFormations;
+    const int warId = WarOfAnnihilation().selectedAnnihilationWarId;
+    const auto& formations = Tables().battleFormations;
     if (!Mine().pvpDecks->GetUserPvpDeckByWarId(0) && formations.begin() != formations.end()) {
         const BattleFormation& first = *formations.begin();
         co_await Store(Deck(), std::string(first.name), GetSortedUnitIds(), &first);

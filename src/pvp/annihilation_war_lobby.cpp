@@ -95,7 +95,7 @@ void PanelAnnihilationWarLobby::Show() {
 }
 
 void PanelAnnihilationWarLobby::ShowPanel() {
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::AnnihilationWar);
+    TheBattle().SetBattleMode(EnumData::BattleMode::AnnihilationWar);
     setVisible(true);
     if (!m_infos.IsRunning()) m_infos = StartRoutine(GetAnnihilationWarInfos());
     PluginManager::ShowPlacementContent("annihilation_lobby");
@@ -108,7 +108,7 @@ void PanelAnnihilationWarLobby::ClosePanel() {
 
 engine::Routine PanelAnnihilationWarLobby::GetAnnihilationWarInfos() {
     if (const Reply war = co_await HttpRequest::SendAndWait("/pvp/getAnnihilationWarInfo", {}); war.success())
-        War().ReadWarInfo(war);
+        WarOfAnnihilation().ReadWarInfo(war);
     co_await AnnihilationWarDecks::Prepare();
     const Reply standing = co_await HttpRequest::SendAndWait("/pvp/getPvpInfo", {});
     if (standing.success()) {
@@ -143,7 +143,7 @@ void PanelAnnihilationWarLobby::UpdateUI() {
                       Util::Commify(stats.GetStatCount(seasonDefeats))});
 
     const AnnihilationWar* const war =
-        PermanentData::instance().annihilationWars[War().selectedAnnihilationWarId];
+        Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId];
     Util::SetUILabel(object().Find("Map/Name"), war ? war->name : Text());
     Util::SetUITexture(object().Find("Map/Picture"),
                        war ? SpritesLib::GetAnnihilationWarBattleMapTexture(war->battleMapImage) : nullptr);
@@ -169,10 +169,11 @@ void PanelAnnihilationWarLobby::UpdateUI() {
 }
 
 void PanelAnnihilationWarLobby::UpdateTimer() {
-    const TimeSpan left = War().SeasonRemainingTime();
-    const bool canEnter = War().CanEnterBattle();
-    const std::string day = LocalizedText(Util::GetDayOfWeekFullString(War().warEndTime.dayOfWeek())).Build();
-    const auto hour = Util::GetPartsOftheDay(War().warEndTime.hour());
+    const TimeSpan left = WarOfAnnihilation().SeasonRemainingTime();
+    const bool canEnter = WarOfAnnihilation().CanEnterBattle();
+    const std::string day =
+        LocalizedText(Util::GetDayOfWeekFullString(WarOfAnnihilation().warEndTime.dayOfWeek())).Build();
+    const auto hour = Util::GetPartsOftheDay(WarOfAnnihilation().warEndTime.hour());
     Util::SetUILabel(object().Find("Time"),
                      left.totalSeconds() >= 1
                          ? LocalizedText("{0} {1}시 마감 ({2})", day, hour, Util::GetRemainingTime(left, 2))
@@ -204,11 +205,11 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         if (!m_infos.IsRunning()) m_infos = StartRoutine(GetAnnihilationWarInfos());
         co_return;
     }
-    if (!War().CanEnterBattle()) {
+    if (!WarOfAnnihilation().CanEnterBattle()) {
         PanelPopup1BtnConfirm::ShowPopup("섬멸전 정산 중",
                                          {"섬멸전의 주간 결과를 정산 중입니다.\n정산이 끝날 때까지 입장 할 "
                                           "수 없습니다.\n입장 가능까지 {0}분 남음",
-                                          War().SeasonRemainingTime().minutes()});
+                                          WarOfAnnihilation().SeasonRemainingTime().minutes()});
         co_return;
     }
     if (Mine().info->annihilationTicket() < 1) {
@@ -226,10 +227,10 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         AnnihilationWarScreens::TellRefusal(reply.errorType());
         co_return;
     }
-    War().ReadOpponents(reply);
+    WarOfAnnihilation().ReadOpponents(reply);
     const AnnihilationWar* const war =
-        PermanentData::instance().annihilationWars[War().selectedAnnihilationWarId];
-    SceneDataPipe::instance().battlemapID = war ? war->BattlemapId : 0;
+        Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId];
+    TheBattle().battlemapID = war ? war->BattlemapId : 0;
     co_await AnnihilationWarDecks::Prepare();  // the week can have changed
     PluginManager::TrackCommodity(GoodsType::AnnihilationTicket, "섬멸전 입장", 1, true);
     ClosePanel();
@@ -245,7 +246,7 @@ engine::Routine PanelAnnihilationWarLobby::BuyTickets() {
         co_return tell("출정서가 가득 차 있어 구매할 수 없습니다.");
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
             {.title = "출정서 구매", .text = {"출정서를 {0}개 구매합니다.", mostTickets}, .button = "구매"},
-            {{GoodsType::Gold, War().matchInfo.ticketFee}}))
+            {{GoodsType::Gold, WarOfAnnihilation().matchInfo.ticketFee}}))
         co_return;
     const Reply reply = co_await HttpRequest::SendAndWait("/user/chargeAnnihilationTicket", {});
     if (reply.wasDropped()) co_return;
@@ -292,7 +293,7 @@ void PanelAnnihilationWarLobby::ShowStatisticInfo() {
 }
 engine::Routine PanelAnnihilationWarLobby::GetStatistics() {
     constexpr auto mode = EnumData::BattleMode::AnnihilationWar;
-    const int warId = War().selectedAnnihilationWarId;
+    const int warId = WarOfAnnihilation().selectedAnnihilationWarId;
     if (co_await PvpUnitStatisticsStore::Of(mode).Request(warId))
         PvpUnitStatisticsPopup::Show(mode, warId);
     else

@@ -53,12 +53,12 @@ void AnnihilationWarEnemy::Read(const JsonObject& json) {
 }
 
 int AnnihilationWarEnemy::winningScore() const {
-    const UserPvpInfo* const mine = MyUserData::instance().pvpStats->getLatest();
+    const UserPvpInfo* const mine = Mine().pvpStats->getLatest();
     return WarScore::OfVictory(isNpc, point - (mine ? mine->point : 0), mine ? mine->streakWinCnt : 0).sum();
 }
 AnnihilationWarEnemy::DifficultyType AnnihilationWarEnemy::difficulty() const {
     constexpr int equal = 20;
-    const int ahead = mmr - AnnihilationWarManager::instance().mmr;
+    const int ahead = mmr - WarOfAnnihilation().mmr;
     return std::abs(ahead) < equal ? DifficultyType::Normal
            : ahead > 0             ? DifficultyType::Hard
                                    : DifficultyType::Easy;
@@ -97,14 +97,14 @@ bool AnnihilationWarManager::CanEnterBattle() const {
 void AnnihilationWarManager::MakeSpawnInfos(const UserBattleFormation& formation) const {
     const BattleFormation* const row = formation.battleFormation();
     if (!row) return;
-    auto& places = SceneDataPipe::instance().spawnInfos;
+    auto& places = TheBattle().spawnInfos;
     places.clear();
     for (int i = 0; i < row->formationIdx.size(); ++i)
         places[i] = {.bfIndex = i, .formationIndex = row->formationIdx[i]};
 }
 void AnnihilationWarManager::ApplyUnitsToPickedUnit() const {
-    SceneDataPipe& battle = SceneDataPipe::instance();
-    const MyUserData& mine = MyUserData::instance();
+    SceneDataPipe& battle = TheBattle();
+    const MyUserData& mine = Mine();
     battle.pickedUnitSrls.Clear();
     const auto group = mine.currentUserUnitGroup();
     if (!group) return;
@@ -194,6 +194,6 @@ static void ApplyFormationOf(const UserData& player) {
         *row, units, [&](BattleFormationEffectType type) { return formation->GetEffectValue(type); });
 }
 void AnnihilationWarManager::ApplyBattleFormationPassives() {
-    ApplyFormationOf(MyUserData::instance());
+    ApplyFormationOf(Mine());
     ApplyFormationOf(OpponentUserData::instance());
 }

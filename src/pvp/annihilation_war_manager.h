@@ -72,4 +72,4 @@ public:
                               engine::Callback<int(EnumData::BattleFormationEffectType)> valueOf);
 };
 
-inline AnnihilationWarManager& War() { return AnnihilationWarManager::instance(); }
+inline AnnihilationWarManager& WarOfAnnihilation() { return AnnihilationWarManager::instance(); }

@@ -61,7 +61,7 @@ void PanelAnnihilationWarMatch::ClosePanel() {
     setVisible(false);
 }
 void PanelAnnihilationWarMatch::CheckEnd() {
-    if (War().SeasonRemainingTime().totalSeconds() <= 0 && !std::exchange(m_isOver, true))
+    if (WarOfAnnihilation().SeasonRemainingTime().totalSeconds() <= 0 && !std::exchange(m_isOver, true))
         AnnihilationWarScreens::TellEnd();
 }
 
@@ -74,11 +74,12 @@ void PanelAnnihilationWarMatch::UpdateUI() {
     AnnihilationWarScreens::ShowTier(object(), tier);
     Util::SetUILabel(object().Find("Streak"),
                      {"{0} 연승 중", season ? Util::Commify(season->streakWinCnt) : "1"});
-    Util::SetUILabel(object().Find("Refresh/Icon/Label"), Util::Commify(War().matchInfo.refreshGold));
+    Util::SetUILabel(object().Find("Refresh/Icon/Label"),
+                     Util::Commify(WarOfAnnihilation().matchInfo.refreshGold));
     const engine::Object* const cards = object().Find("Enemies");
     for (int i = 0; cards && i < cards->childCount(); ++i) {
         const auto index = static_cast<std::size_t>(i);
-        const bool isThere = index < War().matchInfo.enemies.size();
+        const bool isThere = index < WarOfAnnihilation().matchInfo.enemies.size();
         cards->Child(i)->SetActive(isThere);
         if (isThere) ShowEnemy(*cards->Child(i), index);
     }
@@ -96,7 +97,7 @@ static void ShowFormation(const AnnihilationWarEnemy& enemy) {
 }
 
 void PanelAnnihilationWarMatch::ShowEnemy(const engine::Object& card, std::size_t index) {
-    const AnnihilationWarEnemy& enemy = War().matchInfo.enemies[index];
+    const AnnihilationWarEnemy& enemy = WarOfAnnihilation().matchInfo.enemies[index];
     static constexpr const char* difficulties[] = {"약한 상대", "대등한 상대", "강한 상대"};
     Util::SetUILabel(card.Find("Name"), {"{0}", NationName(enemy.userId, enemy.nationName)});
     Util::SetUILabel(card.Find("Difficulty"),
@@ -127,7 +128,7 @@ void PanelAnnihilationWarMatch::ShowEnemy(const engine::Object& card, std::size_
 
 // A place without an opponent can't be chosen.
 void PanelAnnihilationWarMatch::Select(std::size_t index) {
-    AnnihilationWarMatchInfo& match = War().matchInfo;
+    AnnihilationWarMatchInfo& match = WarOfAnnihilation().matchInfo;
     match.selectedEnemy.reset();
     m_selected = match.enemies.empty() ? 0 : std::min(index, match.enemies.size() - 1);
     if (m_selected < match.enemies.size()) match.selectedEnemy = match.enemies[m_selected];
@@ -140,7 +141,7 @@ void PanelAnnihilationWarMatch::OnClickRefreshMatchInfo() {
     if (!m_request.IsRunning()) m_request = StartRoutine(RefreshMatchInfo());
 }
 engine::Routine PanelAnnihilationWarMatch::RefreshMatchInfo() {
-    const int price = War().matchInfo.refreshGold;
+    const int price = WarOfAnnihilation().matchInfo.refreshGold;
     if (!Util::CanUseGoods(GoodsType::Gold, price))
         co_return PanelPopupCenterText::Show("금전이 부족합니다.", 1);
     auto* const question = PanelPopup2Buttons::CreateInstance();
@@ -151,13 +152,14 @@ engine::Routine PanelAnnihilationWarMatch::RefreshMatchInfo() {
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
     std::vector<std::uint64_t> before;
-    for (const AnnihilationWarEnemy& enemy : War().matchInfo.enemies) before.push_back(enemy.userId);
-    const int war = War().selectedAnnihilationWarId;
+    for (const AnnihilationWarEnemy& enemy : WarOfAnnihilation().matchInfo.enemies)
+        before.push_back(enemy.userId);
+    const int war = WarOfAnnihilation().selectedAnnihilationWarId;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/pvp/findOpponents", {{"prevOpponents", before}, {"ticket", 0}, {"gold", price}});
     if (!reply.success()) co_return AnnihilationWarScreens::TellRefusal(reply.errorType());
-    War().ReadOpponents(reply);
-    War().selectedAnnihilationWarId = war;
+    WarOfAnnihilation().ReadOpponents(reply);
+    WarOfAnnihilation().selectedAnnihilationWarId = war;
     PluginManager::TrackCommodity(GoodsType::Gold, "섬멸전 상대 변경", price, true);
     m_selected = 1;
     UpdateUI();
@@ -193,11 +195,11 @@ static void ApplyOpponentInfo(const AnnihilationWarEnemy& enemy) {
 }
 
 engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
-    const std::optional<AnnihilationWarEnemy> enemy = War().matchInfo.selectedEnemy;
+    const std::optional<AnnihilationWarEnemy> enemy = WarOfAnnihilation().matchInfo.selectedEnemy;
     const auto group = Mine().currentUserUnitGroup();
     if (!enemy || !group) co_return;
-    if (!War().CanEnterBattle()) {
-        const DateTime end = War().warEndTime;
+    if (!WarOfAnnihilation().CanEnterBattle()) {
+        const DateTime end = WarOfAnnihilation().warEndTime;
         auto* const warning = PanelPopup1BtnConfirm::ShowPopup(
             "섬멸전 정산 중",
             {"섬멸전의 주간 결과를 정산 중입니다.\n{0} 이전에 끝난 전투 결과만이 순위에 반영됩니다.",
@@ -212,14 +214,14 @@ engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
     }
     ControlFlow::SaveTurnTypeTo(ControlFlow::PvpTurnType);
     if (HasChangedTreasures(*group) && !co_await AnnihilationWarDecks::Save(group->unitList)) co_return;
-    const int war = War().selectedAnnihilationWarId;
+    const int war = WarOfAnnihilation().selectedAnnihilationWarId;
     const bool hasCome =
         co_await (enemy->isNpc ? UserDataUtil::RequestPVPNPCOpponentUserData(enemy->userId, war)
                                : UserDataUtil::RequestOpponentUserDataWithBattleMode(
                                      enemy->userId, EnumData::BattleMode::AnnihilationWar, war));
     if (!hasCome) co_return;
     ApplyOpponentInfo(*enemy);
-    War().ApplyUnitsToPickedUnit();
+    WarOfAnnihilation().ApplyUnitsToPickedUnit();
     ClosePanel();
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }

@@ -21,7 +21,7 @@ COMPONENT(PopupAnnihilationWarScoreDetail)
 COMPONENT(PopupAnnihilationWarSeasonReward)
 COMPONENT(PopupAnnihilationWarRewardList)
 
-static const UserPvpStats& Stats() { return *MyUserData::instance().pvpStats; }
+static const UserPvpStats& Stats() { return *Mine().pvpStats; }
 static LocalizedText ScoreText(const UserPvpStat& stat) {
     return {"{0}승 {1}패", Util::Commify(stat.winCount()), Util::Commify(stat.loseCount())};
 }
@@ -56,7 +56,7 @@ void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
                           : LocalizedText("현재 최고 등급"));
     Util::SetObjectVisible(object().Find("Empty"), stats.pvpStatSeasonBattleMaps.empty());
     for (const UserPvpStat& onMap : stats.pvpStatSeasonBattleMaps) {
-        const AnnihilationWar* const war = PermanentData::instance().annihilationWars[onMap.battleMapId];
+        const AnnihilationWar* const war = Tables().annihilationWars[onMap.battleMapId];
         const engine::Object* const row = AddRow(object(), PrefabsLib::pvpScoreDetailListItem());
         if (!war || !row) continue;
         const auto total =
@@ -72,7 +72,7 @@ void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
 
 int LastRankedPlace(int leagueId) {
     int lastPlace = 0;
-    for (const RankingReward& row : PermanentData::instance().rankingRewards)
+    for (const RankingReward& row : Tables().rankingRewards)
         if (row.leagueId == leagueId && row.rankRangeType == 0) lastPlace = std::max(lastPlace, row.maxVal);
     return lastPlace;
 }
@@ -91,7 +91,7 @@ static engine::Color ColorOf(const RankingReward& reward) {
     const auto isBetter = [&](const RankingReward& other) {
         return other.leagueId == reward.leagueId && other.rankRangeType == 0 && other.minVal < reward.minVal;
     };
-    const auto better = std::ranges::count_if(PermanentData::instance().rankingRewards, isBetter);
+    const auto better = std::ranges::count_if(Tables().rankingRewards, isBetter);
     return better == 0 ? gold : better == 1 ? silver : usual;
 }
 // A place's or a tier's.
@@ -117,7 +117,7 @@ void PopupAnnihilationWarRewardList::ShowPanelImpl() {
     Util::SetUILabel(object().Find("League"),
                      {"{0} · {1}", LocalizedText(league->name).Build(),
                       LocalizedText("군주 Rank {0}~{1}", league->minRank, league->maxRank).Build()});
-    auto rewards = PermanentData::instance().rankingRewards.Where(
+    auto rewards = Tables().rankingRewards.Where(
         [league](const RankingReward& row) { return row.leagueId == league->id; });
     std::ranges::stable_sort(
         rewards, {}, [](const RankingReward* row) { return std::pair(row->rankRangeType, row->minVal); });

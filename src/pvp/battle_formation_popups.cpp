@@ -140,7 +140,7 @@ void PopupBattleFormationUpgrade::Show(std::shared_ptr<UserBattleFormation> user
 }
 
 static bool IsResearched(const BattleFormationFunc& level) {
-    const auto& tech = (*MyUserData::instance().techs)[level.techId];
+    const auto& tech = (*Mine().techs)[level.techId];
     return (tech ? tech->level : 0) >= level.needLv;
 }
 // The highest level that the player's research allows.
@@ -195,7 +195,7 @@ void PopupBattleFormationUpgrade::UpdateLevelUi(int targetLevel) {
 
     const bool isAllowed = targetLevel <= GetLimitLevel(formation);
     const BattleFormationFunc* const needed = formation.GetBattleFormationFunc(targetLevel);
-    const Tech* const tech = needed ? PermanentData::instance().teches[needed->techId] : nullptr;
+    const Tech* const tech = needed ? Tables().teches[needed->techId] : nullptr;
     Util::SetButtonEnable(object().Find("Growing/Upgrade"), isAllowed);
     Util::SetUILabel(object().Find("Growing/Needed"),
                      !isAllowed && tech ? LocalizedText("연구 {0} {1}LV 이상 필요.",
@@ -209,7 +209,7 @@ void PopupBattleFormationUpgrade::OnClickUpgrade() {
 engine::Routine PopupBattleFormationUpgrade::Upgrade() {
     const BattleFormation& row = *m_userBattleFormation->battleFormation();
     const int targetLevel = m_targetLevel;
-    if (!MyUserData::instance().battleFormations->Contains(row.name)) {  // a free one that was never used
+    if (!Mine().battleFormations->Contains(row.name)) {  // a free one that was never used
         const Reply reply = co_await HttpRequest::SendAndWait(
             "/pvp/setBattleFormation",
             {{"formation_srl", 0}, {"formation_name", std::string_view(row.name)}});

@@ -38,14 +38,14 @@ static std::string FriendlyMapKey() {
     return Format(ClientConst::COMPETITION_FRIENDLY_MAP_ID_KEY, Mine().info->uid);
 }
 int CompetitionManager::friendlyMatchId() const {
-    return engine::Application::instance().preferences().GetInt(FriendlyMapKey(), m_competitionId);
+    return engine::Stored().GetInt(FriendlyMapKey(), m_competitionId);
 }
 int CompetitionManager::competitionId() const {
     return runningMatch.isFriendlyBattle ? friendlyMatchId() : m_competitionId;
 }
 void CompetitionManager::SetCompetitionId(int id) {
     if (runningMatch.isFriendlyBattle)
-        engine::Application::instance().preferences().SetInt(FriendlyMapKey(), id);
+        engine::Stored().SetInt(FriendlyMapKey(), id);
     else
         m_competitionId = id;
 }
@@ -70,17 +70,16 @@ BattleMode CompetitionManager::GetCompetitionBattleMode() const {
     return map() ? BattleMode{map()->battleMode} : BattleMode::None;
 }
 BattleMode CompetitionManager::friendlyBattleMode() const {
-    return runningMatch.isFriendlyBattle && map() ? BattleMode{map()->battleMode}
-                                                  : SceneDataPipe::instance().battleMode();
+    return runningMatch.isFriendlyBattle && map() ? BattleMode{map()->battleMode} : TheBattle().battleMode();
 }
 bool CompetitionManager::ChangeCompetitionBattleMode() const {
     const BattleMode battleMode = GetCompetitionBattleMode();
     if (!SceneDataPipe::IsCompetitionMode(battleMode)) return false;
     const bool hasSpells =
         battleMode == BattleMode::Competition_Annihilation && UserOptions::instance().userSpellEnabled;
-    SceneDataPipe::instance().SetBattleMode(battleMode);
-    SceneDataPipe::instance().SetBattleOption(
-        battleMode, hasSpells ? EnumData::BattleOption::UserSpell : EnumData::BattleOption::None);
+    TheBattle().SetBattleMode(battleMode);
+    TheBattle().SetBattleOption(battleMode,
+                                hasSpells ? EnumData::BattleOption::UserSpell : EnumData::BattleOption::None);
     return true;
 }
 
@@ -102,7 +101,7 @@ bool CompetitionManager::NeedToSetCompetitionDeck() const {
     const auto group = Mine().currentUserCompetitionUnitGroup();
     if (!Mine().currentUserCompetitionDeck() || !group) return true;
     constexpr std::size_t leader = ClientConst::competitionBrawlSupportBFIndex;
-    const bool hasWrongLeader = SceneDataPipe::instance().battleMode() == BattleMode::Competition_Brawl &&
+    const bool hasWrongLeader = TheBattle().battleMode() == BattleMode::Competition_Brawl &&
                                 group->unitList.size() > leader &&
                                 !IsInBrawlRotationJobType(group->unitList[leader]->unitId);
     return hasWrongLeader || std::ssize(group->unitList) != pickCount();
@@ -162,11 +161,11 @@ void CompetitionManager::DeserializeWarInfo(const JsonObject& reply) {
     earlyRetreatPenaltyTurn = reply.Get("earlyRetreatPenaltyTurn", 3);
     earlyRetreatPenaltyDeadUnitCount = reply.Get("earlyRetreatPenaltyDeadUnitCount", 2);
     brawlRotationIdx = reply.Get("brawlRotationIdx", 0);
-    reply.Read("prevOpponents", MultiplayManager::instance().prevOpponents);
+    reply.Read("prevOpponents", Match().prevOpponents);
     currentSeason = Tables().seasons[reply.Get("seasonId", 0)];
     if (!currentSeason && Tables().seasons.begin() != Tables().seasons.end())
         currentSeason = &*Tables().seasons.begin();
-    if (map()) SceneDataPipe::instance().battlemapID = map()->battleMapId;
+    if (map()) TheBattle().battlemapID = map()->battleMapId;
 }
 
 engine::RoutineOf<std::string> CompetitionManager::GetStat(bool registerNewSeason) {
@@ -186,7 +185,7 @@ engine::RoutineOf<std::string> CompetitionManager::GetStat(bool registerNewSeaso
         rules.SetApplyFairRule(battleMode, applyFairRule);
         rules.UpdateFairRule();
     }
-    MultiplayManager& match = MultiplayManager::instance();
+    MultiplayManager& match = Match();
     match.playerCount = 2;
     match.pickCount = pickCount();
     match.battleUnitCount = battleUnitCount();

@@ -1,6 +1,6 @@
 // The competition that is running, and how the player stands in it, as the server tells it.
 //
-//     if (const std::string error = co_await CompetitionManager::instance().GetStat(false); error.empty()) …
+//     if (const std::string error = co_await Competition().GetStat(false); error.empty()) …
 #pragma once
 
 #include <map>

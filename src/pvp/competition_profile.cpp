@@ -21,11 +21,11 @@ COMPONENT(CompetitionProfile)
 // Opponents in the tier that everybody watches stay unknown to each other.
 static bool IsOpponentHidden() {
     return (runningMatch.isNormalBattle || runningMatch.isContinuedBattle) &&
-           MyUserData::instance().competitionStats->isPublicTier();
+           Mine().competitionStats->isPublicTier();
 }
 
 void CompetitionProfile::OnCreated() {
-    MultiplayManager& match = MultiplayManager::instance();
+    MultiplayManager& match = Match();
     const auto show = [this](std::string_view path, bool isShown) {
         if (engine::Object* const child = object().Find(path)) child->SetActive(isShown);
     };
@@ -76,7 +76,7 @@ void CompetitionProfile::ShowConnection(std::uint64_t uid, MultiplayUserState st
     if (!marker) return;
     const bool wasAway = marker->IsActiveSelf(), isAway = state != MultiplayUserState::Battle;
     marker->SetActive(isAway);
-    if (uid == MyUserData::instance().info->uid) return;
+    if (uid == Mine().info->uid) return;
     if (wasAway && !isAway && !(runningMatch.willFinishWatch && uid == runningMatch.hostUid)) {
         if (IsOpponentHidden())
             PanelPopupCenterText::Show("상대방이 전투에 다시 들어왔습니다.", 2);
@@ -88,7 +88,7 @@ void CompetitionProfile::ShowConnection(std::uint64_t uid, MultiplayUserState st
 }
 
 void CompetitionProfile::WarnOfSeasonEnd() {
-    const double seconds = CompetitionManager::instance().SeasonRemainingTime().totalSeconds();
+    const double seconds = Competition().SeasonRemainingTime().totalSeconds();
     if (m_warningMinutes >= 1) {
         if (seconds >= m_warningMinutes * 60) return;
         PanelPopupCenterText::Show(

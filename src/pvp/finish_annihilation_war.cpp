@@ -45,7 +45,7 @@ static void CountVictory() {
         GuildMissions::OnUpdateMission(type, 1, GuildMissions::FlushType::Manually, {value});
     };
     count(GuildMissionCheckType::VICTORY_ANNIHILATIONWAR_TURN, runningBattle.currentTurn + 1);
-    if (const auto& enemy = AnnihilationWarManager::instance().matchInfo.selectedEnemy)
+    if (const auto& enemy = WarOfAnnihilation().matchInfo.selectedEnemy)
         count(GuildMissionCheckType::VICTORY_STRONG_ANNIHILATIONWAR, ToInt(enemy->difficulty()) + 1);
     if (const auto group = Mine().currentUserUnitGroup())
         count(GuildMissionCheckType::VICTORY_ANNIHILATIONWAR_RETREAT,
@@ -61,16 +61,16 @@ void FinishAnnihilationWar::ShowFinish() {
     const UserInfo& opponent = *OpponentUserData::instance().info;
     Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", NationName(opponent.uid, opponent.nationName)});
     Util::SetUITexture(object().Find("Enemy/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&opponent));
-    const auto& enemy = AnnihilationWarManager::instance().matchInfo.selectedEnemy;
+    const auto& enemy = WarOfAnnihilation().matchInfo.selectedEnemy;
     if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true))
         guild->SetUserId(enemy && enemy->isNpc ? 0 : opponent.uid);
     StartRoutine(SendAnnihilationWarEnd());
 }
 
 engine::Routine FinishAnnihilationWar::SendAnnihilationWarEnd() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/pvp/end", {{"battlemap_id", AnnihilationWarManager::instance().selectedAnnihilationWarId},
+        "/pvp/end", {{"battlemap_id", WarOfAnnihilation().selectedAnnihilationWarId},
                      {"point", 0},
                      {"isAttack", true},
                      {"isWin", isWin()},

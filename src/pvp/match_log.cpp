@@ -18,7 +18,7 @@
 static bool IsBondActive(const RelationList& bond, const std::vector<const UserUnit*>& deck) {
     int members = 0, present = 0;
     for (const int id : bond.unitId) {
-        if (!PermanentData::instance().units[id]) continue;
+        if (!Tables().units[id]) continue;
         ++members;
         present += static_cast<int>(std::ranges::count(deck, id, &UserUnit::id));
     }
@@ -29,7 +29,7 @@ static bool IsBondActive(const RelationList& bond, const std::vector<const UserU
     });
 }
 std::string GetZtLogDataForMatch() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto group = TheBattle().isMultiplayMode()         ? mine.currentUserCompetitionUnitGroup()
                        : TheBattle().isAnnihilationWarMode() ? mine.currentUserUnitGroup()
                                                              : nullptr;
@@ -57,13 +57,13 @@ std::string GetZtLogDataForMatch() {
         if (const UserRuneSlot* const runes = unit->runeSlot(); runes && runes->runeSetId() != 0)
             writer.Write("runeSet", runes->runeSetId());
         if (entry->holdUnit) writer.Write("hold", 1);
-        if (MultiplayManager::instance().IsBannedUnit(mine.info->uid, unit->id)) writer.Write("banned", 1);
+        if (Match().IsBannedUnit(mine.info->uid, unit->id)) writer.Write("banned", 1);
         writer.EndObject();
     }
     writer.EndArray();
     std::vector<int> bonds;
     for (const auto& owned : *mine.unitRelations)
-        if (const RelationList* const bond = PermanentData::instance().relationLists[owned->relationId];
+        if (const RelationList* const bond = Tables().relationLists[owned->relationId];
             bond && IsBondActive(*bond, deck))
             bonds.push_back(bond->id);
     writer.Write("relations", bonds);

@@ -46,7 +46,7 @@ using EnumData::UnitResType;
 using Zorvik::UnitSide;
 
 static const BattlePlay::BattleUser* MatchPlayer(UnitSide side) {
-    const auto& match = MultiplayManager::instance().battlePlayData;
+    const auto& match = Match().battlePlayData;
     if (!match) return nullptr;
     return side == UnitSide::OWN ? match->host() : match->opponent();
 }
@@ -54,7 +54,7 @@ static const BattlePlay::BattleUser* MatchPlayer(UnitSide side) {
 // Among the battle's buttons.
 class ClickPvpUnitListInfo : public ZorvikUIButton {
     void UpdateButtonState() override {}
-    void OnClickImpl() override { PopupBattleUnitInfoList::Show(SceneDataPipe::instance().battleMode()); }
+    void OnClickImpl() override { PopupBattleUnitInfoList::Show(TheBattle().battleMode()); }
 };
 COMPONENT(ClickPvpUnitListInfo)
 
@@ -78,7 +78,7 @@ void PopupBattleUnitInfoList::ClosePanelImpl() {
 
 PopupBattleUnitInfoList::Player PopupBattleUnitInfoList::Of(const UserInfo& info) {
     // Who hasn't named the nation yet goes by the lord's name.
-    const Unit* const king = PermanentData::instance().units[info.kingUnit];
+    const Unit* const king = Tables().units[info.kingUnit];
     return {.uid = info.uid,
             .name = info.nationName.empty() && king
                         ? LocalizedText(king->name)
@@ -133,7 +133,7 @@ bool PopupBattleUnitInfoList::FindPlayers() {
 
 void PopupBattleUnitInfoList::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Title/Label"), std::string(Util::GetBattleModeName(m_mode)));
-    ControlFlow::instance().OnTurnOwnerChanged.Add({this, &PopupBattleUnitInfoList::OnTurnOwnerChanged});
+    Turns().OnTurnOwnerChanged.Add({this, &PopupBattleUnitInfoList::OnTurnOwnerChanged});
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
     if (!tabs) return;
     for (std::size_t i = 0; i < std::min(m_players.size(), tabs->buttons().size()); ++i)
@@ -193,12 +193,11 @@ static std::vector<int> UnitIdsOf(BattleMode mode, UnitSide side) {
         const UserData& player = isOwn ? static_cast<const UserData&>(Mine()) : OpponentUserData::instance();
         if (const auto group = player.currentUserUnitGroup())
             for (const auto& entry : group->unitList) ids.push_back(entry->unitId);
-    } else if (SceneDataPipe::instance().isMultiplayMode()) {
+    } else if (TheBattle().isMultiplayMode()) {
         if (const BattlePlay::BattleUser* const player = MatchPlayer(side))
             ids = mode == BattleMode::Competition_Brawl ? BrawlUnitIds(*player) : player->order;
     } else if (isOwn) {
-        for (const UserUnit* const hero : SceneDataPipe::instance().GetPickedUserUnits())
-            ids.push_back(hero->id);
+        for (const UserUnit* const hero : TheBattle().GetPickedUserUnits()) ids.push_back(hero->id);
     } else if (mode == BattleMode::BattleField) {
         ids = OpponentUserData::instance().battleFieldDefenseGroups->GetDefenseGroupUnitId(ActingFieldId());
     } else {
@@ -233,7 +232,7 @@ static std::vector<int> ArenaPassivesOf(const UnitData& unit) {
     const auto place = std::ranges::find(level->npcGroup, unit.unitId(), &ArenaUnitEntry::unitId);
     const int index = static_cast<int>(place - level->npcGroup.begin());
     if (place == level->npcGroup.end() || index >= formation->npcSetting.size()) return ids;
-    if (const auto* const setting = PermanentData::instance().arenaNPCSettings[formation->npcSetting[index]])
+    if (const auto* const setting = Tables().arenaNPCSettings[formation->npcSetting[index]])
         ids.assign(setting->passive.begin(), setting->passive.end());
     return ids;
 }
@@ -242,8 +241,7 @@ static std::vector<int> ArenaPassivesOf(const UnitData& unit) {
 static const char* StateText(const UnitData& unit) {
     if (!unit.isAlive()) return "전사";
     const BattlePlay::BattleUser* const player =
-        SceneDataPipe::instance().battleMode() == BattleMode::Competition_Brawl ? MatchPlayer(unit.unitSide())
-                                                                                : nullptr;
+        TheBattle().battleMode() == BattleMode::Competition_Brawl ? MatchPlayer(unit.unitSide()) : nullptr;
     switch (player ? player->GetBrawlUnitState(unit.unitId()) : Brawl_Unit_State::Fight) {
         case Brawl_Unit_State::Fight:
             return "";
@@ -255,7 +253,7 @@ static const char* StateText(const UnitData& unit) {
 }
 // The opponent's who wait in a brawl stay there until they have been seen.
 static bool IsInTheDark(const UnitData& unit) {
-    if (SceneDataPipe::instance().battleMode() != BattleMode::Competition_Brawl)
+    if (TheBattle().battleMode() != BattleMode::Competition_Brawl)
         return !unit.isAlive() || unit.isHiddenByEvent();
     const BattlePlay::BattleUser* const player = MatchPlayer(unit.unitSide());
     return !unit.isAlive() || (player && player->uid != Mine().info->uid &&
@@ -284,7 +282,7 @@ void BattleUnitInfoListItem::UpdateData(UnitData* const& unit) {
     ShowEquipment(*this, *unit);
     const engine::Object* const passives = object().Find("Passive");
     const engine::Object* const gifts = object().Find("ArenaPassive");
-    const bool isArena = SceneDataPipe::instance().battleMode() == BattleMode::Arena;
+    const bool isArena = TheBattle().battleMode() == BattleMode::Arena;
     Util::SetObjectVisible(object().Find("Passive"), !isArena);
     Util::SetObjectVisible(object().Find("ArenaPassive"), isArena);
     if (!isArena) return WatchedUnit::ShowPassives(passives, hero);
@@ -292,7 +290,5 @@ void BattleUnitInfoListItem::UpdateData(UnitData* const& unit) {
     for (int i = 0; gifts && i < gifts->childCount(); ++i)
         ArenaUtil::ShowPassive(
             *gifts->Child(i),
-            i < std::ssize(ids)
-                ? PermanentData::instance().arenaPassiveLists[ids[static_cast<std::size_t>(i)]]
-                : nullptr);
+            i < std::ssize(ids) ? Tables().arenaPassiveLists[ids[static_cast<std::size_t>(i)]] : nullptr);
 }

@@ -14,7 +14,7 @@ COMPONENT(PvpMapInfoListItem)
 using EnumData::BattleMode;
 
 void PvpMapInfoListItem::UpdateUI(BattleMode battleMode, int warId, bool isSelected) const {
-    const PermanentData& tables = PermanentData::instance();
+    const PermanentData& tables = Tables();
     const bool isOfCompetition =
         battleMode == BattleMode::Competition_Annihilation || battleMode == BattleMode::Competition_Brawl;
     const CompetitionMap* const map = isOfCompetition ? tables.competitionMaps[warId] : nullptr;
@@ -38,7 +38,7 @@ void PvpMapInfoListItem::ShowRandomMap(int warId, engine::Callback<void()> onEnd
 }
 engine::Routine PvpMapInfoListItem::Draw(int warId, engine::Callback<void()> onEnd) {
     constexpr double seconds = 1.5;
-    const auto& maps = PermanentData::instance().competitionMaps;
+    const auto& maps = Tables().competitionMaps;
     const CompetitionMap* const chosen = maps[warId];
     if (!chosen) co_return onEnd();
     const auto now = [] { return engine::Application::instance().time().sinceStart; };

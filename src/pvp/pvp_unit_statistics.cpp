@@ -107,7 +107,7 @@ void PvpUnitStatisticsPopup::OnClickFilter() {
 
 // The classes that do well there. In a brawl they change with the week.
 static Ints RecommendedJobs(BattleMode mode, int warId) {
-    const PermanentData& tables = PermanentData::instance();
+    const PermanentData& tables = Tables();
     if (mode == BattleMode::AnnihilationWar) {
         const AnnihilationWar* const war = tables.annihilationWars[warId];
         return war ? war->jobtype : Ints();
@@ -143,7 +143,7 @@ void PvpUnitStatisticsPopup::UpdateUI() {
     ShowMaps();
     std::string jobs;
     for (const int id : RecommendedJobs(m_battleMode, m_warId))
-        if (const JobType* const job = PermanentData::instance().jobTypes[id])
+        if (const JobType* const job = Tables().jobTypes[id])
             jobs += (jobs.empty() ? "" : ", ") + LocalizedText(job->name).Build();
     Util::SetObjectVisible(object().Find("Jobs"), !jobs.empty());
     Util::SetUILabel(object().Find("Jobs/Value"), {"{0}", jobs});
@@ -169,7 +169,7 @@ void PvpUnitStatisticListItem::Describe(engine::ComponentClass& type) {
 }
 void PvpUnitStatisticListItem::UpdateData(const RankedUnit& entry) {
     m_unitId = entry.unit.unitId;
-    const Unit* const unit = PermanentData::instance().units[m_unitId];
+    const Unit* const unit = Tables().units[m_unitId];
     Util::SetUILabel(object().Find("Rank"), {"{0}위", entry.ranking});
     Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(m_unitId, 0));
     if (auto* const frame = object().GetInChildren<UnitGradeFrameController>(true))
@@ -181,7 +181,7 @@ void PvpUnitStatisticListItem::UpdateData(const RankedUnit& entry) {
                       static_cast<float>(std::max(1, entry.topCount)));
 }
 void PvpUnitStatisticListItem::OnClick() {
-    if (const auto& own = MyUserData::instance().units->GetUserUnitFromID(m_unitId))
+    if (const auto& own = Mine().units->GetUserUnitFromID(m_unitId))
         PanelUnitTreeInfo::ShowPopup(own);
     else
         PanelUnitTreeInfo::ShowInfoPopup(m_unitId, 1, 0);

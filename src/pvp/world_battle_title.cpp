@@ -60,8 +60,8 @@ engine::Routine WorldBattleTitle::Show(BattleMode mode) {
 // ---- Where
 
 void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
-    const PermanentData& data = PermanentData::instance();
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const PermanentData& data = Tables();
+    const SceneDataPipe& battle = TheBattle();
     const BattleMap* const map = data.battleMaps[battle.battlemapID];
     Util::SetUILabel(object().Find("Title/Name"), map ? LocalizedText(map->mapTitle) : LocalizedText());
     Util::SetUILabel(object().Find("Title/BattleType"), Util::GetBattleModeName(mode));
@@ -83,15 +83,14 @@ void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
 
 void WorldBattleTitle::SetUserInfo(BattleMode mode) {
     if (!IsMatch(mode)) {
-        ShowPlayer("Player", Of(mode, MyUserData::instance()));
+        ShowPlayer("Player", Of(mode, Mine()));
         Player enemy = Of(mode, OpponentUserData::instance());
-        const auto& match = AnnihilationWarManager::instance().matchInfo.selectedEnemy;
+        const auto& match = WarOfAnnihilation().matchInfo.selectedEnemy;
         if (mode == BattleMode::AnnihilationWar && match && match->isNpc) enemy.uid = 0;  // in no guild
         ShowPlayer("Enemy", enemy);
-    } else if (BattlePlay::BattlePlayData* const match = MultiplayManager::instance().battlePlayData.get();
+    } else if (BattlePlay::BattlePlayData* const match = Match().battlePlayData.get();
                match && match->host() && match->opponent()) {
-        const bool isHidden = MultiplayManager::instance().isNormalBattle() &&
-                              MyUserData::instance().competitionStats->isPublicTier();
+        const bool isHidden = Match().isNormalBattle() && Mine().competitionStats->isPublicTier();
         ShowPlayer("Player", Of(mode, *match->host(), false));
         ShowPlayer("Enemy", Of(mode, *match->opponent(), isHidden));
     }
@@ -123,7 +122,7 @@ Player WorldBattleTitle::Of(BattleMode mode, const UserData& user) {
         const int fieldId = ActingFieldId();
         player.force = (*user.battleFields)[fieldId]
                            ? user.battleFieldDefenseGroups->GetDefenseGroupPower(user, fieldId)
-                           : SceneDataPipe::instance().GetPickedUnitCombatPower();
+                           : TheBattle().GetPickedUnitCombatPower();
     } else if (const auto king = user.kingUnit()) {
         player.force = king->combatPower();
     }

@@ -9,9 +9,9 @@
 #include "script/xml_importer.h"
 
 EventScenes BattleScript::Read(int battleMapId) {
-    const BattleMap* const map = PermanentData::instance().battleMaps[battleMapId];
+    const BattleMap* const map = Tables().battleMaps[battleMapId];
     if (!map || map->eventScript.empty())
-        throw std::runtime_error("no script name for " + EnumName(SceneDataPipe::instance().battleMode()));
+        throw std::runtime_error("no script name for " + EnumName(TheBattle().battleMode()));
     EventScenes scenes;
     XmlImporter::Import(map->eventScript, scenes);
     Localization::LoadEventCSVData(map->eventScript);

@@ -120,7 +120,7 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
         Localization::ClearEventDictionary();
         Localization::SetEventScriptName(main.name);
     }
-    if (ControlFlow::hasInstance()) ControlFlow::instance().BackupStatus();
+    if (ControlFlow::hasInstance()) Turns().BackupStatus();
     UIComponents::instance().UpdateButtonStates();
     LoadScenarioSaveState();
     m_ongoingCommands.clear();
@@ -140,7 +140,7 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
     SetFastForward(false);
     if (!runningScript.isTutorial) {
         runningScript.lastSelectedUnit = nullptr;
-        if (ControlFlow::hasInstance()) ControlFlow::instance().RecoverStatus();
+        if (ControlFlow::hasInstance()) Turns().RecoverStatus();
     }
     UIComponents::instance().UpdateButtonStates();
     if (LoadedSceneCheckUtil::isBattleState() && !runningBattle.isBattleStart)
@@ -153,7 +153,7 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
 
 void EventScenario::LeaveMain() {
     main.scenes.clear();
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const bool isRelation = battle.battleMode() == BattleMode::Relation;
     ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
     const auto goOn = [&] {
@@ -286,22 +286,20 @@ int EventScenario::IndexOf(const EventScene& scene) const {
                             main.scenes.begin());
 }
 
-static std::string SaveKey() { return Format("ScenarioSave_{0}", MyUserData::instance().info->uid); }
-static bool IsStory() {
-    return LoadedSceneCheckUtil::isScenarioMap() && SceneDataPipe::instance().isScenarioMode();
-}
+static std::string SaveKey() { return Format("ScenarioSave_{0}", Mine().info->uid); }
+static bool IsStory() { return LoadedSceneCheckUtil::isScenarioMap() && TheBattle().isScenarioMode(); }
 
 void EventScenario::SaveScenarioSaveState(const EventScene& closed) const {
     const int next = IndexOf(closed) + 1;
     if (m_enableSceneSave && IsStory() && next < static_cast<int>(main.scenes.size()))
-        engine::Stored().SetText(SaveKey(), Format("{0}_{1}", SceneDataPipe::instance().scenarioId, next));
+        engine::Stored().SetText(SaveKey(), Format("{0}_{1}", TheBattle().scenarioId, next));
 }
 
 void EventScenario::LoadScenarioSaveState() {
     if (!IsStory()) return;
     const std::string saved = engine::Stored().GetText(SaveKey());
     const auto parts = text::Split(saved, '_');
-    if (parts.size() < 2 || text::Parse<int>(parts[0]) != SceneDataPipe::instance().scenarioId) return;
+    if (parts.size() < 2 || text::Parse<int>(parts[0]) != TheBattle().scenarioId) return;
     const int index = text::Parse<int>(parts[1]).value_or(0);
     if (IndexOf(*NextScene(main.scenes)) < index) m_sceneSkipIdx = index;
     HurryOrNot();

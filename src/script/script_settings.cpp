@@ -52,15 +52,14 @@ void DeckRule::Extract(const std::vector<int>& forced) const {
     for (const int id : forced) TheBattle().AddPickUnitByScenarioEvent(id);
     for (const int id : disableUnitID) TheBattle().bannedByScenarioEventUnits.push_back(id);
     for (const UnitSaveFlag& each : unitSaveFlag)
-        if (MyUserData::instance().saveflags->GetSaveFlagValue(each.flag) > 0)
-            TheBattle().AddDeadUnitList(each.id);
+        if (Mine().saveflags->GetSaveFlagValue(each.flag) > 0) TheBattle().AddDeadUnitList(each.id);
 }
 void EventScenario::ExtractForcedAndBannedUnit(const EventScenes& scenes) {
     for (const EventCmd0x06* const rule : DeckRules(scenes)) rule->Extract(rule->ForcedUnits());
 }
 void EventScenario::ExtractForcedAndBannedUnit(int battlemapID) {
     EventScenes scenes;
-    if (const BattleMap* const map = PermanentData::instance().battleMaps[battlemapID])
+    if (const BattleMap* const map = Tables().battleMaps[battlemapID])
         XmlImporter::Import(map->eventScript, scenes);
     ExtractForcedAndBannedUnit(scenes);
 }
@@ -80,7 +79,7 @@ void EventScenario::ExtractBattleInfo(const EventScenes& scenes) {
 
 std::vector<int> EventScenario::GetScriptedDeckLevels() const {
     std::vector<int> levels;
-    const UserUnits& mine = *MyUserData::instance().units;
+    const UserUnits& mine = *Mine().units;
     for (const EventCmd0x4A* const rule : Find<EventCmd0x4A>(main.scenes))
         for (const int id : !rule->enable || !rule->isMet ? std::vector<int>() : rule->enableUnitID)
             if (const auto& hero = mine[mine.GetSrlFromID(id)]) levels.push_back(hero->level());

@@ -72,7 +72,7 @@ bool IsInArea(IntVector2 gridPos, IntVector2 corner, IntVector2 opposite) {
 }
 
 static const UserUnit* King(bool isOurs) {
-    return isOurs ? MyUserData::instance().kingUnit().get() : OpponentUserData::instance().kingUnit().get();
+    return isOurs ? Mine().kingUnit().get() : OpponentUserData::instance().kingUnit().get();
 }
 static bool Has(Zorvik::ForceFlag sides, UnitSide side) { return Util::IsMatchedUnitSide(sides, side); }
 
@@ -112,14 +112,13 @@ std::vector<UnitData*> TargetInfo::GetUnits() const {
                          [this](const UnitData& unit) { return unit.userUnit().group == bfGroup; });
         case TargetRange::USER_SOLDIER:
             return those(candidates, [](const UnitData& unit) {
-                return PermanentData::instance().soldiers.First(&Soldier::unitId, unit.unitId()) != nullptr;
+                return Tables().soldiers.First(&Soldier::unitId, unit.unitId()) != nullptr;
             });
         case TargetRange::UNIT_ID:
             return those(candidates, [this](const UnitData& unit) { return unit.unitId() == unitID; });
         case TargetRange::GUILDSIEGE_SLOT:
             if (forceFlags != ForceFlag::ENEMY) return {};
-            return GuildSiegeWarFlowController::instance().defenceController().GetUnitsBySlot(
-                candidates, slotNumber, coordIndex);
+            return SiegeFlow().defenceController().GetUnitsBySlot(candidates, slotNumber, coordIndex);
         case TargetRange::CHAR_ID_8ZOC:
             return UnitsOn(targetSide, [&](UnitData& unit) {
                 return std::ranges::any_of(candidates, [&](const UnitData* centre) {
@@ -149,13 +148,13 @@ std::optional<TargetInfo::Speaker> TargetInfo::GetSpeaker() const {
     }
     if (unit) {
         const UnitLook look = unit->look();
-        const bool isStory = SceneDataPipe::instance().isScenarioMode() ||
-                             SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Relation;
+        const bool isStory =
+            TheBattle().isScenarioMode() || TheBattle().battleMode() == EnumData::BattleMode::Relation;
         const bool isDisguised = look.lookUnitId > 0 && isStory && LoadedSceneCheckUtil::isBattleState();
         return Speaker{unit, unit->unitId(), nick,
                        isDisguised ? GetFaceIdFromUnitId(look.lookUnitId)
                                    : GetFaceIdFromUnitIdAndSkinId(unit->unitId(), look.skinId)};
     }
-    if (targetRange != TargetRange::CHAR_ID || !PermanentData::instance().units[unitID]) return std::nullopt;
+    if (targetRange != TargetRange::CHAR_ID || !Tables().units[unitID]) return std::nullopt;
     return Speaker{nullptr, unitID, nick, GetFaceIdFromUnitId(unitID)};
 }

@@ -7,7 +7,7 @@
 //     }
 //     const Serves towns({{"/town/changeMayor", ChangeMayor}});
 //
-// PermanentData::instance() are the server's own tables here. The client's objects belong to the other side
+// Tables() are the server's own tables here. The client's objects belong to the other side
 // of the wire.
 #pragma once
 

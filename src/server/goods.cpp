@@ -130,7 +130,7 @@ void PayItems(Holder& player, int itemId, int amount) {
 }
 
 std::uint64_t GiveItems(Holder& player, int itemId, int amount, int exp) {
-    const Item* const row = PermanentData::instance().items[itemId];
+    const Item* const row = Tables().items[itemId];
     Require(row && amount > 0, "no such item");
     ServerRecords& items = player["items"];
     const auto add = [&](int count) {
@@ -149,14 +149,14 @@ std::uint64_t GiveItems(Holder& player, int itemId, int amount, int exp) {
 }
 
 std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
-    const Unit* const row = PermanentData::instance().units[unitId];
+    const Unit* const row = Tables().units[unitId];
     Require(row, "no such hero");
     ServerRecords& units = player["units"];
     if (const json::object* const known = units.First("unit_id", unitId)) return units.KeyOf(*known);
     NoteInLineages(player, unitId);
     json::object hero{{"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", 100}};
     // With the simplest of what its class wears.
-    const Job* const job = PermanentData::instance().jobs[Util::GetJobId(row->jobType, 0)];
+    const Job* const job = Tables().jobs[Util::GetJobId(row->jobType, 0)];
     constexpr const char* pieces[] = {"weapon", "armor", "kit"};
     for (std::size_t i = 0; job && i < std::size(pieces); ++i)
         if (const Item* const item = PermanentDataUtil::GetItemWithTier(1, job->itemType.Get(i, 0)))
@@ -164,7 +164,7 @@ std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
     return units.KeyOf(units.Add(std::move(hero)));
 }
 void NoteInLineages(Holder& player, int unitId) {
-    for (const UnitTreeNode& node : PermanentData::instance().unitTreeNodes)
+    for (const UnitTreeNode& node : Tables().unitTreeNodes)
         if (node.getId == unitId)
             player["unitTreeNodes"].ChangeOrAdd(static_cast<std::uint64_t>(node.id))["status"] = "purchased";
 }
@@ -186,7 +186,7 @@ void GiveUserExp(Holder& player, int exp) {
 // Tickets for a treasure never reach the player: the treasure does, which was chosen or is drawn here.
 static int Redeem(Call& call, int itemId) {
     using enum EnumData::ItemType;
-    const Item* const ticket = PermanentData::instance().items[itemId];
+    const Item* const ticket = Tables().items[itemId];
     const EnumData::ItemType type{ticket ? ticket->itemType : 0};
     if (type != TICKET_SPEC_TIER_ITEM && type != TICKET_RAND_TIER_ITEM && type != TICKET_RAND_UNIQUE)
         return itemId;
@@ -204,7 +204,7 @@ static int Redeem(Call& call, int itemId) {
 
 json::object DrawReward(World& world, Holder& player, EnumData::RewardType type, int id,
                         int averageUnitLevel) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const json::object& user = player.user();
     const RewardLevels levels{LevelUtil::GetUserLevel(static_cast<int>(NumberOf(user, "exp"))),
                               LevelUtil::GetVipLevel(static_cast<int>(NumberOf(user, "vip_point"))),

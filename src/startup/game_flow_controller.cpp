@@ -152,7 +152,7 @@ Routine CheckNetworkState(const Node& node) {
 }
 
 Routine SetNationName(const Node& node) {
-    if (!MyUserData::instance().info->isFirstName()) {
+    if (!Mine().info->isFirstName()) {
         node.CallFollowerByNodeType(GFCheckBillingPurchases);
         PluginManager::QBGpgsGFSetNationNameLogin();
         co_return;
@@ -182,13 +182,13 @@ Routine CheckBillingPurchases(const Node& node) {
 }
 
 Routine CheckTutorial(const Node& node) {
-    const auto& flag = (*MyUserData::instance().saveflags)[ClientConst::ProloguBattleDoneFlag];
+    const auto& flag = (*Mine().saveflags)[ClientConst::ProloguBattleDoneFlag];
     const bool hasPlayed = flag && flag->saveValue >= 1;
     if (hasPlayed || TutorialUIController::willSkipTutorialBattle()) {
         if (hasPlayed || !flag) TutorialUIController::SkipTutorialBattle();
         node.CallFollowerByNodeType(GFCheckRaidAwakenInfoApplied);
     } else {
-        SceneDataPipe::instance().myData = nullptr;
+        TheBattle().myData = nullptr;
         node.CallFollowerByNodeType(GFTutorialRun);
     }
     co_return;
@@ -197,8 +197,8 @@ Routine CheckTutorial(const Node& node) {
 // The step after the one that the player has finished last; the step's own script keeps which that is.
 const TutorialFlow* NextTutorial() {
     constexpr int startTutorialId = 4110101;
-    const auto& flows = PermanentData::instance().tutorialFlows;
-    const std::string key = "tutorial_" + std::to_string(MyUserData::instance().info->uid);
+    const auto& flows = Tables().tutorialFlows;
+    const std::string key = "tutorial_" + std::to_string(Mine().info->uid);
     const int finishedId = Application::instance().preferences().GetInt(key);
     if (finishedId == 0) return flows[startTutorialId];
     const TutorialFlow* const finished = flows[finishedId];
@@ -206,7 +206,7 @@ const TutorialFlow* NextTutorial() {
 }
 
 Routine TutorialRun(const Node& node) {
-    SceneDataPipe& pipe = SceneDataPipe::instance();
+    SceneDataPipe& pipe = TheBattle();
     const TutorialFlow* const tutorial = NextTutorial();
     if (!tutorial) {
         pipe.SetBattleMode(EnumData::BattleMode::Scenario);
@@ -270,8 +270,8 @@ Routine CheckWorldbossInfoApplied(const Node& node) {
                                   "Pelbow의 시련 피해량 정보를 확인하고 있습니다.",
                                   "Pelbow의 시련 피해량 정보를 적용하였습니다.");
     if (isApplied && damage > 0)
-        MyUserData::instance().achievements->OnUpdateAchievement(
-            EnumData::AchievementCheckType::WORLDBOSS_TOTAL_DAMAGE, 0, damage);
+        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::WORLDBOSS_TOTAL_DAMAGE, 0,
+                                                 damage);
     if (isApplied) CommonMissionsDistribution::CheckMissions();
     node.CallFollowerByNodeType(GFCheckSavedGameExist);
 }
@@ -281,7 +281,7 @@ Routine CheckSavedGameExist(const Node& node) {
         co_return;
     }
     const bool isSaved = BattleRecorder::Manager::ValidateSaveFile();
-    if (!isSaved) SceneDataPipe::instance().myData = nullptr;
+    if (!isSaved) TheBattle().myData = nullptr;
     node.CallFollowerByNodeType(isSaved ? GFConfirmLoadGame : GFCheckNeed2StartFirstBattle);
     co_return;
 }
@@ -312,7 +312,7 @@ Routine ConfirmContinueMultiplay(const Node& node) {
 
 // The client was left in the middle of a battle.
 Routine ConfirmLoadGame(const Node& node) {
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.exceptionWhileLoading.clear();
     const bool isArena = battle.isArenaMode();
     for (;;) {

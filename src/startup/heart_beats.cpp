@@ -22,7 +22,7 @@ void HeartBeats::OnStarted() {
 }
 
 void HeartBeats::SendHeartBeats() {
-    if (!MyUserData::hasInstance() || !MyUserData::instance().online) return;
+    if (!MyUserData::hasInstance() || !Mine().online) return;
     HttpRequest::Send(
         "/user/heartBeats",
         {{"revision", CurrentBundleVersion::version},

@@ -55,7 +55,7 @@ static RoutineOf<bool> Connect() {
 
 static std::uint64_t OpponentOf(const std::string& key) {
     const auto [first, second] = Multiplay::PlayersOf(key);
-    return first == MyUserData::instance().info->uid ? second : first;
+    return first == Mine().info->uid ? second : first;
 }
 
 static void TellPoints(const JsonObject& packet) {
@@ -84,7 +84,7 @@ static engine::Routine Close(bool isWin) {
         TellPoints(reply.packet());
         co_await engine::RealSeconds(3);
         BattleRecorder::Manager::DeleteSaveFile();
-        SceneDataPipe::instance().battleSrl = 0;
+        TheBattle().battleSrl = 0;
     }
     MultiplayIndicator::Off();
 }
@@ -126,8 +126,8 @@ static RoutineOf<bool> Load() {
     Competition().earlyRetreatPenalty = packet.Get("earlyRetreatPenalty", 0);
     const bool isRead = engine::Guard("a match to come back into", [&] {
         BattlePlayManager::instance().InitControls();
-        Match().SetBattlePlayData(std::make_shared<BattlePlay::BattlePlayData>(
-            MyUserData::instance().info->uid, packet.Object("battlePlayData")));
+        Match().SetBattlePlayData(
+            std::make_shared<BattlePlay::BattlePlayData>(Mine().info->uid, packet.Object("battlePlayData")));
         Match().SetFriendly(Match().battlePlayData->friendly);
     });
     if (!isRead) co_return false;
@@ -186,7 +186,7 @@ static engine::Routine GiveUp() {
         return *retreated != 0 || engine::Application::instance().time().sinceStart - begin > patience;
     });
     Match().OnOpponentRetreatCallback.Remove(hear);
-    const bool isWin = *retreated != 0 && *retreated != MyUserData::instance().info->uid;
+    const bool isWin = *retreated != 0 && *retreated != Mine().info->uid;
     if (isWin)
         MultiplayIndicator::On(
             "상대방이 먼저 포기하여 전투에서 승리하였습니다.\n결과 처리를 기다리고 있습니다.");

@@ -53,13 +53,13 @@ std::string_view GetOsPlatform() {
 engine::Routine RequestRest() {
     const RequestOptions hidden = {.showNetworkIndicator = false};
     constexpr int combatPowerRanking = 7300006;
-    const int combatPower = MyUserData::instance().units->totalCombatPower();
+    const int combatPower = Mine().units->totalCombatPower();
     co_await HttpRequest::SendAndWait("/ranking/updateRankPoint",
                                       {{"rankId", combatPowerRanking}, {"point", combatPower}}, hidden);
     const Reply subscriptions = co_await HttpRequest::SendAndWait("/cashshop/getSubscriptions", {}, hidden);
-    MyUserData::instance().subScriptions->Deserialize(subscriptions.body());
+    Mine().subScriptions->Deserialize(subscriptions.body());
     const Reply bans = co_await HttpRequest::SendAndWait("/bancontents/getContentsList", {}, hidden);
-    MyUserData::instance().banContents->Deserialize(bans.body());
+    Mine().banContents->Deserialize(bans.body());
     const Reply constants = co_await HttpRequest::SendAndWait("/option/getConstData", {}, hidden);
     ClientConstParser::Deserialize(constants.body());
 }
@@ -340,7 +340,7 @@ void LoginUI::OnAccepted(const Reply& reply) {
     engine::Stored().SetText(ClientConst::STORED_UID_KEY, m_authid);
     engine::Stored().Flush();
 
-    MyUserData& me = MyUserData::instance();
+    MyUserData& me = Mine();
     UserOptions::instance().ParseUserOptions(reply.body());
     loginReply = reply;
     Steps<LoginStep>::Run(LoginStep::dropBattleSave, LoginStep::readPedlarShop);

@@ -17,7 +17,7 @@ bool ZorvikCheatTool::Run(std::string_view typed) {
     const std::size_t equal = std::min(typed.find('='), typed.size());
     const std::string_view name = typed.substr(0, equal),
                            value = typed.substr(std::min(equal + 1, typed.size()));
-    MultiplayManager& match = MultiplayManager::instance();
+    MultiplayManager& match = Match();
     if (name == "MaxCost" || name == "InitCost") {
         using enum UserSpellCheat::Type;
         const auto points = text::Parse<int>(value);

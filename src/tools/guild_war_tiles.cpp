@@ -81,7 +81,7 @@ void GuildWarTileGroup::SetTileTypeIndex(int id) {
     m_tileType = id >= 0 && id < beyondTables ? id : firstTileType;
 }
 int GuildWarTileGroup::GetTileTexture() const {
-    const GuildWarTile* const row = PermanentData::instance().guildWarTiles[m_tileType];
+    const GuildWarTile* const row = Tables().guildWarTiles[m_tileType];
     return row ? row->Texture : 0;
 }
 

@@ -10,7 +10,7 @@
 
 std::vector<std::string> MapEditor::MapNames(std::string_view part) {
     std::vector<std::string> names;
-    for (const BattleMap& map : PermanentData::instance().battleMaps)
+    for (const BattleMap& map : Tables().battleMaps)
         names.push_back(std::string(map.name) + " : " + std::to_string(map.id));
     std::erase_if(names, [part](const std::string& name) { return name.find(part) == std::string::npos; });
     return names;
@@ -75,7 +75,7 @@ void MapEditor::Resize(BattleMapFile& map, IntVector2 size) {
 
 bool MapEditor::AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gridPos,
                              std::string sortingLayer) {
-    const MapObject* const row = PermanentData::instance().mapObjects[mapObjectId];
+    const MapObject* const row = Tables().mapObjects[mapObjectId];
     if (!row) return false;
     if (sortingLayer.empty()) sortingLayer = row->isFloor ? "FloorMapObjects" : "MapObjects";
     map.mapObjects.push_back({.id = mapObjectId,

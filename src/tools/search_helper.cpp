@@ -49,7 +49,7 @@ bool IsUnitCalled(std::string_view typed, int unitId) {
 }  // namespace
 
 int SearchHelper::GetMyUnitIdByUnitName(std::string_view name) {
-    for (const auto& unit : *MyUserData::instance().units)
+    for (const auto& unit : *Mine().units)
         if (IsUnitCalled(name, unit->id)) return unit->id;
     return 0;
 }

@@ -52,7 +52,7 @@ static void ShowRestartPopup(std::string_view title, LocalizedText message, bool
 }
 
 static void LeaveServer() {
-    if (MyUserData::hasInstance()) MyUserData::instance().online = false;
+    if (MyUserData::hasInstance()) Mine().online = false;
     if (!HttpRequest::HasInstance()) return;
     HttpRequest::instance().Clear();
     HttpRequest::instance().ExpireSession();
@@ -60,9 +60,9 @@ static void LeaveServer() {
 
 void ShowDisconnectedErrorPopup(std::string_view message) {
     LeaveServer();
-    if (MultiplayManager::HasInstance() && MultiplayManager::instance().isConnected()) {
-        MultiplayManager::instance().DisconnectByQuit();
-        MultiplayManager::instance().Disconnect();
+    if (MultiplayManager::HasInstance() && Match().isConnected()) {
+        Match().DisconnectByQuit();
+        Match().Disconnect();
     }
     ShowRestartPopup("서버 접속 종료",
                      message.empty() ? LocalizedText("서버와의 접속이 종료되었습니다. 앱을 재시작합니다.")
@@ -114,7 +114,7 @@ void ShowTownInvadedPopup(EnumData::townStatusType status, TimeSpan remaining,
 
 bool TellTownInvaded(const Reply& reply, engine::Callback<void(EnumData::townStatusType)> callback) {
     if (!reply.body().Get("townInvaded", false)) return false;
-    UserTowns& towns = *MyUserData::instance().towns;
+    UserTowns& towns = *Mine().towns;
     if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
         ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
                              std::move(callback));

@@ -76,11 +76,11 @@ unsigned FactsOfUnit(unsigned battle) {
 
 unsigned FactsNow(ControlStatus status) {
     const RunningBattle& battle = runningBattle;
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
-    const GameModeRule* const rule = PermanentData::instance().gameModeRules[ToInt(mode)];
+    const BattleMode mode = TheBattle().battleMode();
+    const GameModeRule* const rule = Tables().gameModeRules[ToInt(mode)];
     const bool canUndo = rule && rule->isUndoOn;
     const bool isOwnTurn = battle.currentTurnOwner == UnitSide::OWN;
-    const bool isMatch = SceneDataPipe::instance().isMultiplayMode();
+    const bool isMatch = TheBattle().isMultiplayMode();
     const bool isViewed = isMatch && (runningMatch.isReplayBattle || runningMatch.isWatchingBattle);
     const bool canChange = !runningMatch.isReplayBattle && isOwnTurn &&
                            status == ControlStatus::SELECT_UNIT && battle.controllingUnit &&
@@ -259,7 +259,7 @@ UIState UIComponents::GetUIStateByCFStatus(ControlStatus status) const {
     }
     if (IsActiveSelf("VictoryPanel")) return ShowVictoryPanel;
     if (IsActiveSelf("TileInfo")) return ShowTileInfo;
-    if (SceneDataPipe::instance().isMultiplayMode()) {
+    if (TheBattle().isMultiplayMode()) {
         const bool showsUnit = status == SELECT_UNIT || status == MOVED, turns = status == TURN_TRANSITION;
         if (runningMatch.isReplayBattle)
             return showsUnit ? ReplayModeShowUnitInfo : turns ? ReplayModeTurnDirection : ReplayMode;

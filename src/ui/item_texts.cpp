@@ -10,7 +10,7 @@
 
 void Util::SetItemStat(engine::Object* object, int itemID, int itemLevel, int lineNumLimit) {
     auto* const label = GetSpecificComponent<UILabelLocalized>(object);
-    const Item* const item = PermanentData::instance().items[itemID];
+    const Item* const item = Tables().items[itemID];
     if (!label || !item) return;
     const auto limit = static_cast<std::size_t>(lineNumLimit < -1 ? 255 : std::max(0, lineNumLimit));
     std::vector<LocalizedText> lines;

@@ -70,7 +70,7 @@ void LoadingUI::ShowPercentage() {
 }
 
 void LoadingUI::SetUI(std::string_view from, std::string_view to, const std::string& customImgPath) {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const bool isStory = to == "StageSelect" || to == "ScenarioMap" || battle.isScenarioMode();
     const auto& pictures = isStory ? m_loadingSceneScenario : m_loadingSceneWorldMap;
     const std::string picture = pictures.empty() ? std::string() : RandomGenerater::Pick(pictures);
@@ -90,7 +90,7 @@ void LoadingUI::SetUI(std::string_view from, std::string_view to, const std::str
 void LoadingUI::SetTip(std::string_view picture, LoadingEntry entry) {
     std::vector<const Loading*> tips;
     const auto collect = [&](auto suits) {
-        for (const Loading& tip : PermanentData::instance().loadings)
+        for (const Loading& tip : Tables().loadings)
             if (suits(tip)) tips.push_back(&tip);
     };
     const auto isFor = [](LoadingEntry entry) {

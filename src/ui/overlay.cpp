@@ -96,8 +96,8 @@ void Overlay::OnLoadingEnd() {
 }
 
 void Overlay::ShowGamePause() {
-    const int mode = ToInt(SceneDataPipe::instance().battleMode());
-    const GameModeRule* const rule = PermanentData::instance().gameModeRules[mode];
+    const int mode = ToInt(TheBattle().battleMode());
+    const GameModeRule* const rule = Tables().gameModeRules[mode];
     if (!rule || !rule->canPause) return PluginManager::ShowEndingBanner();
     if (m_gamePause && !m_gamePause->object().IsActive()) m_gamePause->Show();
 }

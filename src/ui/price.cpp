@@ -23,7 +23,7 @@ Price Price::OfItem(int itemId, int amount) {
     Price price(Util::GetItemSpriteNameOfIconAtlas(itemId), amount, Util::GetItemCount(itemId) >= amount);
     if (!price.icon) price.icon = SpritesLib::GetItemIcon(itemId);
     if (price.icon) return price;
-    price.icon.texture = SpritesLib::GetItemTexture(PermanentData::instance().items[itemId]);
+    price.icon.texture = SpritesLib::GetItemTexture(Tables().items[itemId]);
     if (const auto& picture = price.icon.texture)
         price.icon.part = {0, 0, picture->size().x, picture->size().y};
     return price;

@@ -20,14 +20,14 @@ using ActionType = Action::ActionType;
 
 // It is out of sight until its skill has struck, which lets it come down.
 static engine::Routine TakeOff(engine::Ref<UnitData> unit) {
-    if (!unit->figure || !ControlFlow::instance().view || runningBattle.fastforward()) co_return;
+    if (!unit->figure || !Turns().view || runningBattle.fastforward()) co_return;
     unit->figure->Enqueue("WarpStart");
     unit->figure->ShowConditions(false);
     co_await unit->figure->AwaitStates();
 }
 
 static engine::Routine Go(Action action, IntVector2 gridPos) {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     UnitData& unit = *action.actor;
     if (turns.view) turns.view->MoveCamera(unit);
     const auto skill = static_cast<Skills>(action.skillID);
@@ -46,7 +46,7 @@ static engine::Routine Go(Action action, IntVector2 gridPos) {
 // Some skills are the caster's own affair, or reach everybody.
 static UnitData& TargetOf(const Action& action) {
     constexpr int wholeMap = 9;
-    const int type = PermanentData::instance().skills[action.skillID]->targetType;
+    const int type = Tables().skills[action.skillID]->targetType;
     const bool isForCaster = type == ToInt(EnumData::TargetType::NONE) ||
                              type == ToInt(EnumData::TargetType::ME) || !action.target ||
                              UserUnit::GetSkillEffectRangeType(action.skillID) == wholeMap;
@@ -62,7 +62,7 @@ static bool IsPincer(const Action& action) {
 }
 
 static engine::Routine Perform(Action action) {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     UnitData& unit = *action.actor;
     turns.SetControlStatus(ControlStatus::SELECT_UNIT);
     turns.SetControllingUnit(&unit);
@@ -99,7 +99,7 @@ static engine::Routine Perform(Action action) {
 }
 
 engine::Routine nAI::CarryOut(Action action) {
-    if (SceneDataPipe::instance().isMultiplayMode() && action.actor->unitSide() == UnitSide::OWN)
+    if (TheBattle().isMultiplayMode() && action.actor->unitSide() == UnitSide::OWN)
         co_await BattlePlayManager::instance().Insist(
             [action] { return BattlePlayManager::instance().EmitControl(action); });
     else

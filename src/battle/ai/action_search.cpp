@@ -98,8 +98,7 @@ nAI::Scorer::Ways ActionSearch::FindWays() const {
 
 void ActionSearch::ListUpActions() {
     if (m_unit->HasConditions(Conditions::CONFUSE_ID)) return;
-    if (m_unit->aiOrders.isSpawner && m_unit->spawnInfo.isActiveSpawner() &&
-        PermanentData::instance().skills.Contains(spawn))
+    if (m_unit->aiOrders.isSpawner && m_unit->spawnInfo.isActiveSpawner() && Tables().skills.Contains(spawn))
         return AddWithAllTiles(ActionType::Skill, spawn, m_unit);
     ListUpMoves();
     ListUpAttacks(anybody);
@@ -190,8 +189,8 @@ void ActionSearch::AddOnTheSpot(int skillId) {
 }
 
 static const UnitData* GetForcedTarget(const UnitData& unit, ActionType type, int id) {
-    const bool isFriendly = type == ActionType::Skill &&
-                            PermanentData::instance().skills[id]->targetType != ToInt(TargetType::ENEMY);
+    const bool isFriendly =
+        type == ActionType::Skill && Tables().skills[id]->targetType != ToInt(TargetType::ENEMY);
     return isFriendly ? nullptr : unit.provoker();
 }
 
@@ -229,7 +228,7 @@ template <class Accepts>
 void ActionSearch::ListUpAttacks(const Accepts& accepts) {
     if (m_unit->HasConditions(Conditions::NOATK_ID)) return;
     const ExpandPassive* const range =
-        PermanentData::instance().expandPassiveMelees[m_unit->userUnit().normalAttackRangeType()];
+        Tables().expandPassiveMelees[m_unit->userUnit().normalAttackRangeType()];
     if (range)
         AddByReach(ActionType::Attack, 0, range->value, [&](const UnitData& target) {
             return m_unit->IsEnemySide(target.unitSide()) && accepts(target);
@@ -280,7 +279,7 @@ static bool IsShout(int skillId, const AISkill& likings) {
 
 template <class Accepts>
 void ActionSearch::ListUpSkill(int skillId, const Accepts& accepts) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill) return;
     const auto type = static_cast<TargetType>(skill->targetType);
     const auto isWorth = [&](UnitData& target) {
@@ -310,7 +309,7 @@ void ActionSearch::ListUpSkill(int skillId, const Accepts& accepts) {
 
 // What strikes all around the caster needs nobody within its reach.
 void ActionSearch::ListUpNonTargetSkill(int skillId) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (std::ranges::find(actions(), skillId, &Action::skillID) == actions().end() &&
         skill->targetType == ToInt(TargetType::ENEMY) && m_unit->GetSkillAttackRangeType(skillId) == 0 &&
         m_unit->CanUseSkillOnTile(skillId, m_unit->GetTileId()))
@@ -321,16 +320,16 @@ void ActionSearch::ListUpNonTargetSkill(int skillId) {
 
 void ActionSearch::ListUpItems() {
     constexpr int firstItem = 3000396, lastItem = 3000405;
-    if (!useItem || SceneDataPipe::instance().isMultiplayMode() ||
-        m_unit->unitSide() != Zorvik::UnitSide::OWN || m_unit->HasConditions(Conditions::NOITEM_ID))
+    if (!useItem || TheBattle().isMultiplayMode() || m_unit->unitSide() != Zorvik::UnitSide::OWN ||
+        m_unit->HasConditions(Conditions::NOITEM_ID))
         return;
-    const PermanentData& data = PermanentData::instance();
-    for (const auto& pile : MyUserData::instance().items->GetConsumables()) {
+    const PermanentData& data = Tables();
+    for (const auto& pile : Mine().items->GetConsumables()) {
         const int itemId = pile->id;
         const Item* const item = data.items[itemId];
         const ExpandPassive* const range = item ? data.expandPassiveItems[item->targetArea] : nullptr;
         if (itemId < firstItem || itemId > lastItem || pile->count <= 0 || !range ||
-            !Util::CanUseItemInBattleMode(SceneDataPipe::instance().battleMode(), item))
+            !Util::CanUseItemInBattleMode(TheBattle().battleMode(), item))
             continue;
         AddByReach(ActionType::Item, itemId, range->value, [&](const UnitData& target) {
             return target.unitSide() == m_unit->unitSide() &&

@@ -60,7 +60,7 @@ void SideTurn::Begin(const std::vector<UnitData*>& aiUnits) {
 }
 
 UnitTurn* SideTurn::Front() {
-    const bool isWar = SceneDataPipe::instance().isAnnihilationWarMode();
+    const bool isWar = TheBattle().isAnnihilationWarMode();
     const auto rank = [&](const UnitTurn& turn) {
         const int away = prev && !isWar ? prev->gridPos().ManhattanDistance(turn.unit->gridPos()) : 0;
         return static_cast<int>(turn.priority) * 1000 + turn.unit->userUnit().priority() + away;
@@ -126,11 +126,11 @@ bool IsBusy() {
 
 engine::Routine DoNothing(UnitData* unit) {
     co_await engine::NextFrame();
-    if (SceneDataPipe::instance().isMultiplayMode())
+    if (TheBattle().isMultiplayMode())
         co_await BattlePlayManager::instance().Insist(
             [unit] { return BattlePlayManager::instance().EmitCompleteAction(*unit); });
     else
-        ControlFlow::instance().UnitActionCompleted(*unit);
+        Turns().UnitActionCompleted(*unit);
 }
 
 }  // namespace
@@ -140,7 +140,7 @@ engine::Routine nAI::AiManager::Process(std::vector<UnitData*> aiUnits) {
     const int turn = Side().count;
     if (aiUnits.empty()) {
         co_await engine::NextFrame();
-        ControlFlow::instance().EndTurnSide();
+        Turns().EndTurnSide();
     }
     while (!runningBattle.isUserMode() && Side().count == turn && !Side().units.empty()) {
         if (Side().running || IsBusy() || (isStepByStep && !mayStep)) {

@@ -26,7 +26,7 @@ using ActionType = Action::ActionType;
 
 static int MaxHp(const UnitData& unit) { return unit.userUnit().maxRes()[UnitResType::HP]; }
 int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
-static const Skill* SkillOf(const Action& action) { return PermanentData::instance().skills[action.skillID]; }
+static const Skill* SkillOf(const Action& action) { return Tables().skills[action.skillID]; }
 
 // ---- What the unit sees
 
@@ -249,9 +249,9 @@ const Scorer::TilePoints& Scorer::PointsOf(const TileNode& node) {
     const AITendency& t = *m_tendency;
     const IntVector2 gridPos = node.gridPos;
     const int tileId = GeoMan::instance().GetTileByGridPos(gridPos);
-    const Tile* const tile = PermanentData::instance().tiles[tileId];
+    const Tile* const tile = Tables().tiles[tileId];
     const int away = gridPos.ManhattanDistance(m_actor->gridPos());
-    const bool isWar = SceneDataPipe::instance().isAnnihilationWarMode();
+    const bool isWar = TheBattle().isAnnihilationWarMode();
     const int toEnemy = m_actor->userUnit().move() > 0 ? m_toClosestEnemy.CostFrom(gridPos).value_or(0) : 0;
     points = {
         .isKnown = true,
@@ -275,7 +275,7 @@ int Scorer::GetMovableBonusScore(IntVector2 gridPos) const {
 }
 
 float Scorer::GetTileBonusPoint(IntVector2 gridPos) const {
-    const Tile* const tile = PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
+    const Tile* const tile = Tables().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
     if (!tile) return 0;
     if (!tile->setCondition.empty()) return F(m_tendency->cConditionTile);
     return F(m_tendency->cHpRecoverTile) * 0.01f * F(tile->hp) +

@@ -116,7 +116,7 @@ constexpr auto needsCure = [](U use) {
             Hp(target) > 0.6f);
 };
 bool NeedsHealing(U use) {
-    const Skill* const skill = PermanentData::instance().skills[use.skillId];
+    const Skill* const skill = Tables().skills[use.skillId];
     const float limit = nAI::HealsBelow(nAI::GetParts(use.actor).tendency);
     if (skill && skill->skillType == ToInt(EnumData::SkillTypes::HP_HEAL)) return Hp(use.target) < limit;
     if (skill && skill->skillType == ToInt(EnumData::SkillTypes::MP_HEAL)) return Mp(use.target) < limit;
@@ -227,8 +227,7 @@ const Row rows[] = {
     {S::BUFF11, &A::spAtkUp, &A::spAtkUp, Plus<canGetTougher>, Lacks<ATK_UP, INT_UP, ATK_UP_2, INT_UP_2>},
     {S::HEAL10, &A::spMeditation, &A::spMeditation, Plus<[](U use) { return Mp(use.target) <= 0.2f; }>,
      [](U use) {
-         return PermanentData::instance().skills[use.skillId]->skillPower < HpLeft(use.actor) &&
-                Mp(use.actor) <= 0.4f;
+         return Tables().skills[use.skillId]->skillPower < HpLeft(use.actor) && Mp(use.actor) <= 0.4f;
      }},
     {S::BUFF12, &A::spAllUp, &A::spAllUp,
      Plus<[](U use) { return !IsHealer(use) && Lacks<ATK_UP, INT_UP, AGI_UP, DEF_UP, MOR_UP>(use); }>,
@@ -382,14 +381,14 @@ bool nAI::CanUseSkillOnAi(const AISkill& weights, int skillId) {
 }
 
 bool nAI::CanUseSkillOnState(UnitData& unit, int skillId) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill) return false;
     const UserUnit& hero = unit.userUnit();
     const auto type = static_cast<UnitResType>(hero.resourceType());
     if (type == UnitResType::MP && hero.res()[type] < skill->mp) return false;
     if (type == UnitResType::EP && hero.res()[type] < skill->ep) return false;
     return unit.CanUseSkillOnWeather(skillId, runningBattle.weather) &&
-           SkillUtil::CanUseSkillOnScenario(skillId, SceneDataPipe::instance().scenarioId) &&
+           SkillUtil::CanUseSkillOnScenario(skillId, TheBattle().scenarioId) &&
            unit.CheckEnvoySkill(skillId) && unit.CheckSongSkill(skillId) &&
            SkillUtil::CanUseSkillMode(skillId) && hero.CheckPreparationSkill(skillId);
 }
@@ -427,7 +426,7 @@ bool nAI::Score::WillAllowUseSkill(UnitData& actor, UnitData& target, int skillI
 
 bool nAI::Score::WillAllowUseItem(const UnitData& actor, const UnitData& target, int itemId) {
     using enum EnumData::ItemEffect;
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     if (!item) return false;
     const float limit = HealsBelow(GetParts(actor).tendency);
     switch (static_cast<EnumData::ItemEffect>(item->itemEffect)) {

@@ -34,7 +34,7 @@ bool nAI::Contains(const AiOrders::Area& area, IntVector2 gridPos, IntVector2 pi
 }
 
 const AISet* nAI::FindSet(int aiType, const UnitData& unit) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const AI* const ai = data.aIs[aiType];
     const Job* const job = unit.userUnit().job();
     if (!ai || !job) return nullptr;
@@ -60,7 +60,7 @@ bool nAI::NeedsMp(const UnitData& unit) {
 nAI::Parts nAI::GetParts(const UnitData& unit, const AISet* set) {
     if (!set) return {};
     const auto at = [&](const Ints& tendencies, const Ints& skills) -> Parts {
-        const PermanentData& data = PermanentData::instance();
+        const PermanentData& data = Tables();
         // Some know no more than one way.
         const auto of = [&unit](const Ints& levels) {
             const int last = static_cast<int>(levels.size()) - 1;

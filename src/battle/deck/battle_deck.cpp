@@ -109,7 +109,7 @@ void BattleDeck::Show(Type type) {
 }
 void BattleDeck::SelectMyUnit(int unitId) {
     ShowUnitManage();
-    const auto& unit = MyUserData::instance().units->GetUserUnitFromID(unitId);
+    const auto& unit = Mine().units->GetUserUnitFromID(unitId);
     if (BattleDeckLeftBox* const list = battleDeckLeftBox(); list && unit) list->SelectUnit(*unit, true);
 }
 int BattleDeck::growUpLevel() const { return m_growUpItem ? m_growUpItem->effectValue : 0; }
@@ -142,7 +142,7 @@ static void HideMapMenus() {
 const char* BattleDeck::GetTitle() const {
     constexpr const char* titles[] = {"전투편성", "장수 관리", "비법서", "대표 장수"};
     if (m_type != Type::BattleDeck || !IsForGuild()) return titles[ToInt(m_type)];
-    return GuildSiegeWarFlowController::instance().supportMode ? "지원군 등록" : "출정 편성";
+    return SiegeFlow().supportMode ? "지원군 등록" : "출정 편성";
 }
 
 void BattleDeck::Init() {
@@ -180,8 +180,7 @@ void BattleDeck::InitMode() {
             InitSiege();
             break;
         case Instance:
-            InitOnInstance(
-                (*MyUserData::instance().instances)[WorldMapControlFlow::instance().controlInstanceId].get());
+            InitOnInstance((*Mine().instances)[WorldMapControlFlow::instance().controlInstanceId].get());
             break;
         case Sham:
             battle.pickedUnitSrls.Clear();
@@ -191,7 +190,7 @@ void BattleDeck::InitMode() {
             break;
         case ThousandBattle: {
             battle.pickedUnitSrls.Clear();
-            const auto* const stage = ThousandBattleManager::instance().currentStage();
+            const auto* const stage = RideOfThousand().currentStage();
             if (!stage) break;
             LoadSlots(stage->battleMap);
             const engine::Object* const stars = object().Find("Grades/Stars");
@@ -200,9 +199,9 @@ void BattleDeck::InitMode() {
             break;
         }
         case AnnihilationWar:
-            if (const auto formation = MyUserData::instance().currentUserBattleFormation())
+            if (const auto formation = Mine().currentUserBattleFormation())
                 if (DeckFormation* const shown = deckFormation()) shown->Begin(*formation);
-            AnnihilationWarManager::instance().ApplyUnitsToPickedUnit();
+            WarOfAnnihilation().ApplyUnitsToPickedUnit();
             break;
         case Competition_Annihilation:
         case Competition_Brawl:
@@ -221,7 +220,7 @@ void BattleDeck::InitMode() {
 
 const EventScenes& BattleDeck::ScriptOf(int battleMapId) {
     const auto [script, isNew] = m_scripts.try_emplace(battleMapId);
-    const BattleMap* const map = PermanentData::instance().battleMaps[battleMapId];
+    const BattleMap* const map = Tables().battleMaps[battleMapId];
     if (isNew && map) XmlImporter::Import(map->eventScript, script->second);
     return script->second;
 }
@@ -230,7 +229,7 @@ void BattleDeck::LoadSlots(int battleMapId) { EventScenario::ExtractSpawInfo(Scr
 void BattleDeck::InitSiege() {
     SceneDataPipe& battle = TheBattle();
     const bool isTown = ActingTown() != nullptr;
-    if (!isTown || !PermanentData::instance().battleMaps[battle.battlemapID]) return;
+    if (!isTown || !Tables().battleMaps[battle.battlemapID]) return;
     if (std::exchange(m_siegeMap, battle.battlemapID) != battle.battlemapID) battle.ClearInfo(false);
     LoadSlots(battle.battlemapID);
     battle.PickInitialUnits(true, true);
@@ -240,7 +239,7 @@ std::vector<int> BattleDeck::GuildDeckUnits() {
     const GuildMember* const member = GuildManager::myInfo();
     std::vector<int> chosen;
     if (!member || TheBattle().battleMode() != BattleMode::GuildSiegeWar) return chosen;
-    if (!GuildSiegeWarFlowController::instance().supportMode) {
+    if (!SiegeFlow().supportMode) {
         if (member->siegeWarAttackDeck)
             for (const auto& unit : member->siegeWarAttackDeck->unitInfos) chosen.push_back(unit.unitId);
     } else if (member->supportDeck) {
@@ -251,13 +250,13 @@ std::vector<int> BattleDeck::GuildDeckUnits() {
 
 // Those who were chosen before stand in the deck again.
 void BattleDeck::InitGuildSiege() {
-    const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
+    const GuildSiegeWarFlowController& siege = SiegeFlow();
     siege.SetSpawnInfoSlots();
     TheBattle().pickedUnitSrls.Clear();
     if (!IsForGuild() || !GuildManager::myInfo()) return;
     if (siege.supportMode && !GuildManager::myInfo()->supportDeck) StartRoutine(AskForSupportDeck());
     for (const int unitId : GuildDeckUnits())
-        if (const std::uint64_t srl = MyUserData::instance().units->GetSrlFromID(unitId))
+        if (const std::uint64_t srl = Mine().units->GetSrlFromID(unitId))
             TheBattle().PickUnit(srl, unitId, false);
 }
 engine::Routine BattleDeck::AskForSupportDeck() {
@@ -268,10 +267,10 @@ engine::Routine BattleDeck::AskForSupportDeck() {
 
 void BattleDeck::InitDefence() {
     SceneDataPipe& battle = TheBattle();
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.units->UpdateDefenseInfo(*mine.defenseDecks);
     battle.ClearInfo(false);
-    if (const Town* const town = PermanentData::instance().towns[ActingTownId()])
+    if (const Town* const town = Tables().towns[ActingTownId()])
         EventScenario::ExtractDefenceSpawInfo(ScriptOf(town->battleMap), 0);
     battle.PickInitialUnits(true, false);
 }
@@ -311,7 +310,7 @@ void BattleDeck::InitOnInstanceExpedition() {
 
 // Heroes who are chosen for a guild's siege, but don't go now.
 bool BattleDeck::IsForGuild() {
-    const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
+    const GuildSiegeWarFlowController& siege = SiegeFlow();
     return TheBattle().battleMode() == BattleMode::GuildSiegeWar &&
            (siege.supportMode || siege.initAttackMode);
 }
@@ -445,7 +444,7 @@ void BattleDeck::SaveQuickDeck() {
 engine::Routine BattleDeck::OpenQuickDecks(EnumData::QuickBattleDeckAction action) {
     const BattleMode mode = TheBattle().battleMode();
     const int fieldId = Util::GetQuickBattleModeIdByBattleMode(mode);
-    if (MyUserData::instance().userQuickBattleDecks->GetQuickBattleDeck(mode, fieldId).empty()) {
+    if (Mine().userQuickBattleDecks->GetQuickBattleDeck(mode, fieldId).empty()) {
         const Reply reply = co_await HttpRequest::SendAndWait(
             "/quickBattleDeck/get", {{"battleType", ToInt(mode)}, {"fieldId", fieldId}});
         if (!reply.success()) co_return;  // places that are there would be offered for sale

@@ -41,8 +41,7 @@ bool BattleDeckLeftBox::IsForBattle() const { return deck().type() == Type::Batt
 bool BattleDeckLeftBox::IsForRepresentatives() const { return deck().type() == Type::RepresentDeck; }
 
 static UnitPointer PointerOf(const UserUnit& unit) {
-    const auto& units =
-        TheBattle().isArenaMode() ? *ArenaOwnData::instance().units : *MyUserData::instance().units;
+    const auto& units = TheBattle().isArenaMode() ? *ArenaOwnData::instance().units : *Mine().units;
     return units[unit.srl];
 }
 
@@ -50,7 +49,7 @@ static UnitPointer PointerOf(const UserUnit& unit) {
 
 constexpr const char* sortTypeKey = "BattleDeckSortType";
 constexpr const char* sortReverseKey = "BattleDeckSortReverse";
-static std::string FilterOnKey() { return Format("DeckFilterOn_{0}", MyUserData::instance().info->uid); }
+static std::string FilterOnKey() { return Format("DeckFilterOn_{0}", Mine().info->uid); }
 
 BattleDeckLeftBox::BattleDeckLeftBox() : m_filter(std::make_unique<HeroListFilter>()) {}
 BattleDeckLeftBox::~BattleDeckLeftBox() = default;
@@ -74,11 +73,11 @@ void BattleDeckLeftBox::OnEnabled() {
                           TheBattle().isMultiplayMode() || TheBattle().battleMode() == BattleMode::GuildWar;
     m_turnOnFilter = m_filter->Load(EnumData::FilterMode::BattleDeck) && !isForAll &&
                      engine::Stored().GetBool(FilterOnKey());
-    MyUserData::instance().units->deserializeCallback.Add({this, &BattleDeckLeftBox::UpdateUI});
+    Mine().units->deserializeCallback.Add({this, &BattleDeckLeftBox::UpdateUI});
     UpdateUI();
 }
 void BattleDeckLeftBox::OnDisabled() {
-    MyUserData::instance().units->deserializeCallback.Remove({this, &BattleDeckLeftBox::UpdateUI});
+    Mine().units->deserializeCallback.Remove({this, &BattleDeckLeftBox::UpdateUI});
 }
 
 void BattleDeckLeftBox::OpenSorting() {
@@ -139,7 +138,7 @@ std::vector<UnitPointer> BattleDeckLeftBox::GetSource() const {
     }
     if (deck().type() == Type::UnitManage && TheBattle().isArenaMode())
         return ArenaOwnData::instance().GetUserUnits();
-    const UserUnits& mine = *MyUserData::instance().units;
+    const UserUnits& mine = *Mine().units;
     units.assign(mine.begin(), mine.end());
     if (deck().type() == Type::UnitSelect)
         std::erase_if(units, [level = deck().growUpLevel()](const UnitPointer& unit) {
@@ -184,7 +183,7 @@ std::vector<UnitPointer> BattleDeckLeftBox::SortUnits() const {
 
 // Those who will be challenged in the battle that is chosen.
 void BattleDeckLeftBox::FindDuelUnits() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Scenario* const scenario =
         TheBattle().isScenarioMode() ? data.scenarios[TheBattle().scenarioId] : nullptr;
     const RelationList* const relation = TheBattle().battleMode() == BattleMode::Relation
@@ -247,7 +246,7 @@ void BattleDeckLeftBox::ShowTotalCost() const {
     const bool hasBudget = IsForBattle() && DeckRules::HasBudget();
     Util::SetObjectVisible(object().Find("Cost"), hasBudget);
     if (!hasBudget) return;
-    const int cost = TheBattle().GetPickedUnitCosts(), most = MyUserData::instance().maxUnitCost();
+    const int cost = TheBattle().GetPickedUnitCosts(), most = Mine().maxUnitCost();
     Util::SetUILabel(object().Find("Cost/Current"), cost > most ? Util::lacking : Util::payable,
                      {"{0}/{1}", cost, most});
     auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Cost/bg");

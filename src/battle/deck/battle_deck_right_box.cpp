@@ -109,13 +109,11 @@ void BattleDeckRightBox::OnEnabled() {
         tabs->SelectTab(0);
     }
     ShowLayout();
-    MyUserData::instance().userRuneSlots->deserializeCallback.Add(
-        {this, &BattleDeckRightBox::UpdateUnitRune});
+    Mine().userRuneSlots->deserializeCallback.Add({this, &BattleDeckRightBox::UpdateUnitRune});
     UpdateUI();
 }
 void BattleDeckRightBox::OnDisabled() {
-    MyUserData::instance().userRuneSlots->deserializeCallback.Remove(
-        {this, &BattleDeckRightBox::UpdateUnitRune});
+    Mine().userRuneSlots->deserializeCallback.Remove({this, &BattleDeckRightBox::UpdateUnitRune});
 }
 
 void BattleDeckRightBox::SetUserUnit(UnitPointer unit) {
@@ -263,7 +261,7 @@ void BattleDeckRightBox::OnBtnQuickEquip() {
 void BattleDeckRightBox::EquipRecentQuickSlot() {
     const UserTreasureQuickSlot* const recent = m_userUnit ? RecentQuickSlot() : nullptr;
     if (!recent) return;
-    const UserItems& items = *MyUserData::instance().items;
+    const UserItems& items = *Mine().items;
     const auto wears = [&](std::uint64_t wanted, std::uint64_t worn) {
         return wanted == worn || (!items[wanted] && worn == 0);
     };
@@ -281,8 +279,7 @@ void BattleDeckRightBox::UpdateUnitRune() {
     Util::SetUILabel(object().Find("Parts/EquipTabs/BtnRune_Info/Label"),
                      {"보패{0}", m_userUnit->runeSlotIndex() + 1});
     if (!area->IsActive()) return;
-    const auto& page =
-        MyUserData::instance().userRuneSlots->GetPage(m_userUnit->id, m_userUnit->runeSlotIndex());
+    const auto& page = Mine().userRuneSlots->GetPage(m_userUnit->id, m_userUnit->runeSlotIndex());
     int number = 0;
     for (RuneSlotUI* const rune : area->GetAllInChildren<RuneSlotUI>(true)) {
         const RuneUtil::Place place{m_userUnit, m_userUnit->runeSlotIndex(), ++number};
@@ -311,7 +308,7 @@ engine::Routine BattleDeckRightBox::RequestRuneSlot() {
 // ---- Its bonds with others
 
 static const UserUnits& Heroes() {
-    return TheBattle().isArenaMode() ? *ArenaOwnData::instance().units : *MyUserData::instance().units;
+    return TheBattle().isArenaMode() ? *ArenaOwnData::instance().units : *Mine().units;
 }
 
 const RelationList* BattleDeckRightBox::ShownRelation() const {
@@ -340,7 +337,7 @@ void BattleDeckRightBox::UpdateUnitRelation() {
     const bool hasOthers = PermanentDataUtil::GetRelationList(m_userUnit->id).size() > 1;
     Util::SetUILabel(area->Find("Name"), relation ? LocalizedText(relation->name) : "인연이 없습니다.");
     for (const char* const arrow : {"Prev", "Next"}) Util::SetObjectVisible(area->Find(arrow), hasOthers);
-    const bool isCompleted = relation && MyUserData::instance().unitRelations->IsCompleted(relation->id);
+    const bool isCompleted = relation && Mine().unitRelations->IsCompleted(relation->id);
     const engine::Object* const faces = area->Find("Face");
     for (int i = 0; faces && i < faces->childCount(); ++i) {
         const bool isMember = relation && i < static_cast<int>(relation->unitId.size());

@@ -17,7 +17,7 @@ void DeckFormation::Describe(engine::ComponentClass& type) {
 void DeckFormation::Begin(const UserBattleFormation& stored) {
     m_formation = std::make_shared<UserBattleFormation>(stored);
     m_units = std::make_shared<UserUnitGroup>();
-    AnnihilationWarManager::instance().MakeSpawnInfos(*m_formation);
+    WarOfAnnihilation().MakeSpawnInfos(*m_formation);
     auto* const widget = object().GetInChildren<UIBattleFormation>(true);
     if (!widget) return;
     widget->OnFormationChanged = {this, &DeckFormation::OnFormationChanged};
@@ -27,7 +27,7 @@ std::string DeckFormation::formationName() const { return m_formation ? m_format
 
 void DeckFormation::UpdateUnits() {
     if (!m_formation) return;
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     m_units->unitList.clear();
     for (const auto& [place, slot] : battle.spawnInfos) {
         m_units->unitList.push_back(std::make_shared<UserUnitGroup::UnitInfo>());
@@ -39,7 +39,7 @@ void DeckFormation::UpdateUnits() {
 
 // Everybody keeps the number, and stands where it is on the new one.
 void DeckFormation::OnFormationChanged() {
-    AnnihilationWarManager::instance().MakeSpawnInfos(*m_formation);
+    WarOfAnnihilation().MakeSpawnInfos(*m_formation);
     if (auto* const deck = object().GetInParents<BattleDeck>()) deck->OnPicksChanged();
 }
 

@@ -19,8 +19,8 @@ static const BattleFieldDefenceController* Defence() {
 }
 static bool IsPicked(const UserUnit& hero) { return TheBattle().IsPicked(Util::GetPickSrl(hero)); }
 static bool IsAffordable(const UserUnit& hero) {
-    return IsPicked(hero) || TheBattle().GetPickedUnitCosts() + hero.unitConsumptionCost() <=
-                                 MyUserData::instance().maxUnitCost();
+    return IsPicked(hero) ||
+           TheBattle().GetPickedUnitCosts() + hero.unitConsumptionCost() <= Mine().maxUnitCost();
 }
 
 // A brawl's last place is for one of the classes that lead it this week, unless there is one already.
@@ -29,9 +29,7 @@ static bool LacksBrawlLeader() {
     return TheBattle().battleMode() == BattleMode::Competition_Brawl &&
            TheBattle().GetRemainedSlotCount() <= 1 && !TheBattle().GetPickedUnitID(commander);
 }
-static bool CanLeadBrawl(const UserUnit& hero) {
-    return CompetitionManager::instance().IsInBrawlRotationJobType(hero.id);
-}
+static bool CanLeadBrawl(const UserUnit& hero) { return Competition().IsInBrawlRotationJobType(hero.id); }
 
 static LocalizedText WhyNotInStory(const UserUnit& hero) {
     if (TheBattle().IsForcePickByScenario(hero.id)) return "필수 출진 장수는 변경할 수 없습니다.";
@@ -44,7 +42,7 @@ static LocalizedText WhyNotInStory(const UserUnit& hero) {
 
 // Mayors stay in their towns, and whoever defends another one as well.
 static LocalizedText WhyNotInDefence(const UserUnit& hero) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const int here = ActingTownId();
     const auto isMine = [&](int townId) {
         const auto& town = (*mine.towns)[townId];
@@ -66,7 +64,7 @@ static LocalizedText WhyNotInMode(const UserUnit& hero) {
     if (TheBattle().IsInMode({BattleMode::GuildWar})) return "해당 장수는 이미 사용중인 장수입니다.";
     if (!TheBattle().IsInMode({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck}))
         return "이미 출진했던 장수는 출진할 수 없습니다.";
-    return MyUserData::instance().battleFieldAttackGroups->IsAttackGroup(hero.id)
+    return Mine().battleFieldAttackGroups->IsAttackGroup(hero.id)
                ? "격전지 점령에 사용된 장수는 선택할 수 없습니다."
                : "격전지 방어 부대에 사용된 장수는 선택할 수 없습니다.";
 }

@@ -22,13 +22,12 @@
 using Multiplay::Step;
 
 bool BattleDeck::IsMatchFormation() const {
-    return m_type == Type::BattleDeck && SceneDataPipe::instance().isMultiplayMode() &&
-           Match().IsStep(Step::Formation);
+    return m_type == Type::BattleDeck && TheBattle().isMultiplayMode() && Match().IsStep(Step::Formation);
 }
 
 void BattleDeck::InitMatchFormation() {
     if (DeckFormation* const formation = deckFormation()) formation->Begin(CompetitionBattle::GetFormation());
-    SceneDataPipe::instance().ApplyMultiplayUnitsToPickedUnit();
+    TheBattle().ApplyMultiplayUnitsToPickedUnit();
     Match().OnMatchmakingCanceledCallback.Add({this, &BattleDeck::OnMatchCanceled});
     Match().OnUserRegisteredCallback.Add({this, &BattleDeck::OnMatchRegistered});
     TopGoodsInfo::Hide();
@@ -45,14 +44,14 @@ void BattleDeck::EndMatchFormation() {
 }
 
 void BattleDeck::OnFormationTimeUp() {
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.AutoAssignDeck(false);
     if (battle.GetRemainedSlotCount() > 0) battle.ApplyMultiplayUnitsToPickedUnit();
     OnPicksChanged();
     Confirm();
 }
 void BattleDeck::OnMatchCanceled() {
-    SceneDataPipe::instance().pickedUnitSrls.Clear();
+    TheBattle().pickedUnitSrls.Clear();
     ClosePanel();
 }
 void BattleDeck::OnMatchRegistered() {
@@ -66,7 +65,7 @@ void BattleDeck::LeaveMatch() {
 // The formation stays the player's choice for the next match. Whether it could be stored is no matter for
 // this one.
 engine::Routine BattleDeck::SetMatchFormation() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const DeckFormation* const shown = deckFormation();
     const auto formation = shown ? shown->formation() : nullptr;
     const BattleFormation* const row = formation ? formation->battleFormation() : nullptr;
@@ -84,12 +83,12 @@ engine::Routine BattleDeck::SetMatchFormation() {
         if (place < row->formationIdx.size()) places.Add(row->formationIdx[place], pick.unitID);
     Match().SetFormation();
 
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto stored = mine.currentUserCompetitionBattleFormation();
     const auto group = mine.currentUserCompetitionUnitGroup();
     if (!Match().isFriendly() && group && (!stored || stored->formationName != formation->formationName))
-        co_await AnnihilationWarDecks::SaveFor(CompetitionManager::instance().competitionId(),
-                                               group->unitList, formation->formationName);
+        co_await AnnihilationWarDecks::SaveFor(Competition().competitionId(), group->unitList,
+                                               formation->formationName);
     if (!Match().IsStep(Step::Formation)) co_return;  // somebody has left meanwhile
     ClosePanel();
     PopupCompetitionOrderSelect::Show(secondsLeft);

@@ -89,8 +89,7 @@ static bool CheckNeedMoreUnit() {
     if (TheBattle().IsInMode({Scenario, Tutorial, Relation})) return true;
     int least = TheBattle().battleMode() == InstanceExpeditionDeck ? 4 : 2;
     if (TheBattle().battleMode() == ThousandBattle)
-        if (const auto* const stage = ThousandBattleManager::instance().currentStage())
-            least = std::max(1, stage->minUnits);
+        if (const auto* const stage = RideOfThousand().currentStage()) least = std::max(1, stage->minUnits);
     if (PickedCount() >= least) return true;
     PanelPopup1BtnConfirm::ShowPopup("확인", {"최소 {0}부대 이상 출진해야 합니다.", least});
     return false;
@@ -98,7 +97,7 @@ static bool CheckNeedMoreUnit() {
 
 // Somebody has to stay free for the town that is won.
 static LocalizedText WhyNoMayor() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const bool isAnyFree = mine.units->Any([&](const UserUnit& unit) {
         return !mine.towns->GetTownWithMayorUnit(unit.id) && !mine.info->IsKing(unit.id);
     });
@@ -111,14 +110,14 @@ static LocalizedText WhyNoMayor() {
 
 static LocalizedText WhyTooExpensive() {
     const bool isWithin = !DeckRules::HasBudget() || Util::IsTutorialMode() ||
-                          TheBattle().GetPickedUnitCosts() <= MyUserData::instance().maxUnitCost();
+                          TheBattle().GetPickedUnitCosts() <= Mine().maxUnitCost();
     return isWithin ? "" : "출진 Cost가 부족합니다.";
 }
 
 // Asks whether to leave places empty for which there would be heroes.
 Answer BattleDeck::CheckSquadIsFull() const {
     const int places = TheBattle().GetRemainedSlotCount();
-    const int budget = MyUserData::instance().maxUnitCost() - TheBattle().GetPickedUnitCosts();
+    const int budget = Mine().maxUnitCost() - TheBattle().GetPickedUnitCosts();
     const auto candidates = places > 0 ? TheBattle().GetAutoAssignCandidates() : std::vector<UserUnit*>();
     const bool isAnyLeft = std::ranges::any_of(candidates, [budget](const UserUnit* unit) {
         return TheBattle().battleMode() == BattleMode::ThousandBattle ||
@@ -129,7 +128,7 @@ Answer BattleDeck::CheckSquadIsFull() const {
 }
 
 Answer BattleDeck::CheckProtectMode() const {
-    const bool isProtected = ServerTime::Now() < MyUserData::instance().info->protectedLimitTime;
+    const bool isProtected = ServerTime::Now() < Mine().info->protectedLimitTime;
     if (TheBattle().battleMode() != BattleMode::Siege || !isProtected) co_return true;
     co_return co_await WaitForYes(
         Ask("출진 확인", "전투 진행 시 자동방어가 해제됩니다. 정말 출진하시겠습니까?"));
@@ -206,7 +205,7 @@ static int BattleId() {
         case Instance:
             return WorldMapControlFlow::instance().controlInstanceId;
         case ThousandBattle:
-            return ThousandBattleManager::instance().currentInfo.infoId;
+            return RideOfThousand().currentInfo.infoId;
         case Arena:
             return battle.arenaStageId;
         case Relation:
@@ -228,7 +227,7 @@ Answer BattleDeck::Pay() {
     PaymentQuestion question{
         .title = "출진 확인", .text = "아래의 비용을 지불하고 출진합니다.", .button = "출진"};
     if (options.multiBattleEnabled && battle.battleMode() == BattleMode::Siege) {
-        if (!MyUserData::instance().CheckMultiBattleCount()) {
+        if (!Mine().CheckMultiBattleCount()) {
             TellDailyLimit();
             co_return false;
         }
@@ -299,7 +298,7 @@ Answer BattleDeck::GoAgain() {
 }
 
 void BattleDeck::StartBattle() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     using enum BattleMode;
     switch (LoadedSceneCheckUtil::isRecon() ? Instance : TheBattle().battleMode()) {
         case Raid:
@@ -314,8 +313,7 @@ void BattleDeck::StartBattle() {
             break;
         }
         case Relation: {
-            const RelationList* const relation =
-                PermanentData::instance().relationLists[TheBattle().relationId];
+            const RelationList* const relation = Tables().relationLists[TheBattle().relationId];
             if (!relation || !relation->eventScript.empty()) return StartScript();
             break;
         }
@@ -333,7 +331,7 @@ void BattleDeck::StartBattle() {
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }
 engine::Routine BattleDeck::StartGuildSiege() {
-    GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
+    GuildSiegeWarManager& siege = SiegeWar();
     siege.unitList.clear();
     for (const auto& [place, pick] : TheBattle().pickedUnitSrls) siege.unitList.push_back(pick.unitID);
     if (co_await siege.StartBattle()) ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
@@ -350,11 +348,11 @@ void BattleDeck::StartScript() {
 engine::Routine BattleDeck::SetDefenceDeck() {
     if (!IsAllowed(WhyNobodyGoes()) || !co_await CheckSquadIsFull() || !IsAllowed(WhyTooExpensive()))
         co_return;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const int townId = ActingTownId();
     const auto town = (*mine.towns)[townId];
     if (!town || !town->isCastle()) {
-        const Town* const row = PermanentData::instance().towns[townId];
+        const Town* const row = Tables().towns[townId];
         const bool isWorldMap = LoadedSceneCheckUtil::isWorldMap();
         PanelPopup1BtnConfirm::ShowPopup(
             "장수 배치 실패",
@@ -395,7 +393,7 @@ engine::Routine BattleDeck::SetWarDeck() {
 }
 // Nobody can be missing: the opponent bans some of them. The first ones are safe from that.
 engine::Routine BattleDeck::SetCompetitionDeck() {
-    CompetitionManager& competition = CompetitionManager::instance();
+    CompetitionManager& competition = Competition();
     if (!runningMatch.isFriendlyBattle && !competition.CanEnterBattle()) {
         CompetitionManager::ShowSeasonOffPopup();
         co_return;
@@ -437,7 +435,7 @@ engine::Routine BattleDeck::SetArenaDeck() {
 }
 // For the guild: some to help it, or those with whom the player will attack.
 engine::Routine BattleDeck::SetGuildDeck() {
-    GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
+    GuildSiegeWarFlowController& siege = SiegeFlow();
     if (siege.supportMode) {
         if (IsAllowed(WhyNobodyGoes()) && co_await GuildSiegeWar::SetSupportDeck()) ClosePanel();
         co_return;
@@ -450,7 +448,7 @@ engine::Routine BattleDeck::SetGuildDeck() {
 }
 engine::Routine BattleDeck::SetRepresentDeck() {
     constexpr int most = 7;
-    const int needed = std::min(most, MyUserData::instance().units->size());
+    const int needed = std::min(most, Mine().units->size());
     if (PickedCount() != needed) {
         IsAllowed("유닛을 선택하십시오");
         co_return;

@@ -69,8 +69,8 @@ void UIBattleFormation::UpdateBattleFormationPresets() {
     if (!m_userBattleFormation) return;
     if (engine::Object* const grid = object().Find("Presets"); grid && grid->IsActiveSelf()) {
         Extensions::DeleteChild(*grid);
-        const int count = SceneDataPipe::instance().GetBattleUnitCount();
-        for (const BattleFormation& row : PermanentData::instance().battleFormations) {
+        const int count = TheBattle().GetBattleUnitCount();
+        for (const BattleFormation& row : Tables().battleFormations) {
             if (row.formationIdx.size() != count) continue;
             engine::Object* const preset =
                 Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/PVP/BattleFormationPreset"),
@@ -83,7 +83,7 @@ void UIBattleFormation::UpdateBattleFormationPresets() {
 }
 
 void UIBattleFormation::ShowPreset(engine::Object& preset, const BattleFormation& row) {
-    const bool isOwned = row.cost == 0 || MyUserData::instance().battleFormations->Contains(row.name);
+    const bool isOwned = row.cost == 0 || Mine().battleFormations->Contains(row.name);
     Util::SetObjectVisible(preset.Find("Select"), row.name == m_userBattleFormation->formationName);
     Util::SetObjectVisible(preset.Find("Dim"), !isOwned);
     Util::SetUILabel(preset.Find("Name"), isOwned ? LocalizedText() : LocalizedText(row.name));
@@ -164,16 +164,15 @@ int UIBattleFormation::CalculateCombatPower() const {
     int sum = 0;
     if (m_userUnitGroup)
         for (const auto& unit : m_userUnitGroup->unitList)
-            if (const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unit->unitId))
-                sum += hero->combatPower();
+            if (const auto& hero = Mine().units->GetUserUnitFromID(unit->unitId)) sum += hero->combatPower();
     return sum;
 }
 
 // ---- Faces in a strip
 
 void UIBattleFormationFaces::UpdateUI() const {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
-    const MyUserData& mine = MyUserData::instance();
+    const SceneDataPipe& battle = TheBattle();
+    const MyUserData& mine = Mine();
     UpdateUI(battle.isAnnihilationWarMode() ? mine.currentUserUnitGroup().get()
              : battle.isMultiplayMode()     ? mine.currentUserCompetitionUnitGroup().get()
                                             : nullptr);
@@ -182,11 +181,11 @@ void UIBattleFormationFaces::UpdateUI() const {
 void UIBattleFormationFaces::UpdateUI(const UserUnitGroup* group) const {
     // Who commands a brawl is only there when the class may do so this week.
     constexpr std::size_t commander = 6;
-    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl &&
-                         !runningMatch.isFriendlyBattle;
+    const bool isBrawl =
+        TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl && !runningMatch.isFriendlyBattle;
     const auto isAway = [&](std::size_t place) {
         return isBrawl && place == commander &&
-               !CompetitionManager::instance().IsInBrawlRotationJobType(group->unitList[place]->unitId);
+               !Competition().IsInBrawlRotationJobType(group->unitList[place]->unitId);
     };
     std::vector<const UserUnitGroup::UnitInfo*> units;
     for (const bool isHeld : {true, false})

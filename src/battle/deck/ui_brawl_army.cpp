@@ -24,8 +24,8 @@ constexpr int fighting = 3,
 
 static void ShowPicked(const UIBattleFormationTile& tile, int place) {
     tile.SetIndex(place, true);
-    const auto srl = SceneDataPipe::instance().GetPickedUnitSrl(place);
-    const auto hero = srl ? (*MyUserData::instance().units)[*srl] : nullptr;
+    const auto srl = TheBattle().GetPickedUnitSrl(place);
+    const auto hero = srl ? (*Mine().units)[*srl] : nullptr;
     tile.SetFace(hero ? hero->id : 0, hero ? hero->skinItemId : 0);
 }
 
@@ -40,8 +40,7 @@ static std::vector<IntVector2> PlacesOf(const EventScenes& scenes) {
 
 void UIBrawlArmyPlace::UpdateUI() const {
     constexpr int width = 8, height = 5;
-    const CompetitionMap* const competition =
-        PermanentData::instance().competitionMaps[CompetitionManager::instance().competitionId()];
+    const CompetitionMap* const competition = Tables().competitionMaps[Competition().competitionId()];
     auto* const deck = object().GetInParents<BattleDeck>();
     if (!competition || !deck) return;
     while (object().childCount() < width * height)

@@ -21,7 +21,7 @@ struct Ground {
     std::vector<int> tiles = {};  // Tiles ids
 };
 LocalizedText TitleOf(int battleMapId) {
-    const BattleMap* const map = PermanentData::instance().battleMaps[battleMapId];
+    const BattleMap* const map = Tables().battleMaps[battleMapId];
     return map ? LocalizedText(map->mapTitle) : LocalizedText();
 }
 std::vector<int> First(const Ints& tiles, std::ptrdiff_t count) {
@@ -29,7 +29,7 @@ std::vector<int> First(const Ints& tiles, std::ptrdiff_t count) {
 }
 
 std::optional<Ground> GroundOf(EnumData::BattleMode mode, int mapId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto describe = [mapId](const auto& table, const auto& ground) -> std::optional<Ground> {
         const auto* const row = table[mapId];
         return row ? std::optional<Ground>(ground(*row)) : std::nullopt;
@@ -80,7 +80,7 @@ void UITileAttributeInfo::UpdateUI(EnumData::BattleMode battleMode, int mapId,
 }
 
 void UITileAttributeInfo::SetTileData(engine::Object& tile, int tileId, const UserUnit& userUnit) {
-    const Tile* const row = PermanentData::instance().tiles[tileId];
+    const Tile* const row = Tables().tiles[tileId];
     tile.SetActive(row);
     if (!row) return;
     const int defence = userUnit.GetTileJobDefenese(tileId);

@@ -130,7 +130,7 @@ static int ChanceOfRelease(const UnitData& unit, const Condition& row, int remai
         case cancelType::FIXED:
             return 100;
         case cancelType::NOTINFIRE: {
-            const Tile* const tile = PermanentData::instance().tiles[unit.GetTileId()];
+            const Tile* const tile = Tables().tiles[unit.GetTileId()];
             return tile && tile->isIgnited == 1 ? 0 : 100;
         }
         case cancelType::TROOP_TURN:
@@ -147,7 +147,7 @@ EffectConditionReleaseByTurn::EffectConditionReleaseByTurn(const UnitData& unit)
     : EffectConditionReleaseBase(unit, unit) {
     const int now = runningBattle.isOrderedUnitTurn ? unit.actionTurn() : runningBattle.currentTurn;
     for (const UnitConditions::Pointer& condition : unit.userUnit().conditions()) {
-        const Condition* const row = PermanentData::instance().conditions[condition->conditionId];
+        const Condition* const row = Tables().conditions[condition->conditionId];
         if (!row) continue;
         const bool isDebuff = row->buffType == 0;
         int remainedTurn = condition->occuredTurn - now + row->minEffect;
@@ -158,7 +158,7 @@ EffectConditionReleaseByTurn::EffectConditionReleaseByTurn(const UnitData& unit)
         if (isDebuff && row->id != ToInt(DEADLY_WOUND))
             chance = unit.OnGetCalculatedInt(spAction::ANNIHILATION_CONDITION_HEAL_RATE, chance);
         if (chance < 1) continue;
-        if (SceneDataPipe::instance().isMultiplayMode())
+        if (TheBattle().isMultiplayMode())
             RandomGenerater::SetRandomIndex(BattlePlayManager::instance().GetLastRandomIndex());
         if (RandomGenerater::Next(100, false) < chance) AddToRemoveList(condition, 1);
     }

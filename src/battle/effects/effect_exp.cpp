@@ -32,7 +32,7 @@ void EffectExp::Settle() {
 // ---- Units
 
 static bool FillsUpAtLevelUp() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     return battle.isScenarioMode() && battle.scenarioModeLevel == EnumData::ScenarioModeLevel::Normal;
 }
 

@@ -67,7 +67,7 @@ int EffectHP::ValueAfter(const UnitData& target) const {
 }
 void EffectHP::_Apply() {
     EffectPointsBase::_Apply();
-    int& highest = SceneDataPipe::instance().highestDamage;
+    int& highest = TheBattle().highestDamage;
     highest = std::max(highest, -m_delta);
 }
 void EffectHP::_Revert() {
@@ -87,8 +87,7 @@ bool EffectHPByImpute::SparesTheLast() const {
     UnitData* const target = targetUnitData();
     constexpr BattleMode modes[] = {BattleMode::AnnihilationWar, BattleMode::Competition_Annihilation,
                                     BattleMode::Competition_Brawl, BattleMode::Arena};
-    if (!trigger || !target ||
-        std::ranges::find(modes, SceneDataPipe::instance().battleMode()) == std::end(modes))
+    if (!trigger || !target || std::ranges::find(modes, TheBattle().battleMode()) == std::end(modes))
         return false;
     const TroopMan& troops = TroopMan::instance();
     return troops.GetAliveUnitCnt(target->unitSide()) + troops.GetAliveUnitCnt(trigger->unitSide()) <= 1 &&

@@ -5,7 +5,7 @@
 #include "core/battle/random_generater.h"
 
 static void GoToTurn(int turn) {
-    if (runningBattle.currentTurn != turn) ControlFlow::instance().SetCurrentTurn(turn);
+    if (runningBattle.currentTurn != turn) Turns().SetCurrentTurn(turn);
 }
 void EffectTurn::_Apply() {
     m_prevTurnCount = runningBattle.currentTurn;
@@ -20,9 +20,9 @@ void EffectTurnOwner::_Revert() { runningBattle.currentTurnOwner = m_prevTurnOwn
 
 void EffectUnitTurnIdx::_Apply() {
     m_prevUnitTurnIdx = runningBattle.currentUnitIdx;
-    ControlFlow::instance().SetCurrentUnitIdx(m_unitTurnIdx);
+    Turns().SetCurrentUnitIdx(m_unitTurnIdx);
 }
-void EffectUnitTurnIdx::_Revert() { ControlFlow::instance().SetCurrentUnitIdx(m_prevUnitTurnIdx); }
+void EffectUnitTurnIdx::_Revert() { Turns().SetCurrentUnitIdx(m_prevUnitTurnIdx); }
 
 void EffectUnitSpecificCount::Count(int delta) const {
     if (UnitData* const unit = TroopMan::instance().GetUnitID2Unit(m_unitId, "", m_unitSide))

@@ -33,14 +33,14 @@ EffectThrowItem::EffectThrowItem(const UnitData& trigger, const UnitData& target
     item();
 }
 const Item& EffectThrowItem::item() const {
-    if (const Item* const row = PermanentData::instance().items[m_itemId]) return *row;
+    if (const Item* const row = Tables().items[m_itemId]) return *row;
     throw std::invalid_argument("ProcessItemEffect - 아이템이 테이블에 없습니다." + std::to_string(m_itemId));
 }
 
 void EffectThrowItem::_Apply() {
     const UserData* const owner = GetTriggerUserData();
     m_removed = owner && !IsComputer(*owner) ? owner->items->ConsumeItem(m_itemId) : 0;
-    if (m_removed != 0 && IsPlayer(*owner)) MyUserData::instance().battleResult.RegisterItem(m_removed);
+    if (m_removed != 0 && IsPlayer(*owner)) Mine().battleResult.RegisterItem(m_removed);
 }
 void EffectThrowItem::_Revert() {
     const UserData* const owner = GetTriggerUserData();
@@ -189,7 +189,7 @@ static bool CanBeGivenPassives(const Item& item, const UnitData& target) {
 }
 
 bool UnitCommonFunc::CheckAvailableItemTarget(const UnitData& unit, const UnitData& target, int itemId) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     if (!item || !IsMeantFor(*item, unit, target)) return false;
     const auto lacks = [&](UnitResType type) {
         return target.userUnit().res()[type] < target.userUnit().maxRes()[type];
@@ -226,7 +226,7 @@ void EffectAutoUseItem::CacheHpMp() {
 }
 
 static bool CheckGameModeAndSide(const UnitData& target) {
-    switch (SceneDataPipe::instance().battleMode()) {
+    switch (TheBattle().battleMode()) {
         case BattleMode::AnnihilationWar:
         case BattleMode::BattleField:
         case BattleMode::Raid:
@@ -302,7 +302,7 @@ void EffectAutoUseItem::_Apply() {
         !UnitCommonFunc::IsAvailableUserItem(target))
         return;
     const int itemId = passive->spActionValue();
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     if (!item)
         throw std::invalid_argument(
             "Table Error - ItemId( " + std::to_string(itemId) +

@@ -7,7 +7,7 @@
 #include "data/tables/passives.h"
 
 std::shared_ptr<EffectWeakness> EffectWeakness::Setup(const UnitData& unit, int weakPassiveId) {
-    const WeakPassive* const row = PermanentData::instance().weakPassives[weakPassiveId];
+    const WeakPassive* const row = Tables().weakPassives[weakPassiveId];
     const int count = row ? row->weakAttackType.size() : 0;
     if (count == 0) return nullptr;
     const std::shared_ptr<EffectWeakness> effect(new EffectWeakness(unit, EffectType::Setup));

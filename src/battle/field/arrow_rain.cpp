@@ -25,7 +25,7 @@ void ArrowRain::SetArrowRain(const std::vector<int>& turns, const std::vector<In
                             {EntryOf(leftAreas, i), EntryOf(rightAreas, i)},
                             EntryOf(damages, i),
                             EntryOf(mpDamages, i)});
-    engine::Event<>& end = ControlFlow::instance().OnBattleEnd;
+    engine::Event<>& end = Turns().OnBattleEnd;
     end.Remove({this, &ArrowRain::OnBattleEnd});
     end.Add({this, &ArrowRain::OnBattleEnd});
 }
@@ -41,7 +41,7 @@ bool ArrowRain::IsArrowRainTurn() const { return IsTurnChanged() && IsStarted();
 std::vector<ArrowRain::Hit> ArrowRain::Strike(std::size_t side) {
     const IntRect& area = stage().areas.at(side);
     std::vector<Hit> hits;
-    for (UnitData* const unit : ControlFlow::instance().unitTurnOrder) {
+    for (UnitData* const unit : Turns().unitTurnOrder) {
         const IntVector2 at = unit->gridPos() - area.position();
         if (unit->IsDead() || at.x < 0 || at.y < 0 || at.x >= area.width || at.y >= area.height) continue;
         const UserUnit& hero = unit->userUnit();
@@ -55,7 +55,7 @@ std::vector<ArrowRain::Hit> ArrowRain::Strike(std::size_t side) {
                                : mp;
         Hit& hit = hits.emplace_back(*unit);
         if (unit->unitSide() == Zorvik::UnitSide::OWN)
-            ++CompetitionManager::instance()
+            ++Competition()
                   .achievementValues[EnumData::AchievementCheckType::COMPETITION_ARROWRAIN_NO_DAMAGE];
         const auto apply = [&](EffectBase::Pointer effect) {
             effect->Apply();

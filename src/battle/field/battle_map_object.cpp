@@ -195,7 +195,7 @@ BattleMapObject::UnitSide BattleMapObject::ChangeOwner(UnitSide side) {
 
 void BattleMapObject::UpdateConditionCheckers() {
     DetachConditionCheckers();
-    ControlFlow& flow = ControlFlow::instance();
+    ControlFlow& flow = Turns();
     if (unitData && property.GetCondition("HP")) {
         m_lastHPPercent = HPPercent();
         flow.OnUnitActionCompleted.Add({this, &BattleMapObject::CheckHP});
@@ -211,7 +211,7 @@ void BattleMapObject::UpdateConditionCheckers() {
 void BattleMapObject::DetachConditionCheckers() {
     BattleRecorder::Manager::OnTimelineChange.Remove({this, &BattleMapObject::CheckHP});
     if (ControlFlow::hasInstance()) {
-        ControlFlow& flow = ControlFlow::instance();
+        ControlFlow& flow = Turns();
         flow.OnUnitActionCompleted.Remove({this, &BattleMapObject::CheckHP});
         flow.OnTurnCycleCompleted.Remove({this, &BattleMapObject::CheckTurn});
         flow.OnTurnOwnerChanged.Remove({this, &BattleMapObject::CheckTurnWithSide});

@@ -94,7 +94,7 @@ MISSION_STATUS BattleMission::GetMissionState() const {
 // ---- All of them
 
 void BattleMissions::InitMissions() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const std::vector<int> ids = UserData::GetMissionIds();
     if (ids.empty() || ids == m_ids) return;
     m_ids = ids;
@@ -102,18 +102,17 @@ void BattleMissions::InitMissions() {
     for (const int id : ids)
         if (const Mission* const row = data.missions[id]) m_missions.emplace_back(*row);
 
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     if (!battle.isScenarioMode()) return;
     m_mission4th.reset();
     StartRoutine(GuildManager::Request4thStampMission(
         {this, [this](const GuildWeeklyMission& guildMission) {
-             const SceneDataPipe& battle = SceneDataPipe::instance();
+             const SceneDataPipe& battle = TheBattle();
              const Ints& wanted = guildMission.checkVal;  // difficulty, scenario and mission
              if (wanted.size() < 3 || wanted[0] != ToInt(battle.scenarioModeLevel) + 1 ||
                  wanted[1] != battle.scenarioId)
                  return;
-             if (const Mission* const row = PermanentData::instance().missions[wanted[2]])
-                 m_mission4th.emplace(*row);
+             if (const Mission* const row = Tables().missions[wanted[2]]) m_mission4th.emplace(*row);
          }}));
 }
 

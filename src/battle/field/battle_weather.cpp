@@ -68,8 +68,8 @@ private:
 
 void BattleWeather::InitWeather() {
     if (m_climateID != 0) return;
-    const PermanentData& data = PermanentData::instance();
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const PermanentData& data = Tables();
+    const SceneDataPipe& battle = TheBattle();
     if (battle.battleMode() == EnumData::BattleMode::Arena) {
         if (const ArenaStage* const stage = data.arenaStages[battle.arenaStageId])
             m_climateID = stage->weather;
@@ -80,7 +80,7 @@ void BattleWeather::InitWeather() {
 
 Zorvik::Weather BattleWeather::GetNewWeather() const {
     int rest = RandomGenerater::Next(100, false);
-    if (const Climate* const climate = PermanentData::instance().weathers[m_climateID])
+    if (const Climate* const climate = Tables().weathers[m_climateID])
         for (const WeatherEffects& each : weathers)
             if ((rest -= climate->*each.chance) < 0) return each.weather;
     return runningBattle.weather;
@@ -125,7 +125,7 @@ std::vector<int> BattleWeather::GetWeatherGuideTexts(Zorvik::Weather weather) {
 std::string BattleWeather::GetWeatherGuide(Zorvik::Weather weather) {
     std::string guide;
     for (const int id : GetWeatherGuideTexts(weather)) {
-        const StringDefine* const row = PermanentData::instance().stringDefines[id];
+        const StringDefine* const row = Tables().stringDefines[id];
         if (!row) continue;
         if (!guide.empty()) guide += '\n';
         guide += Localization::Get(row->txt);

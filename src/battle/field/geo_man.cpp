@@ -49,7 +49,7 @@ int GeoMan::GetTileByGridPos(IntVector2 gridPos) const {
 void GeoMan::UpdateWholeTileIDs() {
     m_types.clear();
     m_tileTypes.clear();
-    const auto& tiles = PermanentData::instance().tiles;
+    const auto& tiles = Tables().tiles;
     for (const Cell& cell : m_cells) {
         int id = cell.terrain;
         for (const BattleMapObject* const object : cell.mapObjects) {
@@ -66,7 +66,7 @@ void GeoMan::UpdateWholeTileIDs() {
 // ---- Map objects
 
 BattleMapObject& GeoMan::CreateNewMapObject(const MapObjectPlacement& placement) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const MapObject* const row = data.mapObjects[placement.id];
     if (!row)
         throw std::invalid_argument(Format(
@@ -89,7 +89,7 @@ BattleMapObject& GeoMan::CreateNewMapObject(const MapObjectPlacement& placement)
     for (const IntVector2 cell : cells) m_cells[IndexOf(cell)].mapObjects.push_back(&object);
     if (const Unit* const unit = data.units[row->unit]; unit && placement.isUnit) {
         const bool isFacility = Util::IsJobTypeGroup(unit->jobType, EnumData::JobTypeGroup::Facility);
-        const bool isOurs = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::DefenseDeck;
+        const bool isOurs = TheBattle().battleMode() == EnumData::BattleMode::DefenseDeck;
         object.unitData = &MapLoader::instance().UnitSpawn(
             {.unitId = row->unit,
              .nick = placement.name,

@@ -47,7 +47,7 @@ void SpreadAll() {
 }  // namespace
 
 int Ignition::GetTileIgnitionRate(IntVector2 gridPos) {
-    const Tile* const tile = PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
+    const Tile* const tile = Tables().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
     return tile ? tile->ignitionRate : 0;
 }
 float Ignition::GetIgnitionRate(IntVector2 gridPos) {
@@ -111,7 +111,7 @@ EffectBase::Pointer Ignition::Burn(UnitData& unit) {
 }
 
 void Ignition::Watch() {
-    engine::Event<>& turns = ControlFlow::instance().OnTurnCycleCompleted;
+    engine::Event<>& turns = Turns().OnTurnCycleCompleted;
     turns.Remove(&SpreadAll);
     turns.Add(&SpreadAll);
 }

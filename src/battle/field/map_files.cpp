@@ -89,7 +89,7 @@ void ReadTiles(Node tiles, BattleMapFile& map) {
         isThere[index] = true;
         GeoMan::Cell& cell = map.cells[index];
         cell.terrain = Read(tile, "Id", 0);
-        if (!PermanentData::instance().tiles.Contains(cell.terrain)) Fail("no such tile", at.ToString());
+        if (!Tables().tiles.Contains(cell.terrain)) Fail("no such tile", at.ToString());
         if (const Node walls = tile.child("NoPass")) {
             Node side = walls.first_child();  // east, west, south, north, like the flags
             int flags = 0;

@@ -37,8 +37,8 @@ bool MapLoader::Load(int battleMapId) {
     m_file = ReadBattleMap(*text);
     map.SetTiles(m_file.dimension, m_file.cells);
 
-    SceneDataPipe& battle = SceneDataPipe::instance();
-    const BattleMap* const row = PermanentData::instance().battleMaps[battleMapId];
+    SceneDataPipe& battle = TheBattle();
+    const BattleMap* const row = Tables().battleMaps[battleMapId];
     if (row && !battle.isLoadedBattle)
         battle.deckLevelAvg =
             GetAdjustedLevelAvg({row->minLv, row->maxLv, row->lvCorrect, row->minLvH, row->maxLvH,
@@ -56,10 +56,10 @@ bool MapLoader::Load(int battleMapId) {
 // ---- Levels
 
 std::vector<int> MapLoader::GetDeckLevels() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     std::vector<int> levels;
     const UserData* user = UserDataSet::instance().GetUserData(UserDataUtil::Side2UId(Zorvik::UnitSide::OWN));
-    if (!user) user = &MyUserData::instance();
+    if (!user) user = &Mine();
     for (const auto& [place, picked] : battle.pickedUnitSrls) {
         const auto srl = battle.battleMode() == BattleMode::Arena
                              ? user->userArenaUnits->Srl2UnitSrl(picked.srl)
@@ -75,7 +75,7 @@ int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds) {
     constexpr int hardLevels = 20;
     std::vector<int> levels = GetDeckLevels();
     if (levels.empty()) return 1;
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     int min = bounds.minLv, max = bounds.maxLv, correct = bounds.lvCorrect;
     if (battle.isScenarioHardMode()) {
         min = bounds.minLvH == -1 ? min + hardLevels : bounds.minLvH;
@@ -95,7 +95,7 @@ int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds) {
 
 int MapLoader::GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType) {
     constexpr int hardLevels = 5;
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const int level = std::min(deckLevelAvg, LevelUtil::GetMaxLevel(jobType));
     const bool isHard = battle.isScenarioHardMode();
     return level + levelCorrect + (isHard ? hardLevels : 0);
@@ -121,8 +121,8 @@ NewUnit NewUnit::Of(const UserUnit& hero) {
 // would fall together.
 static std::shared_ptr<UserUnit> InstantiateUserUnit(const NewUnit& unit) {
     UserData* user = UserDataSet::instance().GetUserData(UserDataUtil::Side2UId(unit.unitSide));
-    if (!user) user = &MyUserData::instance();
-    if (SceneDataPipe::instance().isMultiplayMode())
+    if (!user) user = &Mine();
+    if (TheBattle().isMultiplayMode())
         if (auto hero = BattlePlayManager::instance().GetHero(unit.unitSide, unit.unitSrl)) return hero;
     const auto& known = (*user->units)[unit.unitSrl];
     const auto fights = [&](const UnitData* other) { return &other->userUnit() == known.get(); };
@@ -226,7 +226,7 @@ private:
 
 // Not in matches: each player would have the double on the own side.
 void MapLoader::RecallDoubles() {
-    if (SceneDataPipe::instance().isMultiplayMode()) return;
+    if (TheBattle().isMultiplayMode()) return;
     const TroopMan::Units units = TroopMan::instance().allUnitData();
     for (const UnitData* const unit : units) {
         const auto isItsDouble = [unit](const UnitData* other) {
@@ -243,12 +243,12 @@ UnitData& MapLoader::UnitSpawn(NewUnit unit, SpawnLevel spawn) {
     using enum BattleMode;
     constexpr BattleMode withSoldiers[] = {Siege, Sham,          DefenseDeck,       ThousandBattle,
                                            Raid,  GuildSiegeWar, GuildSiegeWarSham, WorldBoss};
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const UserData* const user =
         UserDataSet::instance().GetUserData(spawn.isOwnNPC ? 0 : UserDataUtil::Side2UId(unit.unitSide));
     if (user) unit.unitSrl = user->units->GetSrlFromID(unit.unitId);
 
-    const Unit* const row = PermanentData::instance().units[unit.unitId];
+    const Unit* const row = Tables().units[unit.unitId];
     if (!row) throw std::invalid_argument(Format("there is no unit {0}", unit.unitId));
     const bool isSoldier =
         spawn.isSoldier && std::ranges::find(withSoldiers, battle.battleMode()) != std::end(withSoldiers);

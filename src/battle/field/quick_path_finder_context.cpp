@@ -17,7 +17,7 @@ constexpr NoPass edges[4] = {NoPass::North, NoPass::East, NoPass::South, NoPass:
 constexpr int sideCount = 4, noSide = -1;
 
 // Arenas have walls between tiles. A wall belongs to the tile that one leaves.
-bool HasWalls() { return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Arena; }
+bool HasWalls() { return TheBattle().battleMode() == EnumData::BattleMode::Arena; }
 bool IsWall(IntVector2 from, int side) {
     return (ToInt(GeoMan::instance().GetCell(from)->noPass) & ToInt(edges[side])) != 0;
 }
@@ -77,7 +77,7 @@ void QuickPathFinderContext::BuildScenarioFindingArea() {
 
 void QuickPathFinderContext::GatherTypeCosts() {
     const UserUnit& hero = m_unit->userUnit();
-    const Matrix::Line costs = PermanentData::instance().tileJobCosts[hero.jobType()];
+    const Matrix::Line costs = Tables().tileJobCosts[hero.jobType()];
     const bool flies = m_unit->Has(spAction::FLY_MOVE);
     const bool isSteady = flies || m_unit->Has(spAction::STEEP_MOVE) || m_unit->Has(spAction::JUMP_MOVE);
     m_typeCosts.clear();

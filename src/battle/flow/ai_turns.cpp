@@ -63,7 +63,7 @@ Units ControlFlow::CollectAiUnits() const {
         return inTurn && inTurn->isAlive() ? Units{inTurn} : Units();
     }
     Units units = OrderUnitDatasToProcessAi(runningBattle.currentTurnOwner);
-    if (!SceneDataPipe::instance().isAnnihilationWarMode()) ReorderAiUnitDatasForNeighbors(units);
+    if (!TheBattle().isAnnihilationWarMode()) ReorderAiUnitDatasForNeighbors(units);
     return units;
 }
 

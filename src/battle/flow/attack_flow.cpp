@@ -47,7 +47,7 @@ bool AttackFlow::StrikesFirst() const {
 
 engine::Routine AttackFlow::Run() {
     ControlFlow& turns = Turns();
-    const bool isMatch = SceneDataPipe::instance().isMultiplayMode();
+    const bool isMatch = TheBattle().isMultiplayMode();
     turns.targetUnitData = m_attacker;
     turns.SetControlStatus(ControlStatus::DOSOMETHING);
     turns.atkType = normalAttack;
@@ -226,7 +226,7 @@ engine::Routine AttackFlow::StrikeAllOthers() {
 
 // Duels are left to the two who are left.
 bool AttackFlow::IsAnybodyLeft() const {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const TroopMan& troops = TroopMan::instance();
     return !(battle.isMultiplayMode() || battle.isAnnihilationWarMode()) ||
            troops.GetAliveUnitCnt(m_realTarget->unitSide()) +

@@ -47,10 +47,10 @@ DateTime ControlFlow::GetExpireTimeOfUnitTurn() const {
 
 ControlFlow::Deadline ControlFlow::GetDeadline() const {
     const auto in = [](int minutes) { return ServerTime::Now() + TimeSpan::FromMinutes(minutes); };
-    switch (SceneDataPipe::instance().battleMode()) {
+    switch (TheBattle().battleMode()) {
         case BattleMode::Siege: {
             const int townId = ActingTownId();
-            const auto& town = (*MyUserData::instance().towns)[townId];
+            const auto& town = (*Mine().towns)[townId];
             return town ? Deadline{town->limitTime(), 300} : Deadline();
         }
         case BattleMode::Competition_Annihilation:
@@ -106,7 +106,7 @@ void ControlFlow::AddUnitTurnTime(int seconds, int alarmSeconds) {
 
 // From then on the player is told as each turn begins.
 void ControlFlow::OnAlarm(int) {
-    if (SceneDataPipe::instance().isMultiplayMode() || std::exchange(m_isTimeShort, true)) return;
+    if (TheBattle().isMultiplayMode() || std::exchange(m_isTimeShort, true)) return;
     OnTurnOwnerChanged.Add([] {
         if (runningBattle.currentTurnOwner == UnitSide::OWN && !runningBattle.isEndBattle)
             PanelPopupCenterText::ShowCenterMiddle("전투 제한 시간이 얼마 남지 않았습니다.", 1,
@@ -115,9 +115,9 @@ void ControlFlow::OnAlarm(int) {
 }
 
 void ControlFlow::OnTimeOver() {
-    if (!SceneDataPipe::instance().isMultiplayMode()) {
+    if (!TheBattle().isMultiplayMode()) {
         StartRoutine(EndByTime());
-    } else if (!runningBattle.isEndBattle && MultiplayManager::instance().isMyActiveBattle()) {
+    } else if (!runningBattle.isEndBattle && Match().isMyActiveBattle()) {
         StartRoutine(KeepTrySkipTurn());
     }
 }
@@ -167,7 +167,7 @@ bool ControlFlow::SkipTurn(bool emitControl) {
 }
 
 bool ControlFlow::SkipControllingUnitAction(bool emitControl) {
-    const bool isMatch = SceneDataPipe::instance().isMultiplayMode();
+    const bool isMatch = TheBattle().isMultiplayMode();
     UnitData* const unit = isMatch ? unitTurnOwner() : m_controllingUnit;
     if (!unit) return false;
     if (isMatch && emitControl) return BattlePlayManager::instance().EmitSkipTurn(*unit);
@@ -183,7 +183,7 @@ engine::Routine ControlFlow::KeepTrySkipTurn() {
         return turn == currentUnitTurnIdx && !runningBattle.isEndBattle && timer &&
                timer->remainSecFloat() < 1;
     };
-    const MultiplayManager& match = MultiplayManager::instance();
+    const MultiplayManager& match = Match();
     while (isDue()) {
         const bool isLeftToThisClient =
             runningBattle.currentTurnOwner == UnitSide::OWN || !match.isOpponentOnBattle();
@@ -202,7 +202,7 @@ engine::Routine ControlFlow::KeepTrySkipTurn() {
 bool ControlFlow::OnCancelAction(std::optional<IntVector2> tapped) {
     using enum ControlStatus;
     UnitData* const unit = m_controllingUnit;
-    const bool isMatch = SceneDataPipe::instance().isMultiplayMode();
+    const bool isMatch = TheBattle().isMultiplayMode();
     const bool isOnItself = unit && tapped && unit->gridPos() == *tapped;
     const auto status = runningBattle.controlStatus.value_or(IDLE);
     if (!isMatch && status == MOVED && !UserOptions::instance().unitMoveWait && isOnItself) return true;

@@ -40,12 +40,12 @@ std::string Join(const auto* first, const auto* second, const auto& firstName, c
 }
 
 std::string NameOfStory() {
-    const Scenario* const story = PermanentData::instance().scenarios[TheBattle().scenarioId];
+    const Scenario* const story = Tables().scenarios[TheBattle().scenarioId];
     return std::string(story ? story->accidentName : "");
 }
 // Where it is. Once it is over, a story's name says enough.
 std::string PlaceOfBattle(bool isOver) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
     switch (TheBattle().battleMode()) {
         case BattleMode::Scenario:
@@ -97,7 +97,7 @@ std::vector<std::string> KindOfBattle() {
     const BattleMode mode = TheBattle().battleMode();
     const std::string srl = std::to_string(TheBattle().battleSrl);
     if (mode == BattleMode::Siege) {
-        const Town* const town = PermanentData::instance().towns[ActingTownId()];
+        const Town* const town = Tables().towns[ActingTownId()];
         constexpr int base = 0, boss = 10;
         const int type = town ? town->type : -1;
         return {type == base ? "거점" : type == boss ? "보스전" : "비거점", "", srl};
@@ -108,12 +108,8 @@ std::vector<std::string> KindOfBattle() {
 // How it went.
 std::vector<int> NumbersOfBattle() {
     const RunningBattle::Used& used = runningBattle.used;
-    return {RoundToInt(used.battlePlayTime),
-            runningBattle.currentTurn + 1,
-            runningBattle.ownerActionCount,
-            used.usedUndoActionCount,
-            ControlFlow::instance().usedUndoTurnCount,
-            used.fastforwardPaid ? 1 : 0};
+    return {RoundToInt(used.battlePlayTime), runningBattle.currentTurn + 1, runningBattle.ownerActionCount,
+            used.usedUndoActionCount,        Turns().usedUndoTurnCount,     used.fastforwardPaid ? 1 : 0};
 }
 
 void Track(const std::vector<std::string>& words, const std::vector<int>& numbers) {
@@ -132,9 +128,8 @@ std::string TreasuresOf(const UserUnit& hero) {
 // ---- The annihilation war, which tells of both sides
 
 std::vector<std::string> NameOfWar() {
-    const AnnihilationWarManager& war = AnnihilationWarManager::instance();
-    const AnnihilationWar* const row =
-        PermanentData::instance().annihilationWars[war.selectedAnnihilationWarId];
+    const AnnihilationWarManager& war = WarOfAnnihilation();
+    const AnnihilationWar* const row = Tables().annihilationWars[war.selectedAnnihilationWarId];
     constexpr const char* opponents[] = {"약한 상대", "대등한 상대", "강한 상대"};
     const auto& enemy = war.matchInfo.selectedEnemy;
     return {std::string(row ? row->name : ""),
@@ -178,9 +173,9 @@ void TrackSide(const char* side, const UserData& player, int rating, int last) {
 }
 
 void TrackAnnihilationStart() {
-    const AnnihilationWarManager& war = AnnihilationWarManager::instance();
+    const AnnihilationWarManager& war = WarOfAnnihilation();
     const UserData& opponent = OpponentUserData::instance();
-    TrackSide("입장1", MyUserData::instance(), war.mmr, runningBattle.isOwnGroupFirst ? 1 : 0);
+    TrackSide("입장1", Mine(), war.mmr, runningBattle.isOwnGroupFirst ? 1 : 0);
     TrackSide("입장2", opponent, war.matchInfo.selectedEnemy ? war.matchInfo.selectedEnemy->mmr : 0,
               opponent.info->level());
 }
@@ -188,12 +183,12 @@ void TrackAnnihilationStart() {
 // ---- The thousand battle
 
 std::string NameOfMap() {
-    const BattleMap* const map = PermanentData::instance().battleMaps[TheBattle().battlemapID];
+    const BattleMap* const map = Tables().battleMaps[TheBattle().battlemapID];
     return std::string(map ? map->mapTitle : "");
 }
 // None when all gates have fallen.
 std::vector<std::string> NameOfGate() {
-    const ThousandBattle* const gate = ThousandBattleManager::instance().currentStage();
+    const ThousandBattle* const gate = RideOfThousand().currentStage();
     if (!gate) return {};
     return {NameOfMap(), Format("제 {0} 관문", gate->stage + 1), gate->type != 0 ? "보스" : "일반",
             "l_" + std::to_string(TheBattle().battleSrl)};
@@ -223,7 +218,7 @@ void BattleStatistics::TrackBattleEnter() {
     words.emplace_back("입장");
     words.push_back(PlaceOfBattle(false));
     for (const auto& [place, pick] : TheBattle().pickedUnitSrls)
-        if (const auto& unit = (*MyUserData::instance().units)[pick.srl])
+        if (const auto& unit = (*Mine().units)[pick.srl])
             words.push_back(Format("{0}_{1}", unit->id, unit->level()));
     Track(words, Statistics::Owned());
 }
@@ -240,11 +235,11 @@ void BattleStatistics::TrackBattleFinish(bool win, int rankPoint) {
 }
 
 void BattleStatistics::TrackUseItemInBattle(int itemId) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     if (item && LoadedSceneCheckUtil::isBattleMap())
         Statistics::Track("Item", "UseItem",
                           {NameOfMode(), HardnessOfStory(), NameOfMap(), std::string(item->name)},
-                          {MyUserData::instance().items->GetItemCount(itemId)});
+                          {Mine().items->GetItemCount(itemId)});
 }
 
 void BattleStatistics::TrackAnnihilationEnd(bool win, int gainPoint) {
@@ -264,6 +259,6 @@ void BattleStatistics::TrackThousandBattleEnd(bool win) {
     Statistics::Track("Battle", "ThousandBattle", words, NumbersOfBattle());
 }
 void BattleStatistics::TrackThousandBattleUnitRecover() {
-    if (const ThousandBattle* const gate = ThousandBattleManager::instance().currentStage())
+    if (const ThousandBattle* const gate = RideOfThousand().currentStage())
         Statistics::Track("Battle", "ThousandBattle", {NameOfMap(), "", "", "", "장수회복"}, {gate->stage});
 }

@@ -59,7 +59,7 @@ void ControlFlow::OnDestroyed() {
 
 void ControlFlow::InitializeTurnLimitation() {
     if (runningBattle.originalTurnLimitation > 0) return;  // a script can have changed it
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     if (TheBattle().isArenaMode()) {
         const ArenaStage* const stage = data.arenaStages[TheBattle().arenaStageId];
         runningBattle.originalTurnLimitation = stage ? stage->turn : 0;
@@ -110,9 +110,7 @@ void ControlFlow::BattleStart() {
     OnBattleStart.Raise();
 }
 
-static std::string FastforwardKey() {
-    return Format("FAST_FORWARD_USED_{0}", MyUserData::instance().info->uid);
-}
+static std::string FastforwardKey() { return Format("FAST_FORWARD_USED_{0}", Mine().info->uid); }
 
 void ControlFlow::StartFlow() {
     if (runningBattle.isBattleStart) return;
@@ -123,8 +121,8 @@ void ControlFlow::StartFlow() {
             unit->userUnit().onChangedStat.Add({this, invalidate});
         }
     }
-    if (engine::Application::instance().preferences().GetBool(FastforwardKey()) &&
-        MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31))
+    if (engine::Stored().GetBool(FastforwardKey()) &&
+        Mine().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31))
         SetFastforward(true);
     runningBattle.isAllControlMode |= TheBattle().isMultiplayMode();  // whoever moves tells the others
     if (!TheBattle().isLoadedBattle) StartFirstTurn();
@@ -188,8 +186,7 @@ void ControlFlow::DescribeControllingUnit() {
         .canAttack = unit.CanAttack() && unit.IsAvailableAttack(unit.gridPos()),
         .canUseArtifice = hasSkills && !unit.HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOART_ID}),
         .hasQuickArtifice = unit.lastUsedSkillId != 0 && UserOptions::instance().quickSlot,
-        .canUseItem =
-            UnitCommonFunc::IsAvailableUserItem(unit) && MyUserData::instance().items->HasConsumables(),
+        .canUseItem = UnitCommonFunc::IsAvailableUserItem(unit) && Mine().items->HasConsumables(),
         .canPincer = UnitCommonFunc::CanBeginPincer(unit) && UnitCommonFunc::IsPincerableAround(unit),
         .canBeChanged = BrawlTags::CanBeChanged(unit)};
 }
@@ -202,7 +199,7 @@ void ControlFlow::SetControlItemId(int itemId) {
 }
 bool ControlFlow::isSkillByItem() {
     constexpr int skillItem = 45;
-    const Item* const item = PermanentData::instance().items[runningBattle.controlItemId];
+    const Item* const item = Tables().items[runningBattle.controlItemId];
     return item && item->itemType == skillItem;
 }
 
@@ -220,7 +217,7 @@ void ControlFlow::RecoverStatus() {
 void ControlFlow::SetFastforward(bool on) {
     const bool isBefore = TheBattle().isArenaMode() && runningBattle.currentTurn < 0;
     runningBattle.isFastforwardOn = on && !isBefore;
-    engine::Preferences& preferences = engine::Application::instance().preferences();
+    engine::Preferences& preferences = engine::Stored();
     preferences.SetBool(FastforwardKey(), runningBattle.isFastforwardOn);
     preferences.Flush();
     OnFastForwardChange.Raise(runningBattle.isFastforwardOn);

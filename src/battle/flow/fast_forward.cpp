@@ -20,11 +20,11 @@ using EnumData::GoodsType;
 
 static DateTime paidWithGold;  // when the battle began for which that was done last
 bool FastForward::WasPaidWithGold() {
-    return paidWithGold != DateTime() && paidWithGold == SceneDataPipe::instance().battleStartDateTime;
+    return paidWithGold != DateTime() && paidWithGold == TheBattle().battleStartDateTime;
 }
 
 static constexpr auto subscription = EnumData::SubScriptionType::FastForward_Day_31;
-static bool IsSubscribed() { return MyUserData::instance().subScriptions->ActiveSelf(subscription); }
+static bool IsSubscribed() { return Mine().subScriptions->ActiveSelf(subscription); }
 
 static int RemainingTurns() {
     return runningBattle.turnLimitation() - std::max(runningBattle.currentTurn, 0);
@@ -32,7 +32,7 @@ static int RemainingTurns() {
 static int LivingEnemies() { return TroopMan::instance().GetAliveUnitCnt(Zorvik::UnitSide::ENEMY); }
 
 int ControlFlow::GetFastForwardCost() {
-    if (MyUserData::instance().dailyCounts->IsFreeFastForwardAvailable()) return 0;
+    if (Mine().dailyCounts->IsFreeFastForwardAvailable()) return 0;
     return CeilToInt(RemainingTurns() * LivingEnemies() * ClientConst::battleFastForwardCoef);
 }
 
@@ -62,8 +62,8 @@ static engine::RoutineOf<bool> SendPayment(int cashShopId, const char* refusal) 
     if (reply.failed()) PanelPopupCenterText::Show(refusal, 1);
     if (!reply.success()) co_return false;
     runningBattle.used.fastforwardPaid = true;
-    ControlFlow::instance().SetFastforward(true);
-    if (SceneDataPipe::instance().isBattleSave()) BattleRecorder::Manager::Save(true);
+    Turns().SetFastforward(true);
+    if (TheBattle().isBattleSave()) BattleRecorder::Manager::Save(true);
     co_return true;
 }
 engine::Routine ControlFlow::Hurry() {
@@ -73,11 +73,11 @@ engine::Routine ControlFlow::Hurry() {
     }
     const int cost = GetFastForwardCost();
     if (!co_await SendPayment(0, "자원이 부족합니다.") || cost == 0) co_return;
-    paidWithGold = SceneDataPipe::instance().battleStartDateTime;
+    paidWithGold = TheBattle().battleStartDateTime;
     PluginManager::TrackCommodity(GoodsType::Gold, "쾌속", cost, true);
 }
 engine::Routine ControlFlow::HurryBySubscription() {
-    const UserSubScriptions& mine = *MyUserData::instance().subScriptions;
+    const UserSubScriptions& mine = *Mine().subScriptions;
     if (co_await PopupQuestion::Ask({.title = "쾌속",
                                      .text = {"쾌속 정기권을 사용해 전투를 쾌속 진행합니다.\n({0}일 남음)",
                                               mine.RemainTime(subscription).days()}}))

@@ -6,9 +6,9 @@
 
 void PlayerDeeds::Count(EnumData::AchievementCheckType deed) {
     const auto sameDeed = static_cast<EnumData::CommonMissionCheckType>(ToInt(deed));
-    MyUserData::instance().commonMissions->OnUpdateCommonMission(sameDeed, 0, 1);
+    Mine().commonMissions->OnUpdateCommonMission(sameDeed, 0, 1);
     CountAchievement(deed);
 }
 void PlayerDeeds::CountAchievement(EnumData::AchievementCheckType deed) {
-    MyUserData::instance().achievements->OnUpdateAchievement(deed, 0, 1);
+    Mine().achievements->OnUpdateAchievement(deed, 0, 1);
 }

@@ -19,7 +19,7 @@ using EnumData::Skills;
 using EnumData::spAction;
 
 static const Skill& RowOf(int skillId) {
-    if (const Skill* const skill = PermanentData::instance().skills[skillId]) return *skill;
+    if (const Skill* const skill = Tables().skills[skillId]) return *skill;
     throw std::invalid_argument("SkillAttackFlow::Attack - skillID, 유효한 파라메터가 아닙니다.");
 }
 

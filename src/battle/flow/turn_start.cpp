@@ -128,7 +128,7 @@ void ControlFlow::HandOver() {
         StartAI();
     }
     if (TheBattle().isMultiplayMode() && inTurn && inTurn->isDead() &&
-        (inTurn->unitSide() == UnitSide::OWN || !MultiplayManager::instance().isOpponentOnBattle()))
+        (inTurn->unitSide() == UnitSide::OWN || !Match().isOpponentOnBattle()))
         BattlePlayManager::instance().EmitCompleteAction(*inTurn);
 }
 
@@ -191,7 +191,7 @@ static EffectBase::Pointer Penalty(UnitData& unit, Conditions condition) {
 
 // That which the unit can get from its tile; 0: none.
 static int ConditionOfTile(const UnitData& unit) {
-    const Tile* const tile = PermanentData::instance().tiles[unit.GetTileId()];
+    const Tile* const tile = Tables().tiles[unit.GetTileId()];
     const int id = tile ? text::Parse<int>(tile->setCondition).value_or(0) : 0;
     const auto& present = unit.userUnit().FindUnitCondition(id);
     return present && present->IsMaxStacked() ? 0 : id;
@@ -200,7 +200,7 @@ static int ConditionOfTile(const UnitData& unit) {
 static EffectBase::Pointer TileCondition(UnitData& unit) {
     const int id = ConditionOfTile(unit);
     if (id == 0) return nullptr;
-    const Text& rate = PermanentData::instance().tiles[unit.GetTileId()]->effectRate;
+    const Text& rate = Tables().tiles[unit.GetTileId()]->effectRate;
     if (RandomGenerater::Next(100, false) >= text::Parse<int>(rate).value_or(0)) return nullptr;
     return std::make_shared<EffectCondition>(unit, unit, static_cast<Conditions>(id));
 }
@@ -226,7 +226,7 @@ struct TerrainChange {
     int hp = 0, mp = 0;
 };
 static TerrainChange GetTerrainChange(const UnitData& unit) {
-    const Tile* const tile = PermanentData::instance().tiles[unit.GetTileId()];
+    const Tile* const tile = Tables().tiles[unit.GetTileId()];
     if (!tile) return {};
     const auto level = static_cast<float>(unit.userUnit().level());
     using namespace ClientConst;
@@ -335,7 +335,7 @@ engine::Routine ControlFlow::AllOnceConditionPenalty(Units units) {
 // ---- Units that have fallen
 
 static bool HasDefeatMessage(const UnitData& unit) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const row = data.units[unit.unitId()];
     const Hero* const hero = row ? data.heros[row->heroId] : nullptr;
     return hero && !hero->defeatMsg.empty() &&

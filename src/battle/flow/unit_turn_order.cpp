@@ -23,19 +23,19 @@ using Zorvik::UnitSide;
 
 static const char* const turnTypeKey = "turntype";
 void ControlFlow::LoadLastTurnType() {
-    const int stored = engine::Application::instance().preferences().GetInt(turnTypeKey);
+    const int stored = engine::Stored().GetInt(turnTypeKey);
     PvpTurnType = stored == ToInt(TurnType::OneByOne) ? TurnType::OneByOne : TurnType::BySide;
 }
 void ControlFlow::SaveTurnTypeTo(TurnType type) {
     PvpTurnType = type;
-    engine::Application::instance().preferences().SetInt(turnTypeKey, ToInt(type));
+    engine::Stored().SetInt(turnTypeKey, ToInt(type));
 }
 
 // ---- The order
 
 static bool IsQuicker(const UnitData* a, const UnitData* b) {
     if (!a || !b) return a != nullptr;
-    return SceneDataPipe::instance().isArenaMode() ? ByAgiArenaMode(*a, *b) : ByAgi(*a, *b);
+    return TheBattle().isArenaMode() ? ByAgiArenaMode(*a, *b) : ByAgi(*a, *b);
 }
 void ControlFlow::SortUnitByAgi(Units& units) { std::ranges::stable_sort(units, IsQuicker); }
 
@@ -84,14 +84,14 @@ void ControlFlow::UpdateUnitTurnOrder(bool sortAgi) {
 
 static std::vector<int> PickedOrder() {
     std::vector<int> ids(5);
-    for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls)
+    for (const auto& [place, pick] : TheBattle().pickedUnitSrls)
         if (pick.order >= 0 && pick.order < static_cast<int>(ids.size()))
             ids[static_cast<std::size_t>(pick.order)] = pick.unitID;
     return ids;
 }
 
 static Units Party(UnitSide side) {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     if (!battle.isArenaMode() && !battle.isMultiplayMode()) return {};
     const bool isOwn = side == UnitSide::OWN;
     Units party = TroopMan::instance().GetUnitsBySide(side);
@@ -197,8 +197,7 @@ bool ControlFlow::GoToNextUnit() {
 // Players of a match who do nothing for long are told by that.
 void ControlFlow::NoteControlTurn() const {
     UnitData* const unit = unitTurnOwner();
-    if (unit && SceneDataPipe::instance().isMultiplayMode())
-        BattlePlayManager::instance().UpdateLastControlTurns(*unit);
+    if (unit && TheBattle().isMultiplayMode()) BattlePlayManager::instance().UpdateLastControlTurns(*unit);
 }
 
 // From where the order stands to the first unit that can act, or past the end.
@@ -262,8 +261,7 @@ void ControlFlow::FinishTurnCycle() {
         OrderSpells::TakeSwapOrder(*unit);
         unit->specificCounts[ToInt(SpecificCount::SwapSlot)] = 0;
     }
-    if (SceneDataPipe::instance().battleMode() == BattleMode::Competition_Brawl)
-        BrawlTags::instance().FinishQueueRest();
+    if (TheBattle().battleMode() == BattleMode::Competition_Brawl) BrawlTags::instance().FinishQueueRest();
 }
 
 void ControlFlow::OnUnitTurnComplete(UnitData& unit) {
@@ -329,7 +327,7 @@ Units ControlFlow::GetAlternativeUnitOrder() const {
 // Of one that has to rest: whoever was chosen for it has this very turn.
 bool ControlFlow::SetUnitTag() {
     UnitData* const resting = unitTurnOwner();
-    if (SceneDataPipe::instance().battleMode() != BattleMode::Competition_Brawl || !resting ||
+    if (TheBattle().battleMode() != BattleMode::Competition_Brawl || !resting ||
         !BrawlTags::taggingUnitData() || !BattlePlayManager::instance().IsResting(*resting))
         return false;
     resting->ConditionTriggerUnitDied();
@@ -340,7 +338,7 @@ bool ControlFlow::SetUnitTag() {
 
 // Of those who have fallen, the last one first.
 bool ControlFlow::SetDeadTag() {
-    if (SceneDataPipe::instance().battleMode() != BattleMode::Competition_Brawl) return false;
+    if (TheBattle().battleMode() != BattleMode::Competition_Brawl) return false;
     Units dead = unitTurnOrder, replacements;
     std::erase_if(dead, [](const UnitData* unit) { return !unit || unit->isAlive(); });
     std::ranges::stable_sort(dead, std::greater(), &UnitData::deadUnitTurn);

@@ -17,7 +17,7 @@ using enum ControlStatus;
 
 void ActionGuideController::OnStarted() {
     HideAll();
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     turns.OnStatusChanged.Add({this, &ActionGuideController::UpdateActionGuideMessage});
     turns.OnControlSKillIdChanged.Add({this, &ActionGuideController::UpdateGuideMessageByControlSkillId});
     turns.OnControlItemIdChanged.Add({this, &ActionGuideController::UpdateGuideMessageByControlItemId});
@@ -25,7 +25,7 @@ void ActionGuideController::OnStarted() {
 
 // Only the player's own orders are told, and while nobody else speaks.
 static bool IsPlayersOrder() {
-    const UnitData* const unit = ControlFlow::instance().controllingUnit();
+    const UnitData* const unit = Turns().controllingUnit();
     return runningBattle.isUserMode() && !runningMatch.isWatchingBattle && !runningMatch.isReplayBattle &&
            (!unit || unit->unitSide() == Zorvik::UnitSide::OWN) && !runningScript.isRunning;
 }
@@ -76,7 +76,7 @@ static ActionMessageType StyleOf(const Skill& skill) {
 }
 
 void ActionGuideController::UpdateGuideMessageByControlSkillId() {
-    const PermanentData& tables = PermanentData::instance();
+    const PermanentData& tables = Tables();
     const Skill* const skill = tables.skills[runningBattle.controlSkillId];
     const Item* const item =
         ControlFlow::isSkillByItem() ? tables.items[runningBattle.controlItemId] : nullptr;
@@ -86,7 +86,7 @@ void ActionGuideController::UpdateGuideMessageByControlSkillId() {
         HideAll();
 }
 void ActionGuideController::UpdateGuideMessageByControlItemId() {
-    if (const Item* const item = PermanentData::instance().items[runningBattle.controlItemId])
+    if (const Item* const item = Tables().items[runningBattle.controlItemId])
         ShowMessage(ActionMessageType::Normal, item->name);
     else
         HideAll();
@@ -95,7 +95,7 @@ void ActionGuideController::UpdateGuideMessageByControlItemId() {
 // ---- The two lines
 
 void ActionGuideController::ShowGuide(int stringId) {
-    const StringDefine* const row = PermanentData::instance().stringDefines[stringId];
+    const StringDefine* const row = Tables().stringDefines[stringId];
     engine::Object* const guide = object().Find("Guide");
     Util::SetObjectVisible(guide, row && IsPlayersOrder());
     if (guide && row) Util::SetUILabel(guide->Find("Label"), row->txt);

@@ -15,21 +15,18 @@
 static bool WorksByItself(int skillId) {
     using EnumData::TargetType;
     constexpr int wholeMap = 9;
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     return skill &&
            (skill->targetType == ToInt(TargetType::NONE) || skill->targetType == ToInt(TargetType::ME) ||
             UserUnit::GetSkillEffectRangeType(skillId) == wholeMap);
 }
 
-bool BattleChoice::IsPossible() {
-    return !SceneDataPipe::instance().isMultiplayMode() ||
-           !MultiplayManager::instance().isProcessingControl();
-}
+bool BattleChoice::IsPossible() { return !TheBattle().isMultiplayMode() || !Match().isProcessingControl(); }
 
 void BattleChoice::TakeAttack(ControlStatus status) {
     using BattlePlay::ControlType;
-    ControlFlow& turns = ControlFlow::instance();
-    if (!SceneDataPipe::instance().isMultiplayMode()) return turns.SetControlStatus(status);
+    ControlFlow& turns = Turns();
+    if (!TheBattle().isMultiplayMode()) return turns.SetControlStatus(status);
     if (UnitData* const unit = turns.controllingUnit())
         BattlePlayManager::instance().EmitControl(
             status == ControlStatus::PINCER ? ControlType::SetPincerState : ControlType::SetAttackState,
@@ -40,7 +37,7 @@ void BattleChoice::TakeAttack(ControlStatus status) {
 }
 
 bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     UnitData* const unit = turns.controllingUnit();
     if (!unit || !IsPossible()) return false;
     const int itemBefore = runningBattle.controlItemId;
@@ -60,19 +57,19 @@ bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {
 }
 
 void BattleChoice::Cast(UnitData& unit, UnitData& target, int skillId) {
-    if (SceneDataPipe::instance().isMultiplayMode()) {
+    if (TheBattle().isMultiplayMode()) {
         BattlePlayManager::instance().EmitControl(
             BattlePlay::ControlType::SkillAttack,
             {.unit = unit, .target = &target, .skillId = skillId, .itemId = runningBattle.controlItemId});
         return;
     }
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     turns.UseSkill(unit, target, skillId);
     turns.SetControlStatus(ControlStatus::DOSOMETHING);
 }
 
 void BattleChoice::TakeItem(int itemId, ControlStatus status) {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     turns.SetControlStatus(status);
     turns.SetControlItemId(itemId);
 }

@@ -45,7 +45,7 @@ constexpr std::size_t all = 1000;
 static std::vector<const UnitCondition*> ConditionsOf(const UnitData& unit, std::size_t most = all) {
     std::vector<const UnitCondition*> shown;
     for (const auto& condition : unit.userUnit().conditions() | std::views::take(most)) {
-        const Condition* const row = PermanentData::instance().conditions[condition->conditionId];
+        const Condition* const row = Tables().conditions[condition->conditionId];
         if (row && row->showIconInGame) shown.push_back(condition.get());
     }
     return shown;
@@ -60,7 +60,7 @@ static std::vector<Passives> PassivesOf(const UnitData& unit, std::size_t most =
         BattleMode::AnnihilationWar, BattleMode::Siege,         BattleMode::Sham,
         BattleMode::BattleField,     BattleMode::GuildSiegeWar, BattleMode::GuildSiegeWarSham};
     const bool ignoresTreasures = unit.userUnit().HasConditions(treasuresSealed);
-    const bool ignoresEvents = std::ranges::count(withoutEvents, SceneDataPipe::instance().battleMode()) > 0;
+    const bool ignoresEvents = std::ranges::count(withoutEvents, TheBattle().battleMode()) > 0;
     struct OfOneId {
         int id;
         std::vector<std::pair<Text, Passives>> signs;
@@ -81,8 +81,7 @@ static std::vector<Passives> PassivesOf(const UnitData& unit, std::size_t most =
     }
     std::vector<Passives> shown;
     for (OfOneId& each : found)
-        if (const Passive* const row = PermanentData::instance().passives[each.id];
-            row && row->showIconInGame)
+        if (const Passive* const row = Tables().passives[each.id]; row && row->showIconInGame)
             for (auto& [sign, passives] : each.signs) shown.push_back(std::move(passives));
     return shown;
 }
@@ -94,17 +93,17 @@ void BottomUnitInfo::Describe(engine::ComponentClass& type) {
 }
 
 void BottomUnitInfo::OnCreated() {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     turns.OnStatusChanged.Add({this, [this](ControlStatus) { UpdateUI(); }});
     turns.OnControllingUnitChanged.Add({this, &BottomUnitInfo::UpdateUI});
 }
 
 void BottomUnitInfo::ShowDetails() {
-    if (const UnitData* const unit = ControlFlow::instance().controllingUnit()) UnitAbilityPopup::Show(*unit);
+    if (const UnitData* const unit = Turns().controllingUnit()) UnitAbilityPopup::Show(*unit);
 }
 
 static void ShowName(engine::Object* object, const UnitData& unit) {
-    const Unit* const row = PermanentData::instance().units[unit.unitId()];
+    const Unit* const row = Tables().units[unit.unitId()];
     auto* const label = Util::GetSpecificComponent<UILabelLocalized>(object);
     if (!row || !label) return;
     label->SetContext(row->name);
@@ -118,11 +117,11 @@ static void ShowName(engine::Object* object, const UnitData& unit) {
 }
 
 void BottomUnitInfo::UpdateUI() {
-    const UnitData* const unit = ControlFlow::instance().controllingUnit();
+    const UnitData* const unit = Turns().controllingUnit();
     if (!object().IsActive() || !unit) return;
     const UserUnit& hero = unit->userUnit();
-    const auto& tables = PermanentData::instance();
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const auto& tables = Tables();
+    const BattleMode mode = TheBattle().battleMode();
     ShowName(object().Find("Name"), *unit);
     Util::SetUILabel(object().Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
     const bool isBoss =
@@ -130,7 +129,7 @@ void BottomUnitInfo::UpdateUI() {
         (mode == BattleMode::ThousandBattle || mode == BattleMode::Raid || mode == BattleMode::WorldBoss);
     Util::SetUILabel(object().Find("Level"), {"LV.{0}", isBoss ? hero.levelCorrect : hero.level()});
     if (auto* const face = object().GetInChildren<UnitUI>(true)) {
-        const bool isStory = SceneDataPipe::instance().isScenarioMode() || mode == BattleMode::Relation;
+        const bool isStory = TheBattle().isScenarioMode() || mode == BattleMode::Relation;
         if (isStory && hero.lookUnitID >= 1)
             face->SetUnit(hero.lookUnitID, 0);
         else
@@ -165,12 +164,11 @@ static Icon* CreateSign(const engine::Object* prefab, engine::Object* place) {
 }
 static void ShowSign(engine::Object* place, const UnitCondition& condition) {
     if (auto* const icon = CreateSign<ConditionUI>(PrefabsLib::m_bottomUnitInfoConditionIconSmall(), place))
-        icon->SetCondition(PermanentData::instance().conditions[condition.conditionId]);
+        icon->SetCondition(Tables().conditions[condition.conditionId]);
 }
 static void ShowSign(engine::Object* place, const SpActionBase& passive) {
     if (auto* const icon = CreateSign<PassiveUI>(PrefabsLib::m_bottomUnitInfoPassiveIconSmall(), place))
-        icon->SetPassive(PermanentData::instance().passives[passive.overridedId()],
-                         passive.rawSpActionValue());
+        icon->SetPassive(Tables().passives[passive.overridedId()], passive.rawSpActionValue());
 }
 
 void BottomUnitInfo::ShowStates(const UnitData& unit) const {
@@ -237,7 +235,7 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
     if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<ItemExpMeter>(true)) meter->SetUserUnit(hero);
-    const auto& tables = PermanentData::instance();
+    const auto& tables = Tables();
     const Unit* const row = tables.units[unit.unitId()];
     const Hero* const person = row ? tables.heros[row->heroId] : nullptr;
     const CharType* const character = person ? tables.charTypes[person->charType] : nullptr;

@@ -64,7 +64,7 @@ class PlaceInMatches : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type) { type.Field("offset", &PlaceInMatches::m_offset); }
     void OnStarted() override {
-        if (!SceneDataPipe::instance().isMultiplayMode()) return;
+        if (!TheBattle().isMultiplayMode()) return;
         auto* const anchor = object().Get<engine::Anchor>();
         if (m_offset == engine::Vec2() || !anchor) return object().SetActive(false);
         anchor->offset = m_offset;
@@ -139,8 +139,7 @@ class ClickQuickArtifice : public Command {
 class ClickQuickUseItem : public Command {
     void OnEnabled() override {
         auto* const icon = object().GetInChildren<ItemUI>(true);
-        const UserItems::Pointer item =
-            MyUserData::instance().items->GetItem(runningBattle.lastControlItemId);
+        const UserItems::Pointer item = Mine().items->GetItem(runningBattle.lastControlItemId);
         if (!icon) return;
         if (!item || item->count < 1) {
             object().SetActive(false);
@@ -187,10 +186,9 @@ void AskToLeave(const char* title, const char* text, engine::Callback<void()> le
 }
 // Friends who watch each other leave their room, too.
 void LeaveWatchedMatch() {
-    MultiplayManager& match = MultiplayManager::instance();
+    MultiplayManager& match = Match();
     match.LeaveWatch();
-    if (match.isFriendly())
-        match.LeaveFriendlyMatchingRoom(CompetitionManager::instance().friendlyMatchingRoomId());
+    if (match.isFriendly()) match.LeaveFriendlyMatchingRoom(Competition().friendlyMatchingRoomId());
 }
 class ClickRetreat : public Command {
     // Whoever looks on has nothing to give up.
@@ -259,8 +257,7 @@ class ClickUndo1Turn : public ZorvikUIButton {
 // Leaves the battle to the computer, or takes it back.
 class ClickAICancel : public Command {
     static bool IsInControl() {
-        return SceneDataPipe::instance().isMultiplayMode() ? !runningBattle.isEntrust()
-                                                           : runningBattle.isUserMode();
+        return TheBattle().isMultiplayMode() ? !runningBattle.isEntrust() : runningBattle.isUserMode();
     }
     void OnCreated() override {
         UIComponents::instance().OnUpdateButtonStates.Add({this, &ClickAICancel::ShowTitle});
@@ -269,7 +266,7 @@ class ClickAICancel : public Command {
     void OnEnabled() override { ShowTitle(); }
     void ShowTitle() { Util::SetUILabel(object().Find("Label"), IsInControl() ? "총위임" : "위임해제"); }
     void OnClickImpl() override {
-        if (SceneDataPipe::instance().isArenaMode()) return;
+        if (TheBattle().isArenaMode()) return;
         if (IsInControl()) {
             Turns().TurnOnAI();
             return ShowTitle();
@@ -306,7 +303,7 @@ private:
         Util::SetUILabel(object().Find("Label"), runningBattle.isFastforwardOn ? "쾌속해제" : "쾌속");
         engine::Object* const money = object().Find("Money");
         if (!money) return;
-        const MyUserData& mine = MyUserData::instance();
+        const MyUserData& mine = Mine();
         const bool isSubscribed = mine.subScriptions->ActiveSelf(SubScriptionType::FastForward_Day_31);
         const int freeCount = mine.dailyCounts->GetFreeFastForwardCount();
         const int price = ControlFlow::GetFastForwardCost();  // nothing once nobody is left to fight
@@ -359,7 +356,7 @@ COMPONENT(ClickFastforward)
 
 COMPONENT(ClickCancel)
 void ClickCancel::ActionCancel() {
-    if (SceneDataPipe::instance().isMultiplayMode())
+    if (TheBattle().isMultiplayMode())
         BattlePlayManager::instance().CancelAction();
     else
         Turns().OnCancelAction();
@@ -376,12 +373,12 @@ void ClickFast::Describe(engine::ComponentClass& type) {
     type.Field("activeColor", &ClickFast::m_activeColor);
 }
 
-static std::string SpeedKey() { return std::to_string(MyUserData::instance().info->uid) + "fastStep"; }
+static std::string SpeedKey() { return std::to_string(Mine().info->uid) + "fastStep"; }
 
 void ClickFast::OnCreated() {
     constexpr int ofMatches = 3;
-    const bool isMatch = SceneDataPipe::instance().isMultiplayMode();
-    engine::Preferences& preferences = engine::Application::instance().preferences();
+    const bool isMatch = TheBattle().isMultiplayMode();
+    engine::Preferences& preferences = engine::Stored();
     TimeController::instance().SetSpeed(isMatch ? ofMatches : preferences.GetInt(SpeedKey(), 1));
     if (isMatch && runningMatch.isWatchingBattle) return object().SetActive(false);
     Turns().OnStatusChanged.Add({this, [this](ControlStatus) { OnStatusChanged(); }});
@@ -406,8 +403,7 @@ void ClickFast::ChangeSpeed() {
     TimeController& clock = TimeController::instance();
     clock.ToggleSpeed();
     UpdateButton();
-    if (!runningMatch.isReplayBattle)
-        engine::Application::instance().preferences().SetInt(SpeedKey(), clock.fastStep());
+    if (!runningMatch.isReplayBattle) engine::Stored().SetInt(SpeedKey(), clock.fastStep());
 }
 
 void ClickFast::UpdateButton() {

@@ -37,7 +37,7 @@ public:
     void Draw(engine::Canvas& canvas) override {
         constexpr float line = 0.03f;
         const GeoMan& map = GeoMan::instance();
-        const UnitData* unit = ControlFlow::instance().controllingUnit();
+        const UnitData* unit = Turns().controllingUnit();
         if (!unit) unit = TroopMan::instance().GetLeaderUnit(Zorvik::UnitSide::OWN);
         for (int x = 0; x < map.dimension().x; ++x)
             for (int y = 0; y < map.dimension().y; ++y) {

@@ -24,7 +24,7 @@ COMPONENT(UnitGetSkill)
 COMPONENT(ItemLevelup)
 
 static std::string NameOf(const UnitData& unit) {
-    const Unit* const row = PermanentData::instance().units[unit.unitId()];
+    const Unit* const row = Tables().units[unit.unitId()];
     return LocalizedText(unit.nickName.empty() && row ? row->name : unit.nickName).Build();
 }
 
@@ -100,7 +100,7 @@ static engine::Routine StaySeen(engine::Ref<engine::Object> notice) {
 // The unit is glad first.
 static engine::Routine Celebrate(UnitData* unit, std::string state) {
     ShowPanelAnimation::HideAll();
-    if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(*unit);
+    if (BattleView* const view = Turns().view) view->MoveCamera(*unit);
     if (!unit->figure) co_return;
     unit->figure->Enqueue(state);
     co_await unit->figure->AwaitStates();

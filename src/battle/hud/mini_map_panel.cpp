@@ -30,7 +30,7 @@ namespace {
 // Shows the map around the camera.
 class ClickMiniMap : public ZorvikUIButton {
     void OnCreated() override {
-        ControlFlow::instance().OnTurnReverted.Add({this, &ClickMiniMap::Refresh});
+        Turns().OnTurnReverted.Add({this, &ClickMiniMap::Refresh});
         if (MiniMap* const map = MiniMap::instance())
             map->OnInitCompleted.Add({this, &ClickMiniMap::Refresh});
     }
@@ -76,7 +76,7 @@ class ClickMiniMap : public ZorvikUIButton {
 // The device remembers it.
 class ClickShowMapGrid : public ZorvikUIButton {
     static constexpr const char* key = "btn_show_map_grid";
-    static engine::Preferences& Preferences() { return engine::Application::instance().preferences(); }
+    static engine::Preferences& Preferences() { return engine::Stored(); }
 
     void OnCreated() override { Show(Preferences().GetInt(key, 0) == 1); }
     void UpdateButtonState() override {}
@@ -200,7 +200,7 @@ void MiniMapPanelController::OnDrag() {
 }
 
 void MiniMapPanelController::ShowLegend() const {
-    const bool isBattleField = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::BattleField;
+    const bool isBattleField = TheBattle().battleMode() == EnumData::BattleMode::BattleField;
     Util::SetUILabel(object().Find("Legend/LegendBaseTitle"), isBattleField ? "성채" : "내성");
     const bool isUsual = UserOptions::instance().unitMtrlType == EnumData::UnitMaterialType::Default;
     Util::SetUISpriteColor(object().Find("Legend/LegendAllyIcon"),

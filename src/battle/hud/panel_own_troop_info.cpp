@@ -26,7 +26,7 @@ namespace {
 
 class ClickTroopInfo : public ZorvikUIButton {
     void OnCreated() override {
-        ControlFlow& turns = ControlFlow::instance();
+        ControlFlow& turns = Turns();
         for (engine::Event<>* const event :
              {&turns.OnActionReverted, &turns.OnActionCountChanged, &turns.OnTurnOwnerChanged})
             event->Add({this, &ClickTroopInfo::UpdateUnitCount});
@@ -71,7 +71,7 @@ void PanelOwnTroopInfo::SelectUnit(engine::Ref<engine::Object> slot, UnitData& u
     UnitSlot::ShowDetails(object(), unit);
     if (unit.figure) unit.figure->SetFlickering(true, 0);
     UnitCursor::instance().Focus(&unit);
-    if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(unit);
+    if (BattleView* const view = Turns().view) view->MoveCamera(unit);
 }
 
 void PanelOwnTroopInfo::ClosePanelImpl() {

@@ -15,8 +15,8 @@ COMPONENT(PanelPopupBattleRetreat)
 using Reason = EnumData::MultiplayEarlyRetreatReason;
 
 static Reason WhyEarly() {
-    const bool counts = MultiplayManager::instance().isNormalBattle();
-    return counts ? CompetitionManager::instance().GetEarlyRetreatReason() : Reason::None;
+    const bool counts = Match().isNormalBattle();
+    return counts ? Competition().GetEarlyRetreatReason() : Reason::None;
 }
 
 void PanelPopupBattleRetreat::ShowPanelImpl() {
@@ -26,11 +26,11 @@ void PanelPopupBattleRetreat::ShowPanelImpl() {
 }
 
 void PanelPopupBattleRetreat::Explain() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
-    const StringDefine* const usual = PermanentData::instance().stringDefines[9010036];
+    const SceneDataPipe& battle = TheBattle();
+    const StringDefine* const usual = Tables().stringDefines[9010036];
     m_reason = battle.isMultiplayMode() ? WhyEarly() : Reason::None;
     SetTitle(battle.isArenaMode() ? "무장전 종료" : m_reason != Reason::None ? "총 퇴각 경고" : "총 퇴각");
-    const int penalty = std::abs(CompetitionManager::instance().earlyRetreatPenalty);
+    const int penalty = std::abs(Competition().earlyRetreatPenalty);
     if (battle.isArenaMode())
         SetLabel2("전투에서 퇴각하고 무장전을 종료합니다.\n보상 화면으로 이어집니다.");
     else if (m_reason == Reason::Turn)
@@ -51,10 +51,10 @@ void PanelPopupBattleRetreat::Explain() {
 }
 
 PopupState PanelPopupBattleRetreat::Retreat() {
-    if (SceneDataPipe::instance().isMultiplayMode()) {
+    if (TheBattle().isMultiplayMode()) {
         if (m_isSent) return PopupState::KeepOpen;
         if (runningBattle.isEndBattle) {
-            MultiplayManager::instance().GoToCompetitionLobby();
+            Match().GoToCompetitionLobby();
             return PopupState::Close;
         }
         if (WhyEarly() != m_reason) {  // the battle has gone on meanwhile: it costs something else now
@@ -62,7 +62,7 @@ PopupState PanelPopupBattleRetreat::Retreat() {
             return PopupState::KeepOpen;
         }
         m_isSent = true;
-        MultiplayManager::instance().Retreat();
+        Match().Retreat();
         return PopupState::Close;
     }
     if (std::exchange(m_isSent, true)) return PopupState::KeepOpen;
@@ -70,7 +70,7 @@ PopupState PanelPopupBattleRetreat::Retreat() {
     auto* const finish = found ? found->Get<PopupFinish>() : nullptr;
     if (!finish) return PopupState::Close;
     ClosePanel();  // so that time runs again
-    SceneDataPipe::instance().isRestartBattle = true;
+    TheBattle().isRestartBattle = true;
     TimeController::instance().SetSpeed(0);
     runningBattle.isEndBattle = true;
     finish->ShowFinishPanel(false);

@@ -25,7 +25,7 @@ static void CompleteActionAllUnits() {
     if (runningBattle.isOrderedUnitTurn) {
         UnitData* const unit = Turns().unitTurnOwner();
         if (!unit) return;
-        if (SceneDataPipe::instance().isMultiplayMode())
+        if (TheBattle().isMultiplayMode())
             return void(BattlePlayManager::instance().EmitCompleteAction(*unit));
         units = {unit};
     } else {
@@ -53,7 +53,7 @@ PanelPopupEndTurn* PanelPopupEndTurn::CreateInstance() {
 }
 
 void PanelPopupEndTurn::OnSetContext() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const UnitData* const unit = battle.isMultiplayMode() ? Turns().unitTurnOwner() : nullptr;
     SetTitle("확인 메세지");
     SetLabel2("행동을 마치지 않은 부대가 남아 있습니다.\n정말 턴을 종료하시겠습니까?");

@@ -92,7 +92,7 @@ void PanelTileInfo::UpdateTileList() {
     if (!grid) return;
     Extensions::DeleteChild(*grid);
     for (const int tileId : GeoMan::instance().GetTileTypeList()) {
-        const Tile* const tile = PermanentData::instance().tiles[tileId];
+        const Tile* const tile = Tables().tiles[tileId];
         engine::Object* const entry =
             tile ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/TileInfoListItem"), grid,
                                        {.targetName = std::to_string(tileId)})
@@ -129,7 +129,7 @@ void PanelTileInfo::FocusTile(int tileId) {
     for (int y = 0; y < map.dimension().y; ++y)
         for (int x = 0; x < map.dimension().x; ++x) {
             const int there = map.GetTileByGridPos({x, y});
-            if (const Tile* const tile = PermanentData::instance().tiles[there])
+            if (const Tile* const tile = Tables().tiles[there])
                 SelectionDisplay::instance().marks().MarkAsGround(
                     {x, y}, ParseUtil::ParseRGBColor(tile->color), there == tileId);
         }
@@ -163,7 +163,7 @@ static std::vector<const JobType*> ClassesInBattle() {
 }
 
 void PanelTileInfo::UpdateTilePopUpInfo() const {
-    const auto& tables = PermanentData::instance();
+    const auto& tables = Tables();
     const Tile* const tile = tables.tiles[m_focusedTileId];
     const engine::Object* const info = object().Find("Info");
     if (!tile || !info) return;

@@ -55,7 +55,7 @@ void PanelTurnUnDo1ActionInfo::SelectHand(int place) {
     Manager::ChangeTimeline(hand.marker);
     if (UnitData* const actor = hand.completion->GetActor()) {
         UnitSlot::ShowDetails(object(), *actor);
-        if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(*actor);
+        if (BattleView* const view = Turns().view) view->MoveCamera(*actor);
     }
     Util::SetUILabel(object().Find("Turn"), {"{0}/{1} 수 가능", undone, left});
     Price(EnumData::GoodsType::Food, Manager::UndoCost()).Show(object().Find("Price"));

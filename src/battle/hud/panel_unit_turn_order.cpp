@@ -27,7 +27,7 @@ void PanelUnitTurnOrder::Describe(engine::ComponentClass& type) {
 }
 
 void PanelUnitTurnOrder::OnCreated() {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     for (engine::Event<>* const event :
          {&turns.OnTurnCycleCompleted, &turns.OnTurnOwnerChanged, &turns.OnUnitTurnCompleted,
           &turns.OnUnitTagCompleted, &turns.OnUnitActionCompleted})
@@ -80,7 +80,7 @@ static LocalizedText Describe(const UnitData& unit, StatType what) {
         case StatType::MOVE:
             return std::to_string(hero.move());
         default:
-            const Unit* const row = PermanentData::instance().units[unit.unitId()];
+            const Unit* const row = Tables().units[unit.unitId()];
             return row ? LocalizedText(row->name) : LocalizedText();
     }
 }
@@ -132,7 +132,7 @@ engine::Routine PanelUnitTurnOrder::MoveCards() {
         return runningBattle.controlStatus == ControlStatus::IDLE ||
                runningBattle.controlStatus == ControlStatus::TURN_START;
     });
-    const ControlFlow::Units& order = ControlFlow::instance().unitTurnOrder;
+    const ControlFlow::Units& order = Turns().unitTurnOrder;
     if (order.size() == m_order.size() && order != ShownOrder()) {
         m_order.assign(order.begin(), order.end());
         for (std::size_t i = 0; i < order.size(); ++i) {
@@ -164,7 +164,7 @@ void PanelUnitTurnOrder::ShowPairs() {
     const ControlFlow::Units order = ShownOrder();
     const int pairs = static_cast<int>(order.size() + 1) / 2;
     if (!list) return;
-    const auto acting = std::ranges::find(order, ControlFlow::instance().unitTurnOwner());
+    const auto acting = std::ranges::find(order, Turns().unitTurnOwner());
     const int shown =
         acting == order.end() ? runningBattle.currentUnitIdx : static_cast<int>(acting - order.begin());
     while (list->childCount() < pairs)
@@ -180,7 +180,7 @@ void PanelUnitTurnOrder::ShowPairs() {
 }
 
 void PanelUnitTurnOrder::UpdateUI() {
-    const ControlFlow& turns = ControlFlow::instance();
+    const ControlFlow& turns = Turns();
     if (!object().IsActive() || !object().Find("Order") || runningBattle.isEndBattle) return;
     Util::SetUILabel(object().Find("Title/Label"),
                      m_descType == StatType::NONE ? LocalizedText("이름")
@@ -189,7 +189,7 @@ void PanelUnitTurnOrder::UpdateUI() {
         m_order.assign(turns.unitTurnOrder.begin(), turns.unitTurnOrder.end());
     const ControlFlow::Units order = ShownOrder();
     ShowPairs();
-    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
     std::erase_if(m_cards, [&](const Card& card) {
         const bool isGone = std::ranges::find(order, card.unit) == order.end();
         if (isGone && card.object) card.object->Destroy();

@@ -30,7 +30,7 @@ void PopupBattleMapStart::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Title/Label"), m_relation->scenarioName);
     Util::SetUISprite(object().Find("BattleMap"), SpritesLib::GetBattleMapThumnail(m_relation->battleImage));
     Util::SetUILabel(object().Find("BattleInfo/Value"), m_relation->desc);
-    SceneDataPipe::instance().battlemapID = m_relation->battleMapId;  // its turns are one of them
+    TheBattle().battlemapID = m_relation->battleMapId;  // its turns are one of them
     BattleScript::ExtractConditions(BattleScript::Read(m_relation->battleMapId));
     Util::SetUILabel(object().Find("Victory/Value"), runningScript.winCondition);
     Util::SetUILabel(object().Find("Lose/Value"), runningScript.loseCondition);
@@ -38,7 +38,7 @@ void PopupBattleMapStart::ShowPanelImpl() {
 
 engine::Routine PopupBattleMapStart::OpenDeck() {
     if (!co_await UnitRelationUIUtil::CheckSceneForRelationBattle()) co_return;
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     const RelationList& relation = *m_relation;
     battle.ClearInfo(false);
     battle.SetBattleMode(EnumData::BattleMode::Relation);

@@ -34,7 +34,7 @@ using EnumData::BattleMode;
 // ---- What a victory counts for
 
 static void Report(EnumData::CommonMissionCheckType what, int value, int amount = 1) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.commonMissions->OnUpdateCommonMission(what, value, amount, false);
     mine.achievements->OnUpdateAchievement(static_cast<EnumData::AchievementCheckType>(ToInt(what)), value,
                                            amount, false);
@@ -42,9 +42,9 @@ static void Report(EnumData::CommonMissionCheckType what, int value, int amount 
 
 static void ReportVictory() {
     using enum EnumData::CommonMissionCheckType;
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     if (battle.battleMode() == BattleMode::GuildWar) return;
-    const auto& tables = PermanentData::instance();
+    const auto& tables = Tables();
     int count = 0, costs = 0;
     for (const auto& [place, pick] : battle.pickedUnitSrls) {
         ++count;
@@ -130,7 +130,7 @@ static PrefabsLib::Template ResultScreenOf(BattleMode mode) {
 void PopupFinish::ShowFinishPanel(bool isWin) {
     if (auto* const camera = BattleCameraController::Main()) camera->SetZoomSize();
     BattleRecorder::Manager::DeleteSaveFile();  // nobody goes on with it, or wins it again
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.lastBattleResult = isWin ? EnumData::BattleResult::WIN : EnumData::BattleResult::LOSE;
     DepthManager::instance().PopAllNormalPopups();
     auto* const result = Util::InstantiateOn<FinishBase>(ResultScreenOf(battle.battleMode()), &object(),
@@ -170,7 +170,7 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
 }
 
 void PopupFinish::ShowResult() const {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const bool isRelation = battle.battleMode() == BattleMode::Relation;  // its screen covers all
     const int turn = runningBattle.currentTurn + 1;
     const bool hasRunOut = runningBattle.isEndBattle && turn > runningBattle.turnLimitation();

@@ -31,7 +31,7 @@ void PopupItemList::Describe(engine::ComponentClass& type) {
 }
 
 void PopupItemList::Show() {
-    if (!ControlFlow::instance().controllingUnit() || UIComponents::instance().IsExist("ItemList")) return;
+    if (!Turns().controllingUnit() || UIComponents::instance().IsExist("ItemList")) return;
     auto* const popup =
         Util::InstantiateOnUIRoot<PopupItemList>(PrefabsLib::itemListPopup(), {.targetName = "ItemList"});
     if (popup) popup->ShowPanel();
@@ -47,7 +47,7 @@ void PopupItemList::Close() {
 void PopupItemList::OnTappingOutSide() {
     Forget();
     ClosePanel();
-    if (runningBattle.controlStatus == ControlStatus::USEITEM) ControlFlow::instance().OnCancelAction();
+    if (runningBattle.controlStatus == ControlStatus::USEITEM) Turns().OnCancelAction();
 }
 
 // ---- The list
@@ -69,11 +69,11 @@ static bool IsOnTab(int tab, const Item& item) {
 }
 
 static bool IsAllowed(const Item& item) {
-    return Util::CanUseItemInBattleMode(SceneDataPipe::instance().battleMode(), &item);
+    return Util::CanUseItemInBattleMode(TheBattle().battleMode(), &item);
 }
 
 void PopupItemList::ShowPanelImpl() {
-    if (!MyUserData::instance().items->HasConsumables()) {
+    if (!Mine().items->HasConsumables()) {
         PanelPopupCenterText::Show("보유하고 있는 도구가 없습니다.", 1);
         return OnTappingOutSide();
     }
@@ -98,7 +98,7 @@ void PopupItemList::UpdateUI() {
     Extensions::DeleteChild(*grid);
     m_selectedItem = nullptr;
     ItemUI* chosen = nullptr;  // the one of before, or else the first that can be used
-    for (const auto& item : MyUserData::instance().items->GetConsumables()) {
+    for (const auto& item : Mine().items->GetConsumables()) {
         const Item* const row = item->itemInfo;
         if (!IsOnTab(ms_tab, *row)) continue;
         engine::Object* const cell = Util::InstantiateOn(PrefabsLib::itemUI(), grid);
@@ -113,7 +113,7 @@ void PopupItemList::UpdateUI() {
     Util::SetButtonEnable(object().Find("DescArea/BtnUseItem"), chosen != nullptr);
     if (chosen)
         OnItemClicked(*chosen);
-    else if (const auto others = MyUserData::instance().items->GetConsumables();
+    else if (const auto others = Mine().items->GetConsumables();
              grid->childCount() == 0 && !others.empty())  // on other tabs
         Describe(*others.front()->itemInfo);
 }
@@ -137,7 +137,7 @@ void PopupItemList::OnItemClicked(ItemUI& icon) {
 }
 
 static void CountUse() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::USE_ITEM, 0, 1, false);
     mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::USE_ITEM, 0, 1, false);
     CommonMissionsDistribution::CheckMissions();
@@ -147,9 +147,8 @@ void PopupItemList::UseItem() {
     if (!m_selectedItem) return;
     const Item& item = *m_selectedItem->itemData();
     if (!IsAllowed(item))
-        return PanelPopupCenterText::Show({"{0}에서 사용 할 수 없는 아이템입니다.",
-                                           Util::GetBattleModeName(SceneDataPipe::instance().battleMode())},
-                                          1);
+        return PanelPopupCenterText::Show(
+            {"{0}에서 사용 할 수 없는 아이템입니다.", Util::GetBattleModeName(TheBattle().battleMode())}, 1);
     if (item.itemType != ToInt(ItemType::CONSUME_SKILL_ATK))
         BattleChoice::TakeItem(item.id);
     else if (!BattleChoice::TakeSkill(item.skillId, item.id))

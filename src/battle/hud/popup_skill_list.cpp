@@ -31,7 +31,7 @@ void PopupSkillList::Describe(engine::ComponentClass& type) {
 }
 
 void PopupSkillList::Show() {
-    UnitData* const unit = ControlFlow::instance().controllingUnit();
+    UnitData* const unit = Turns().controllingUnit();
     if (unit && !UIComponents::instance().IsExist("SkillList")) Show(unit->sharedUserUnit(), unit);
 }
 
@@ -53,8 +53,7 @@ void PopupSkillList::Close() {
 // Back to what the unit could do before.
 void PopupSkillList::OnTappingOutSide() {
     ClosePanel();
-    if (m_unitData && runningBattle.controlStatus == ControlStatus::ARTIFICE)
-        ControlFlow::instance().OnCancelAction();
+    if (m_unitData && runningBattle.controlStatus == ControlStatus::ARTIFICE) Turns().OnCancelAction();
 }
 
 // ---- The list
@@ -65,7 +64,7 @@ void PopupSkillList::ShowPanelImpl() {
 }
 
 std::vector<int> PopupSkillList::GetSkillsToLearn() const {
-    const GetSkill* const row = PermanentData::instance().getSkills[m_userUnit->jobType()];
+    const GetSkill* const row = Tables().getSkills[m_userUnit->jobType()];
     if (!row) return {};
     const std::vector<int>& own = m_userUnit->skillArr();
     std::vector<std::pair<int, int>> learned;  // by level
@@ -91,7 +90,7 @@ void PopupSkillList::UpdateUI() {
         if (!first) first = icon;
     };
     for (const int skillId : m_userUnit->skillArr()) {
-        const Skill* const skill = PermanentData::instance().skills[skillId];
+        const Skill* const skill = Tables().skills[skillId];
         if (skill && skill->showIconInGame) add(skillId);
     }
     for (const int skillId : m_unitData ? m_unitData->GetImitatedSkills() : GetSkillsToLearn()) add(skillId);
@@ -107,7 +106,7 @@ static bool IsSealed(const UnitData& unit, int skillId) {
 }
 
 bool PopupSkillList::IsAvailable(int skillId) const {
-    return SkillUtil::CanUseSkillOnScenario(skillId, SceneDataPipe::instance().scenarioId) &&
+    return SkillUtil::CanUseSkillOnScenario(skillId, TheBattle().scenarioId) &&
            (!LoadedSceneCheckUtil::isBattleMap() || SkillUtil::CanUseSkillMode(skillId)) &&
            (!m_unitData || (m_unitData->CanUseSkillOnWeather(skillId, runningBattle.weather) &&
                             !IsSealed(*m_unitData, skillId)));
@@ -162,7 +161,7 @@ void PopupSkillList::ShowCost(const SkillUI& icon) const {
 void PopupSkillList::ShowDescription(const Skill& skill) const {
     const engine::Object* const area = object().Find("DescArea");
     if (!area) return;
-    const auto& tables = PermanentData::instance();
+    const auto& tables = Tables();
     Util::SetUILabel(area->Find("SkillNameValue"), skill.name);
 
     int learnedAt = 0;

@@ -30,7 +30,7 @@ static const char* ClipOf(ShowPanelAnimation::Target side) {
 
 // Their place belongs to others in the arena, and for those who only watch.
 static bool HavePlace() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     return !battle.isArenaMode() &&
            !(battle.isMultiplayMode() && (runningMatch.isWatchingBattle || runningMatch.isReplayBattle));
 }
@@ -66,7 +66,7 @@ std::vector<GaugeAnimation::AnimValues> GaugeMoves::ThroughLevels(int from, int 
                                                                   int lastLevel, Levels levels) {
     std::vector<GaugeAnimation::AnimValues> moves;
     for (int level = firstLevel; level <= lastLevel; ++level) {
-        const LevelExp* const row = PermanentData::instance().levelExps[level];
+        const LevelExp* const row = Tables().levelExps[level];
         if (!row || row->*levels.need <= 0) break;  // the last level
         const int sum = row->*levels.sum, need = row->*levels.need;
         moves.push_back({from - sum, std::min(to - sum, need), need});
@@ -130,7 +130,7 @@ void ShowPanelAnimation::ShowPoints(const UnitData& unit, const Effects& effects
 void ShowPanelAnimation::ShowExperience(const UnitData& unit, const Effects& effects) {
     using Slot = UserUnit::EquipSlot;
     const UserUnit& hero = unit.userUnit();
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     const bool isAgainstBoss = mode == BattleMode::Raid || mode == BattleMode::WorldBoss;
     const auto show = [&](const char* name, int value, int max, Moves gained) {
         if (isAgainstBoss)
@@ -164,9 +164,9 @@ void ShowPanelAnimation::ShowExperience(const UnitData& unit, const Effects& eff
 }
 
 void ShowPanelAnimation::ShowUnit(const UnitData& unit, const UnitData& other) const {
-    const auto& tables = PermanentData::instance();
+    const auto& tables = Tables();
     const UserUnit& hero = unit.userUnit();
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     const Unit* const row = tables.units[unit.unitId()];
     auto* const name = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name");
     if (name && row) {

@@ -18,7 +18,7 @@ COMPONENT(UIBattleMapRightRoot)
 using Zorvik::UnitSide;
 
 void TopMenuTurnCount::OnCreated() {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     for (engine::Event<>* const event :
          {&turns.OnActionCountChanged, &turns.OnUnitActionCompleted, &turns.OnTurnOwnerChanged})
         event->Add({this, &TopMenuTurnCount::Update});
@@ -39,11 +39,11 @@ void TopMenuTurnCount::SetActionCount(UnitSide side, int actionCount, int totalA
 }
 
 void TopMenuAI::OnCreated() {
-    ControlFlow::instance().OnEntrustChanged.Add({this, &TopMenuAI::Update});
+    Turns().OnEntrustChanged.Add({this, &TopMenuAI::Update});
     Update();
 }
 void TopMenuAI::Update() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     object().SetActive(runningBattle.isEntrust() && runningBattle.currentTurnOwner == UnitSide::OWN &&
                        !battle.isMultiplayMode() && !battle.isArenaMode());
 }
@@ -73,7 +73,7 @@ void TopMenuWeather::ShowTooltip(bool show) { Util::SetObjectVisible(object().Fi
 // ---- The column at the right
 
 void UIBattleMapRightRoot::OnStarted() {
-    ControlFlow::instance().OnStatusChanged.Add({this, [this](ControlStatus) { UpdateTable(); }});
+    Turns().OnStatusChanged.Add({this, [this](ControlStatus) { UpdateTable(); }});
     UIComponents::instance().OnUpdateButtonStates.Add({this, &UIBattleMapRightRoot::UpdateTable});
 }
 void UIBattleMapRightRoot::OnDestroyed() {

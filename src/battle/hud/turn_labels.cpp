@@ -22,7 +22,7 @@ using Zorvik::UnitSide;
 
 // Turns of units have one for both sides together, once.
 engine::Object* LabelTurnSide::MakeBanner() {
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     const int turn = runningBattle.currentTurn;
     if (mode == BattleMode::Competition_Annihilation) {
         if (!Battle::ArrowRain::instance().IsTurnChanged()) return nullptr;
@@ -48,8 +48,7 @@ static void ShowOrHide(engine::Object* label, const LocalizedText& text) {
 
 static LocalizedText GetTurnInfo() {
     const Battle::ArrowRain& rain = Battle::ArrowRain::instance();
-    if (SceneDataPipe::instance().battleMode() == BattleMode::Competition_Annihilation &&
-        rain.IsArrowRainTurn()) {
+    if (TheBattle().battleMode() == BattleMode::Competition_Annihilation && rain.IsArrowRainTurn()) {
         const auto& stage = rain.stage();
         if (stage.mpDamage == 0)
             return {"화살 공격 피해량: 최대 HP [FFE400]{0}[-]% (치명상 부여)", stage.damage};
@@ -87,8 +86,8 @@ engine::Routine LabelTurnSide::Animate() {
     FillBanner(*banner);
     WarnOfTheEnd();
     constexpr float seen = 1.1f, fading = 0.25f;
-    const bool hasArrows = SceneDataPipe::instance().battleMode() == BattleMode::Competition_Annihilation &&
-                           DangerAreas::Shown();
+    const bool hasArrows =
+        TheBattle().battleMode() == BattleMode::Competition_Annihilation && DangerAreas::Shown();
     if (hasArrows)
         co_await DangerAreas::Shown()->DoArrowRain(banner->Find("LabelTurnSideRoot/Desc/Text"));
     else
@@ -100,7 +99,7 @@ engine::Routine LabelTurnSide::Animate() {
 
 // ---- Brawls
 
-static bool IsBrawl() { return SceneDataPipe::instance().battleMode() == BattleMode::Competition_Brawl; }
+static bool IsBrawl() { return TheBattle().battleMode() == BattleMode::Competition_Brawl; }
 
 LocalizedText GetBrawlTurnDesc(int turn) {
     if (!IsBrawl()) return {};
@@ -124,7 +123,7 @@ LocalizedText GetBrawlTurnInfo(int turn) {
 // ---- Lines that stay
 
 void LabelWhoTurn::OnCreated() {
-    ControlFlow::instance().OnTurnOwnerChanged.Add({this, &LabelWhoTurn::HandleOnTurnOwnerChanged});
+    Turns().OnTurnOwnerChanged.Add({this, &LabelWhoTurn::HandleOnTurnOwnerChanged});
     HandleOnTurnOwnerChanged();
 }
 
@@ -137,7 +136,7 @@ void LabelWhoTurn::HandleOnTurnOwnerChanged() {
 }
 
 void LabelCurrentTurn::OnCreated() {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     for (engine::Event<>* const event :
          {&turns.OnTurnCycleCompleted, &turns.OnTurnLimitationChanged, &turns.OnTurnReverted})
         event->Add({this, &LabelCurrentTurn::HandleOnTurnCompleted});
@@ -147,7 +146,7 @@ void LabelCurrentTurn::OnCreated() {
 void LabelCurrentTurn::HandleOnTurnCompleted() {
     const int turn = runningBattle.currentTurn;
     const std::string unit = LocalizedText("턴").Build();
-    const bool isEndless = runningBattle.isOrderedUnitTurn && !SceneDataPipe::instance().isArenaMode();
+    const bool isEndless = runningBattle.isOrderedUnitTurn && !TheBattle().isArenaMode();
     Util::SetUILabel(&object(), turn < 0    ? LocalizedText()
                                 : isEndless ? LocalizedText("{0} {1}", turn + 1, unit)
                                             : LocalizedText("{0}/{1} {2}", turn + 1,

@@ -15,7 +15,7 @@
 using EnumData::UnitResType;
 
 static LocalizedText ShownNameOf(const UnitData& unit) {
-    const Unit* const row = PermanentData::instance().units[unit.unitId()];
+    const Unit* const row = Tables().units[unit.unitId()];
     return row ? LocalizedText(row->name) : LocalizedText();
 }
 

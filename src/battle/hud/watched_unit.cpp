@@ -33,13 +33,13 @@ bool WatchedUnit::IsFollowing() const {
     return toggle && toggle->value();
 }
 void WatchedUnit::OnStarted() {
-    const bool follows = engine::Application::instance().preferences().GetInt(followKey, 1) == 1;
+    const bool follows = engine::Stored().GetInt(followKey, 1) == 1;
     if (auto* const toggle = object().GetInChildren<engine::Toggle>(true)) toggle->SetValue(follows);
-    if (UnitData* const inTurn = ControlFlow::instance().unitTurnOwner()) Select(*inTurn);
+    if (UnitData* const inTurn = Turns().unitTurnOwner()) Select(*inTurn);
 }
 void WatchedUnit::OnBtnClickFollowingTurn() {
-    engine::Application::instance().preferences().SetInt(followKey, IsFollowing() ? 1 : 0);
-    if (UnitData* const inTurn = ControlFlow::instance().unitTurnOwner()) Select(*inTurn);
+    engine::Stored().SetInt(followKey, IsFollowing() ? 1 : 0);
+    if (UnitData* const inTurn = Turns().unitTurnOwner()) Select(*inTurn);
     if (auto* const order = object().GetInParents<PanelUnitTurnOrder>()) order->UpdateUI();
 }
 
@@ -65,7 +65,7 @@ void WatchedUnit::OnLateUpdate() {
 void WatchedUnit::UpdateUnitInfo() const {
     if (!m_unit) return;
     const UserUnit& hero = m_unit->userUnit();
-    const Unit* const row = PermanentData::instance().units[m_unit->unitId()];
+    const Unit* const row = Tables().units[m_unit->unitId()];
     Util::SetUILabel(object().Find("Name"), row ? LocalizedText(row->name) : LocalizedText());
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     const engine::Object* const state = object().Find("State");
@@ -78,7 +78,7 @@ void WatchedUnit::UpdateUnitInfo() const {
 }
 
 void WatchedUnit::ShowPassives(const engine::Object* slots, const std::shared_ptr<UserUnit>& hero) {
-    const PermanentData& tables = PermanentData::instance();
+    const PermanentData& tables = Tables();
     const UserRuneSlot* const runes = hero->runeSlot();
     const int ids[] = {hero->GetUnitPassive(0), hero->GetUnitPassive(1), hero->GetUnitPassive(2),
                        runes ? runes->runeSetPassiveListId() : 0};

@@ -33,7 +33,7 @@ class TeachesSkills final : public TeachingPassive {
 public:
     explicit TeachesSkills(std::vector<SkillTypes> types) : m_types(std::move(types)) {}
     void OnAddSkills(UserUnit& hero) override {
-        for (const Skill& skill : PermanentData::instance().skills)
+        for (const Skill& skill : Tables().skills)
             if (m_types.empty() ||
                 std::ranges::find(m_types, static_cast<SkillTypes>(skill.skillType)) != m_types.end())
                 hero.AddSkill(skill.id);

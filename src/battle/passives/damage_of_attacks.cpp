@@ -50,8 +50,7 @@ const PassiveRows damageOfAttacks{
      {.versus =
           [](Asked q) {
               const auto mp = static_cast<float>(Points(q, UnitResType::MP));
-              const bool isHalved =
-                  SceneDataPipe::instance().battleMode() == EnumData::BattleMode::ThousandBattle;
+              const bool isHalved = TheBattle().battleMode() == EnumData::BattleMode::ThousandBattle;
               return q.x + (isHalved ? std::nearbyint(mp * 0.5f) : mp);
           }}},
     {COMMAND_PHYSIC_ATK_ASS, {.value = More}},
@@ -182,7 +181,7 @@ const PassiveRows damageOfAttacks{
     {FACILITY,
      {.result =
           [](Asked q) {
-              const JobType* const type = PermanentData::instance().jobTypes[q.other->userUnit().jobType()];
+              const JobType* const type = Tables().jobTypes[q.other->userUnit().jobType()];
               return type ? type->dmgToObj : 0;
           }}},
     {PHYS_DMG_RED_PCT_SONG, {.value = [](Asked q) { return std::max(0.f, LessOwnPart(q)); }}},

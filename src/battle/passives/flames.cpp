@@ -186,7 +186,7 @@ struct SpAction587 final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float damage) override {
         constexpr int areaType = 2;
         const int skillId = static_cast<SkillAttack*>(attack)->skillID;
-        const Skill* const skill = PermanentData::instance().skills[skillId];
+        const Skill* const skill = Tables().skills[skillId];
         if (!skill || skill->skillType != ToInt(EnumData::SkillTypes::ATK_FIRE)) return;
         UnitData &self = *unitData(), &struck = result.targetUnitData;
         const auto others = PickOthers(self, struck, areaType);

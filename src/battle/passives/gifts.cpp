@@ -115,7 +115,7 @@ struct SpAction683 final : SpActionBase {
 struct SpAction682 final : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& helped, AttackBase& attack, int, bool) override {
         const int skillId = static_cast<SkillAttack&>(attack).skillID;
-        const Skill* const skill = PermanentData::instance().skills[skillId];
+        const Skill* const skill = Tables().skills[skillId];
         if (!skill || skill->targetType != ToInt(EnumData::TargetType::OWN)) return;
         attack.AddResultPerUnit(self, helped, 100, false, skillId)
             .targetEffects.push_back(std::make_shared<EffectConditionSong>(
@@ -164,8 +164,8 @@ struct SpAction710 final : SpActionBase {
         });
         // Both clients of a match must find the same.
         const auto pick = [](int count) {
-            return SceneDataPipe::instance().isMultiplayMode() ? RandomGenerater::randomIdx() % count
-                                                               : RandomGenerater::Next(count, true);
+            return TheBattle().isMultiplayMode() ? RandomGenerater::randomIdx() % count
+                                                 : RandomGenerater::Next(count, true);
         };
         while (wounded.size() > 2) wounded.erase(wounded.begin() + pick(static_cast<int>(wounded.size())));
         for (UnitData* const unit : wounded)

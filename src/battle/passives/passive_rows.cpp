@@ -4,7 +4,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
-const Skill* Asked::skill() const { return PermanentData::instance().skills[skillId]; }
+const Skill* Asked::skill() const { return Tables().skills[skillId]; }
 bool Asked::IsSkillOf(std::initializer_list<EnumData::SkillTypes> types) const {
     const Skill* const row = skill();
     return row && std::ranges::any_of(types, [=](auto type) { return ToInt(type) == row->skillType; });

@@ -111,7 +111,7 @@ const PassiveRows chances{
               using enum SkillTypes;
               constexpr int everywhere = 13;
               if (!q.IsSkillOf({ATK_FIRE, ATK_WATER, ATK_GROUND, ATK_WIND})) return q.x;
-              const auto* const area = PermanentData::instance().expandPassiveSkills[q.skill()->targetArea];
+              const auto* const area = Tables().expandPassiveSkills[q.skill()->targetArea];
               if (area && area->value == everywhere) return q.x;
               return ByLead(q, q.hero().wis() - q.other->userUnit().wis());
           }}},

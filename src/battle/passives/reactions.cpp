@@ -19,7 +19,7 @@ using PassiveReactions::AddResult;
 
 UnitData* PassiveReactions::GetGuardUnitData(const UnitData& unit) {
     auto guards = UnitCommonFunc::FriendsAround(unit);
-    if (SceneDataPipe::instance().isMultiplayMode())  // the same order for all players
+    if (TheBattle().isMultiplayMode())  // the same order for all players
         std::ranges::stable_sort(guards, [](const auto* a, const auto* b) { return ByAgi(*a, *b); });
     std::erase_if(guards, [](const UnitData* each) { return !each->Has(GUARD) || each->IsNoMoveUnit(); });
     if (guards.empty()) return nullptr;

@@ -12,7 +12,7 @@ namespace {
 // Tiles that the game data gives such a defence, be it 0.
 bool IsOn(Asked q, int Tile::*defense) {
     const Tile* const tile =
-        q.passive.unitData() ? PermanentData::instance().tiles[q.passive.unitData()->GetTileId()] : nullptr;
+        q.passive.unitData() ? Tables().tiles[q.passive.unitData()->GetTileId()] : nullptr;
     return tile && tile->*defense >= 0;
 }
 template <int Tile::*defense>

@@ -52,7 +52,7 @@ public:
 
 private:
     UnitWeaknessInfo& Info() const { return userUnit().WeaknessInfo; }
-    const WeakPassive* Row() const { return PermanentData::instance().weakPassives[rawSpActionValue()]; }
+    const WeakPassive* Row() const { return Tables().weakPassives[rawSpActionValue()]; }
     Conditions Guard() const {
         return Row() ? static_cast<Conditions>(Row()->conditionHarden) : Conditions::GUARD_WEAKNESS_ACTIVE;
     }

@@ -70,22 +70,22 @@ static ControlStatus prevStatus = ControlStatus::IDLE;
 // ---- As the battle goes on
 
 void OnBattleStart() {
-    if (!SceneDataPipe::instance().isLoadedBattle) history.Reset();
+    if (!TheBattle().isLoadedBattle) history.Reset();
     prevStatus = ControlStatus::IDLE;
-    isHeaderWritten = SceneDataPipe::instance().isLoadedBattle;
+    isHeaderWritten = TheBattle().isLoadedBattle;
 }
 void Delete() { history = {}; }
 
 static void PlaceMarker(Turn& turn) {
     if (!turn.actions.empty() && As<TimelineMarker>(turn.actions.back())) return;
     turn.actions.push_back(std::make_shared<TimelineMarker>());
-    if (SceneDataPipe::instance().isBattleSave() && !runningBattle.isEndBattle) Save(true);
+    if (TheBattle().isBattleSave() && !runningBattle.isEndBattle) Save(true);
 }
 
 void OnControlFlowStatusChange(ControlStatus status) {
     if (std::exchange(prevStatus, status) == status) return;
     if (Turn* const turn = history.curTurn(); turn && status == ControlStatus::IDLE) PlaceMarker(*turn);
-    if (status == ControlStatus::TURN_START && !SceneDataPipe::instance().isBattleSave()) DeleteSaveFile();
+    if (status == ControlStatus::TURN_START && !TheBattle().isBattleSave()) DeleteSaveFile();
 }
 
 void OnUnitActionComplete(const UnitData& unit) {

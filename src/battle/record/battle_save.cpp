@@ -72,9 +72,9 @@ std::unique_ptr<Header> header;  // while the battle is being made ready
 }  // namespace
 
 static void SaveHeader() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     OptimizedBinaryWriter writer;
-    writer.WriteAll(version, MyUserData::instance().info->uid, battle.battleMode(), battle.battleSrl);
+    writer.WriteAll(version, Mine().info->uid, battle.battleMode(), battle.battleSrl);
     battle.WriteInvariants(writer);
     const auto file = engine::Encipher(engine::Cipher::aesEcb, engine::Padding::zeros, Header::Key(), "",
                                        AsText(writer.bytes()));
@@ -91,22 +91,22 @@ static bool IsExpired(const Header& saved) {
 
 bool ValidateSaveFile() {
     header = Header::Open();
-    if (!header || header->uid != MyUserData::instance().info->uid || IsExpired(*header)) {
+    if (!header || header->uid != Mine().info->uid || IsExpired(*header)) {
         DeleteSaveFile();
         return false;
     }
-    SceneDataPipe::instance().SetBattleMode(header->battleMode);
-    SceneDataPipe::instance().battleSrl = header->battleSrl;
+    TheBattle().SetBattleMode(header->battleMode);
+    TheBattle().battleSrl = header->battleSrl;
     return true;
 }
 
 bool LoadBattleSetting() {
     const auto saved = std::move(header);
     try {
-        return saved && SceneDataPipe::instance().ReadInvariants(saved->rest);
+        return saved && TheBattle().ReadInvariants(saved->rest);
     } catch (const std::exception& error) {
         engine::LogCurrentException("the saved battle");
-        SceneDataPipe::instance().exceptionWhileLoading = error.what();
+        TheBattle().exceptionWhileLoading = error.what();
         return false;
     }
 }
@@ -124,8 +124,7 @@ std::uint64_t ReadBattleSrl(std::string_view authId) {
 // ---- What has happened
 
 static CryptoMemoryStream HistoryCipher() {
-    return {static_cast<std::uint8_t>(SceneDataPipe::instance().battleSrl),
-            static_cast<std::uint8_t>(MyUserData::instance().info->uid)};
+    return {static_cast<std::uint8_t>(TheBattle().battleSrl), static_cast<std::uint8_t>(Mine().info->uid)};
 }
 
 // Stands behind the history, so that damage shows which would still make a battle. Files without it are
@@ -196,7 +195,7 @@ static bool Try(const Call& call) {
         return true;
     } catch (const std::exception& error) {
         engine::LogWarning(Format("the saved battle can't go on: {0}", error.what()));
-        SceneDataPipe::instance().exceptionWhileLoading = error.what();
+        TheBattle().exceptionWhileLoading = error.what();
         return false;
     }
 }
@@ -224,10 +223,10 @@ static engine::RoutineOf<UnitData*> ApplyHistory() {
     co_return focus;
 }
 engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
-    SceneDataPipe::instance().exceptionWhileLoading.clear();
+    TheBattle().exceptionWhileLoading.clear();
     if (!Try(LoadHistory) || history.turns.empty()) co_return nullptr;
     UnitData* const focus = co_await ApplyHistory();
-    if (!SceneDataPipe::instance().exceptionWhileLoading.empty()) co_return nullptr;
+    if (!TheBattle().exceptionWhileLoading.empty()) co_return nullptr;
     TroopMan::instance().InvalidateAllUnitStats();
     StepBackWhenAllHaveActed();
     co_return focus ? focus : TroopMan::instance().GetLeaderUnit(UnitSide::OWN);
@@ -238,11 +237,11 @@ engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
 static const bool dropsBattleSave = Steps<LoginStep>::Fill(LoginStep::dropBattleSave, [] {
     if (loginReply.packet().Get("battleSrlInvalid", false)) DeleteSaveFile();
     if (App().files().Exists(headerFileName))
-        SceneDataPipe::instance().myData = loginReply.packet().Object("myData").members();
+        TheBattle().myData = loginReply.packet().Object("myData").members();
 });
 
 void DeleteSaveFile() {
-    SceneDataPipe::instance().myData = nullptr;
+    TheBattle().myData = nullptr;
     header = nullptr;
     for (const char* const file : {headerFileName, historyFileName}) App().files().Delete(file);
 }
@@ -263,7 +262,7 @@ static std::string WithoutAccount(std::string_view file) {
 }
 
 static std::string PackSave() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     std::vector<std::pair<std::string, std::string>> files;
     if (!battle.exceptionWhileLoading.empty())
         files.emplace_back("exception", ResourceManager::instance().bundleVersion + '\n' +

@@ -72,8 +72,8 @@ void OnConfirmUndo(bool emergency) {
     std::erase_if(turn->actions, [](const auto& action) {
         return action->sequence > curSequence && !action->OutlastsUndo();
     });
-    ControlFlow::instance().OnRevertAction(undone, emergency);
-    if (!emergency && SceneDataPipe::instance().isBattleSave()) Save(true);
+    Turns().OnRevertAction(undone, emergency);
+    if (!emergency && TheBattle().isBattleSave()) Save(true);
 }
 
 void StepBackWhenAllHaveActed() {
@@ -116,18 +116,18 @@ void RevertOneTurn() {
     OnOpenUI();
     CountActions();
     OnTimelineChange.Raise();
-    ControlFlow::instance().OnRevertTurn();
-    if (SceneDataPipe::instance().isBattleSave()) Save(true);
+    Turns().OnRevertTurn();
+    if (TheBattle().isBattleSave()) Save(true);
 }
 
 // ---- What it costs
 
 static int FoodOfAction() {
-    const LevelExp* const row = PermanentData::instance().levelExps[MyUserData::instance().info->level()];
+    const LevelExp* const row = Tables().levelExps[Mine().info->level()];
     return row ? row->undoActionFood : 0;
 }
 int UndoCost() {
-    const int paid = CountMarkersAfter(curSequence) - MyUserData::instance().dailyCounts->GetFreeUndoCount();
+    const int paid = CountMarkersAfter(curSequence) - Mine().dailyCounts->GetFreeUndoCount();
     return std::max(0, paid) * FoodOfAction();
 }
 int UndoTurnCost() {
@@ -136,7 +136,7 @@ int UndoTurnCost() {
 }
 
 static engine::RoutineOf<Reply> SendPayment(const char* undoType, int count) {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     return HttpRequest::SendAndWait("/battle/payUndoCost",
                                     {{"battleId", battle.isScenarioMode() ? battle.scenarioId : 0},
                                      {"undoType", undoType},

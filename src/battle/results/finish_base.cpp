@@ -52,7 +52,7 @@ void FinishBase::ShowFinish() {
 void FinishBase::UpdateUserProfile(int addUserExp) const {
     const engine::Object* const profile = object().Find("BottomMenu/Profile_01");
     if (!profile || TheBattle().battleMode() == BattleMode::GuildWar) return;
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     if (auto* const name = profile->Find("Name") ? profile->Find("Name")->Get<UILabelLocalized>() : nullptr) {
         name->SetTransalatable(false);
         name->SetKey(player.nationName);
@@ -95,7 +95,7 @@ void FinishBase::UpdateRewardUI(int stampCnt, std::vector<RewardInfo> items, eng
 engine::Routine FinishBase::ShowPedlarInstanceEffect() {
     const Instance* const instance =
         TheBattle().battleMode() == BattleMode::Instance
-            ? PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId]
+            ? Tables().instances[WorldMapControlFlow::instance().controlInstanceId]
             : nullptr;
     if (isWin() && pedlarStoreOpened && instance &&
         instance->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE)
@@ -107,7 +107,7 @@ engine::Routine FinishBase::ShowPedlarInstanceEffect() {
 // ---- The report to the server
 
 std::string FinishBase::PrepareBattleResult(bool win, bool setInjury, bool cancelProtect) {
-    MyUserData& mine = MyUserData::instance();
+    MyUserData& mine = Mine();
     if (setInjury) {
         std::vector<std::uint64_t> picked;
         for (const auto& [place, pick] : TheBattle().pickedUnitSrls) picked.push_back(pick.srl);
@@ -120,7 +120,7 @@ std::string FinishBase::PrepareBattleResult(bool win, bool setInjury, bool cance
 }
 
 engine::Routine FinishBase::ShowResultFail(Reply reply) {
-    ControlFlow::instance().BattleEnd();
+    Turns().BattleEnd();
     if (reply.wasDropped()) co_return;  // the player is on his way to the login
     co_await engine::Seconds(1.5f);
     if (reply.errorType() == "duplicatedRequest")
@@ -151,7 +151,7 @@ engine::Routine FinishBase::CheckReplay() {
     LocalizedText text{"장수 {0}명의 기력을 회복합니다.", static_cast<int>(tired.size())};
     if (tired.size() == 1)
         if (const UserUnit* const hero = TheBattle().GetUserUnit(tired[0]))
-            if (const Unit* const row = PermanentData::instance().units[hero->id])
+            if (const Unit* const row = Tables().units[hero->id])
                 text = {"{0}의 기력을 회복합니다.", row->name};
     co_await EnergyRecovery::Recover({.title = "일괄 회복", .text = text, .button = "회복"}, tired, gold);
 }
@@ -211,7 +211,7 @@ void FinishBase::ChangeScene(std::string_view sceneName, bool autoDestroy) {
 // ---- After a siege
 
 int FinishBase::GetTemporaryMayorUnitID(int townId) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto candidates = [&](bool alsoDefenders) {
         UserUnits::List units = mine.units->unitList();
         std::erase_if(units, [&](const UserUnits::Pointer& unit) {
@@ -231,8 +231,8 @@ int FinishBase::GetTemporaryMayorUnitID(int townId) {
 
 void FinishBase::CloseBattle() {
     BattleRecorder::Manager::DeleteSaveFile();
-    SceneDataPipe::instance().battleSrl = 0;
-    ControlFlow::instance().BattleEnd();
+    TheBattle().battleSrl = 0;
+    Turns().BattleEnd();
 }
 
 engine::Routine FinishBase::ShowCelebrations(int addUserExp) {

@@ -46,19 +46,18 @@ void FinishInstance::SetButtonsEnable(bool isEnable) const {
 
 // The instance may stand for a castle, which then falls to the player.
 static const Town* CastleOf(const Instance& instance) {
-    const Town* const town = instance.entry == ToInt(EnumData::InstanceEntry::Override)
-                                 ? PermanentData::instance().towns[instance.town]
-                                 : nullptr;
+    const Town* const town =
+        instance.entry == ToInt(EnumData::InstanceEntry::Override) ? Tables().towns[instance.town] : nullptr;
     return town && town->type == 0 ? town : nullptr;
 }
 static bool IsOwn(int townId) {
-    const auto& town = (*MyUserData::instance().towns)[townId];
+    const auto& town = (*Mine().towns)[townId];
     return town && town->IsOwnTerritory();
 }
 
 void FinishInstance::ShowFinish() {
     FinishBase::ShowFinish();
-    m_instance = PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId];
+    m_instance = Tables().instances[WorldMapControlFlow::instance().controlInstanceId];
     if (!m_instance) return GoToWorldMap();
     m_wasOwnTerritory = IsOwn(m_instance->town);
     Util::SetObjectVisible(object().Find("BottomMenu/BtnReplay"), !isWin());
@@ -72,14 +71,14 @@ void FinishInstance::ShowFinish() {
 }
 
 void FinishInstance::ReportVictory(int grade) const {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     InstanceMissions::CountVictory(*m_instance);
     mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::GET_SPECIFIC_SEAL, grade, 1);
     const auto hasFought = [](int unitId) {
         return TroopMan::instance().GetUnitID2Unit(unitId, "", Zorvik::UnitSide::OWN) != nullptr;
     };
     for (const int id : mine.unitRelations->GetNotCompletedList())
-        if (const RelationList* const relation = PermanentData::instance().relationLists[id];
+        if (const RelationList* const relation = Tables().relationLists[id];
             relation && std::ranges::all_of(relation->unitId, hasFought))
             mine.commonMissions->OnUpdateCommonMission(
                 EnumData::CommonMissionCheckType::RELATION_INSTANCE_CLEAR, id, 1);
@@ -90,7 +89,7 @@ void FinishInstance::ReportVictory(int grade) const {
 engine::Routine FinishInstance::SendInstanceBattleEnd(int victoryGrade) {
     const Town* const castle = CastleOf(*m_instance);
     const int mayor = castle ? GetTemporaryMayorUnitID(castle->id) : 0;
-    if (const auto& defender = (*MyUserData::instance().defenseDecks)[mayor])
+    if (const auto& defender = (*Mine().defenseDecks)[mayor])
         m_mayor = {defender->unitID, defender->townID, defender->BFIndex};
     const std::string result = PrepareBattleResult(isWin(), true, false);
     const Reply reply = co_await HttpRequest::SendAndWait(

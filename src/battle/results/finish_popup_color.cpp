@@ -18,7 +18,7 @@ bool ReadField(engine::Object& owner, std::string_view text, FinishPopupColor::C
     return type && ReadField(owner, words[1], value.color);
 }
 
-void FinishPopupColor::OnCreated() { Apply(SceneDataPipe::instance().isWin(), false); }
+void FinishPopupColor::OnCreated() { Apply(TheBattle().isWin(), false); }
 
 void FinishPopupColor::Apply(bool isWin, bool isJudged) const {
     using enum FinishPopupColorType;

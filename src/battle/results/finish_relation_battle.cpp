@@ -20,9 +20,7 @@
 
 COMPONENT(FinishRelationBattle)
 
-static const RelationList* Relation() {
-    return PermanentData::instance().relationLists[TheBattle().relationId];
-}
+static const RelationList* Relation() { return Tables().relationLists[TheBattle().relationId]; }
 
 void FinishRelationBattle::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
@@ -46,7 +44,7 @@ void FinishRelationBattle::Show(engine::Callback<void()> restart, engine::Callba
 void FinishRelationBattle::UpdatePanelUI() {
     const RelationList* const relation = Relation();
     if (!relation) return;
-    m_wasCompleted = MyUserData::instance().unitRelations->IsCompleted(relation->id);
+    m_wasCompleted = Mine().unitRelations->IsCompleted(relation->id);
     Util::SetUILabel(object().Find("Title"), relation->name);
     Util::SetObjectVisible(object().Find("Victory"), isWin());
     Util::SetObjectVisible(object().Find("Lose"), !isWin());
@@ -78,7 +76,7 @@ void FinishRelationBattle::UpdateFaces(const RelationList& relation) const {
         auto* const face = place.IsActiveSelf() ? place.GetInChildren<UnitUI>() : nullptr;
         if (!face) continue;
         const int unitId = relation.unitId[i];
-        const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unitId);
+        const auto& hero = Mine().units->GetUserUnitFromID(unitId);
         face->SetUnit(unitId, hero ? hero->skinItemId : 0);
         Util::SetObjectVisible(place.Find("Victory"), isWin());
         Util::SetObjectVisible(place.Find("Lose"), !isWin());

@@ -52,7 +52,7 @@ void FinishScenario::ShowFinish() {
     BattleMissions& missions = BattleMissions::instance();
     if (isWin()) missions.UpdateKillAllMission();
     missions.UpdateNoConsumablesMission(nullptr);
-    if (const auto& record = (*MyUserData::instance().scenarios)[TheBattle().scenarioId])
+    if (const auto& record = (*Mine().scenarios)[TheBattle().scenarioId])
         ShowVictoryGrade(record->GetVictoryGrade(TheBattle().scenarioModeLevel));
     StartRoutine(SendScenarioBattleEnd(missions.GetVictoryGrade()));
 }
@@ -90,7 +90,7 @@ void FinishScenario::OnProcessBattleEnd(const Reply& reply) {
     if (std::exchange(TheBattle().storybookFirstEndingId, 0) == 0) TheBattle().InitStoryBookFirstEnding();
     BattleRecorder::Manager::DeleteSaveFile();
     TheBattle().battleSrl = 0;
-    ControlFlow::instance().BattleEnd();
+    Turns().BattleEnd();
     CommonMissionsDistribution::CheckMissions();
 }
 
@@ -120,7 +120,7 @@ static void ReportToGuild() {
 
 void FinishScenario::ReportVictory() const {
     using enum EnumData::AchievementCheckType;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const UserScenarios& scenarios = *mine.scenarios;
     const ScenarioModeLevel level = TheBattle().scenarioModeLevel;
     const auto [victory, mode, victories] =
@@ -164,13 +164,12 @@ static int GetAvailableNextScenarioId(const Scenario& scenario) {
 }
 
 bool FinishScenario::CanPlayNextScenario() const {
-    const auto& scenarios = PermanentData::instance().scenarios;
+    const auto& scenarios = Tables().scenarios;
     const Scenario* const current = scenarios[TheBattle().scenarioId];
     TheBattle().nextScenarioId =
         isWin() ? (current ? GetAvailableNextScenarioId(*current) : 0) : TheBattle().scenarioId;
     const Scenario* const next = scenarios[TheBattle().nextScenarioId];
-    if (!isWin() || !TheBattle().isScenarioMode() || !next || !(*MyUserData::instance().scenarios)[next->id])
-        return false;
+    if (!isWin() || !TheBattle().isScenarioMode() || !next || !(*Mine().scenarios)[next->id]) return false;
     const DateTime openDate = DateTime::Parse(next->openDate).value_or(DateTime::MinValue);
     return (openDate == DateTime::MaxValue || openDate <= ServerTime::Now()) &&
            XmlImporter::CheckEventScipt(next->eventScript);

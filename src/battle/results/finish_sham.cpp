@@ -20,14 +20,13 @@ void FinishSham::ShowFinish() {
     FinishBase::ShowFinish();
     const float occupationPct = ShowOccupation(0);
     if (isWin())
-        MyUserData::instance().achievements->OnUpdateAchievement(
-            EnumData::AchievementCheckType::VICTORY_SHAM_BATTLE, 0, 1);
+        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_SHAM_BATTLE, 0, 1);
     StartRoutine(SendShamBattleEnd(occupationPct));
 }
 
 engine::Routine FinishSham::SendShamBattleEnd(float occupationPct) {
     const int townId = ActingTownId();
-    const auto& town = (*MyUserData::instance().towns)[townId];
+    const auto& town = (*Mine().towns)[townId];
     const std::uint64_t opponentId = town ? town->shamOpponentId : 0;
     const std::string result = PrepareBattleResult(isWin(), true, false);
     const Reply reply = co_await HttpRequest::SendAndWait(
@@ -36,7 +35,7 @@ engine::Routine FinishSham::SendShamBattleEnd(float occupationPct) {
                                 {"isWin", isWin()},
                                 {"occupationPct", TruncToInt(occupationPct)},
                                 {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
-                                {"battleStartDateTime", SceneDataPipe::instance().battleStartDateTime},
+                                {"battleStartDateTime", TheBattle().battleStartDateTime},
                                 {"data", result},
                                 {"foodPlunder", 0},
                                 {"silverPlunder", 0},

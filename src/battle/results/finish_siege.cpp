@@ -32,7 +32,7 @@
 COMPONENT(FinishSiege)
 
 static bool IsCastle(int townId) {
-    const Town* const row = PermanentData::instance().towns[townId];
+    const Town* const row = Tables().towns[townId];
     return row && row->type == 0;
 }
 
@@ -56,7 +56,7 @@ float FinishSiege::ShowOccupation(int bonus) const {
     const float shown = occupationPct > 0 ? occupationPct + static_cast<float>(bonus) : 0;
     Util::SetUILabel(object().Find("Occupation"), {"점령 : {0}%", shown});
     Util::SetUIGauge(object().Find("Share/Fill"), shown / 100);
-    if (const Town* const town = PermanentData::instance().towns[ActingTownId()])
+    if (const Town* const town = Tables().towns[ActingTownId()])
         Util::SetUILabel(object().Find("TownName"), town->name);
     return occupationPct;
 }
@@ -64,7 +64,7 @@ float FinishSiege::ShowOccupation(int bonus) const {
 void FinishSiege::ShowFinish() {
     FinishBase::ShowFinish();
     constexpr std::array sieges{ToInt(EnumData::LeaderEffectRange::SiegeBattle)};
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const float occupationPct = ShowOccupation(mine.GetOccupationPctBonus(sieges));
     if (isWin())
         mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_SIEGE_WARFARE, 0, 1);
@@ -74,7 +74,7 @@ void FinishSiege::ShowFinish() {
 // ---- The report to the server
 
 static std::string FirstTaunt() {
-    const auto& texts = PermanentData::instance().autoTexts;
+    const auto& texts = Tables().autoTexts;
     const auto found = std::ranges::find(texts, 0, &AutoText::type);
     return found == texts.end() ? "provoke" : std::string(found->txt);
 }
@@ -82,7 +82,7 @@ static std::string FirstTaunt() {
 engine::Routine FinishSiege::SendMultiBattleEnd(float occupationPct) {
     constexpr int siegeRanking = 7300002;
     const int townId = ActingTownId(), mayor = IsCastle(townId) ? GetTemporaryMayorUnitID(townId) : 0;
-    if (const auto& defender = (*MyUserData::instance().defenseDecks)[mayor])
+    if (const auto& defender = (*Mine().defenseDecks)[mayor])
         m_mayor = {defender->unitID, defender->townID, defender->BFIndex};
     const std::string result = PrepareBattleResult(isWin(), true, true);
     const Reply reply = co_await HttpRequest::SendAndWait(
@@ -105,7 +105,7 @@ engine::Routine FinishSiege::SendMultiBattleEnd(float occupationPct) {
 
 // A town that was taken counts as built up that far.
 static void CheckCommonMissionForDefaultUpgrade(int townId) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto& town = (*mine.towns)[townId];
     if (!town) return;
     using enum EnumData::CommonMissionCheckType;

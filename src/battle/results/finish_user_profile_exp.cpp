@@ -14,7 +14,7 @@ COMPONENT(FinishUserProfileExp)
 static constexpr const char* run = "showExpEffect";
 
 void FinishUserProfileExp::Apply(int addUserExp) {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     engine::Tween::StopByName(object(), run);
     m_addUserExp = addUserExp;
     m_expBeforeBattle = player.exp() - addUserExp;
@@ -27,7 +27,7 @@ void FinishUserProfileExp::Apply(int addUserExp) {
 
 void FinishUserProfileExp::Show(int exp, const char* maxText) const {
     const int level = LevelUtil::GetUserLevel(exp);
-    const LevelExp* const row = PermanentData::instance().levelExps[level];
+    const LevelExp* const row = Tables().levelExps[level];
     const int need = row ? row->userNeedEXP : -1, gained = row ? exp - row->userExpSum : 0;
     const bool isMax = need <= 0;
     Util::SetUILabel(object().Find("Ep_bar_bg/ExpValue"),
@@ -49,8 +49,8 @@ void FinishUserProfileExp::Animate() {
 void FinishUserProfileExp::OnUserExpEffectUpdate(float gained) {
     const int exp = m_expBeforeBattle + TruncToInt(gained);
     Show(exp, "MAX");
-    const LevelExp* const next = PermanentData::instance().levelExps[LevelUtil::GetUserLevel(exp) + 1];
-    if (m_hasShownLevelUp || !next || MyUserData::instance().info->exp() < next->userExpSum) return;
+    const LevelExp* const next = Tables().levelExps[LevelUtil::GetUserLevel(exp) + 1];
+    if (m_hasShownLevelUp || !next || Mine().info->exp() < next->userExpSum) return;
     m_hasShownLevelUp = true;
     Util::SetObjectVisible(object().Find("LevelUpEffect"), true);
 }

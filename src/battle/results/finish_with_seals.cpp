@@ -52,6 +52,5 @@ void FinishWithSeals::UpdateGoods(const JsonObject& reply) const {
 }
 
 void FinishWithSeals::ShowReplayFood(int food) const {
-    Util::SetAmount(object().Find("BottomMenu/BtnReplay/Food"), food,
-                    MyUserData::instance().info->food() >= food);
+    Util::SetAmount(object().Find("BottomMenu/BtnReplay/Food"), food, Mine().info->food() >= food);
 }

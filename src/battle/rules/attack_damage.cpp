@@ -258,7 +258,7 @@ void ApplyConditions(const Blow& blow, PassiveChain& damage) {
 }  // namespace
 
 int UnitCommonFunc::GetJobRelation(const UserUnit& attacker, const UserUnit& defender) {
-    return PermanentData::instance().jobRelations[attacker.jobType()].Find(defender.jobType()).value_or(100);
+    return Tables().jobRelations[attacker.jobType()].Find(defender.jobType()).value_or(100);
 }
 float UnitCommonFunc::GetLuckFactor(const UnitData& attacker, const UnitData& defender) {
     const int lead = attacker.userUnit().luck() - defender.userUnit().luck();

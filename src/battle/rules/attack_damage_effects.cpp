@@ -41,7 +41,7 @@ static int Shield(const LandedBlow& blow, int damage) {
     };
     if (isShielded && target.Has(MP_DEF)) payWithMagic();
     if (damage >= 1 && isShielded && target.Has(COIN_DEF)) {
-        const int part = std::min(MyUserData::instance().info->silver(), blow.rawDamage);
+        const int part = std::min(Mine().info->silver(), blow.rawDamage);
         pay(std::type_identity<EffectCoin>(), part);
         damage = std::max(damage - part, 1);
     }

@@ -118,7 +118,7 @@ float UnitCommonFunc::GetAttackSuccessRate(const Blow& blow) {
 
 float UnitCommonFunc::GetUndoActionAttackSuccessRate(float attackSuccessRate, Zorvik::UnitSide attackUnitSide,
                                                      int skillId) {
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     for (const BattleMode competitive :
          {BattleMode::AnnihilationWar, BattleMode::ThousandBattle, BattleMode::BattleField,
           BattleMode::GuildSiegeWar, BattleMode::GuildSiegeWarSham, BattleMode::Competition_Annihilation,

@@ -20,7 +20,7 @@ static bool IsPincerable(const UnitData& unit, const UnitData& target) {
         return false;
     return std::ranges::any_of(around, [&](const UnitData* partner) {
         return UnitCommonFunc::CanUnitParticipatePincer(unit, *partner, target) &&
-               ControlFlow::instance().StillHasItsTurn(*partner);
+               Turns().StillHasItsTurn(*partner);
     });
 }
 

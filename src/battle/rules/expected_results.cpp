@@ -57,7 +57,7 @@ static int ChanceOf(UnitData& caster, UnitData& target, int skillId) {
 }
 
 std::optional<ExpectDmg> UnitCommonFunc::GetExpectArtInfo(UnitData& caster, UnitData& target, int skillId) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill || IsForEnemies(*skill) != IsHostile(caster.unitSide(), target.unitSide()))
         return std::nullopt;
     ExpectDmg expected{.unitData = &target};
@@ -80,7 +80,7 @@ std::optional<ExpectDmg> UnitCommonFunc::GetExpectArtInfo(UnitData& caster, Unit
 }
 
 std::vector<ExpectDmg> UnitCommonFunc::GetExpectItemInfo(UnitData& target, int itemId) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     if (!item) return {};
     std::vector<ExpectDmg> expected;
     const auto type = static_cast<ItemType>(item->itemType);

@@ -8,7 +8,6 @@
 // Of a mode without rules every factor is 0.
 inline const GameModeRule& CurrentGameModeRule() {
     static const GameModeRule none{};
-    const GameModeRule* const rule =
-        PermanentData::instance().gameModeRules[ToInt(SceneDataPipe::instance().battleMode())];
+    const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
     return rule ? *rule : none;
 }

@@ -60,7 +60,7 @@ ResultPerUnit& UnitCommonFunc::GenerateSkillDamageEffect(const SkillStroke& stro
     result.SetCriticalOccurrenceRate(stroke.isCritical ? 100 : 0);
     result.targetEffects.push_back(skill);
 
-    const Skill& row = *PermanentData::instance().skills[attack.skillID];
+    const Skill& row = *Tables().skills[attack.skillID];
     const auto isOfType = [&row](SkillTypes type) { return row.skillType == ToInt(type); };
     const auto react = [&](const UnitData& unit, EnumData::spAction id) {
         if (SpActionBase* const passive = unit.Get(id)) passive->OnApplyPostEffect(result, &attack, 0);

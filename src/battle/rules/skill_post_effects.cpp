@@ -25,7 +25,7 @@ public:
     SkillPostEffects(const SkillStroke& stroke, ResultPerUnit& result)
         : SkillStroke(stroke),
           m_result(result),
-          m_skill(*PermanentData::instance().skills[attack.skillID]),
+          m_skill(*Tables().skills[attack.skillID]),
           m_isMain(&target == &baseTarget) {}
 
     void Generate() {

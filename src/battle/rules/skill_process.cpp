@@ -230,7 +230,7 @@ private:
 
 std::unique_ptr<SkillProcess> UnitCommonFunc::CaculateSkillProcess(UnitData& caster, UnitData& baseTarget,
                                                                    int skillId) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill) throw std::invalid_argument("CaculateSkillProcess 스킬을 찾을 수가 없습니다.");
     return Use(caster, baseTarget, *skill).CarryOut();
 }

@@ -20,11 +20,9 @@ using enum EnumData::spAction;
 namespace {
 
 // The skill process has made sure that it is there.
-const Skill& RowOf(int skillId) { return *PermanentData::instance().skills[skillId]; }
+const Skill& RowOf(int skillId) { return *Tables().skills[skillId]; }
 
-bool IsThousandBattle() {
-    return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::ThousandBattle;
-}
+bool IsThousandBattle() { return TheBattle().battleMode() == EnumData::BattleMode::ThousandBattle; }
 bool IsOfGrade(const UnitData& unit, std::initializer_list<TroopsGrade> grades) {
     return std::ranges::find(grades, static_cast<TroopsGrade>(unit.userUnit().troopsGrade)) != grades.end();
 }
@@ -139,7 +137,7 @@ float UnitCommonFunc::GetBasicSkillSuccessRate(const UnitData& caster, const Uni
 }
 
 bool UnitCommonFunc::CheckFlameWallAffectedBySkill(int skillId, bool acceptRateDamage) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill) return false;
     switch (static_cast<damageType>(skill->damageType)) {
         case damageType::NORMAL_DAMAGE:

@@ -48,7 +48,7 @@ static Units Farthest(const UnitData& caster, UnitGroup group) {
 
 Units UnitCommonFunc::GetSkillTargets(const UnitData& caster, UnitData& baseTarget, int skillId,
                                       bool isSimulate) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill) throw std::invalid_argument("GetSkillTarget 스킬을 찾을 수가 없습니다.");
     Units targets;
     if (SkillUtil::IsAvailableSkillTargetBaseUnit(skillId) &&

@@ -23,7 +23,7 @@ using enum EnumData::Skills;
 
 // ---- Kinds
 
-static const Skill* Find(int skillId) { return PermanentData::instance().skills[skillId]; }
+static const Skill* Find(int skillId) { return Tables().skills[skillId]; }
 static bool IsOneOf(int skillId, std::initializer_list<EnumData::Skills> skills) {
     return std::ranges::find(skills, static_cast<EnumData::Skills>(skillId)) != skills.end();
 }
@@ -94,7 +94,7 @@ bool SkillUtil::CanUseSkillOnTile(int skillId, int tileId, const UserUnit* unit)
     return skill && CanUseElementOnTile(static_cast<SkillTypes>(skill->skillType), tileId, unit);
 }
 bool SkillUtil::CanUseElementOnTile(SkillTypes element, int tileId, const UserUnit* unit) {
-    const Tile* const tile = PermanentData::instance().tiles[tileId];
+    const Tile* const tile = Tables().tiles[tileId];
     if (!tile) return false;
     const auto has = [unit](spAction id) { return unit && unit->HasActiveSpAction(id); };
     const bool isTileIgnored = has(spAction::MAP_IGNORE_ART),
@@ -147,12 +147,12 @@ bool SkillUtil::CanUseSkillOnWeather(int skillId, Zorvik::Weather weather) {
 }
 bool SkillUtil::CanUseSkillMode(int skillId) {
     const Skill* const skill = Find(skillId);
-    const auto mode = static_cast<std::size_t>(ToInt(SceneDataPipe::instance().battleMode()));
+    const auto mode = static_cast<std::size_t>(ToInt(TheBattle().battleMode()));
     return skill && mode < skill->canUseGameMode.size() && skill->canUseGameMode[mode] == '1';
 }
 bool SkillUtil::CanUseSkillOnScenario(int skillId, int scenarioId) {
-    const Scenario* const scenario = PermanentData::instance().scenarios[scenarioId];
-    return !SceneDataPipe::instance().isScenarioMode() || !scenario ||
+    const Scenario* const scenario = Tables().scenarios[scenarioId];
+    return !TheBattle().isScenarioMode() || !scenario ||
            std::ranges::find(scenario->banSkill, skillId) == scenario->banSkill.end();
 }
 

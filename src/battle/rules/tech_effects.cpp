@@ -27,7 +27,7 @@ static bool IsArcher(const UnitData& unit) {
     return Weapon(unit) == ItemType::BOW || Weapon(unit) == ItemType::CROSSBOW;
 }
 static bool IsSkillOfType(int skillId, SkillTypes type) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     return skill && skill->skillType == ToInt(type);
 }
 static bool IsShipOnRiver(const UnitData& unit) {

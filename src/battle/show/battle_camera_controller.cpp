@@ -238,7 +238,7 @@ void BattleCameraController::OnLateUpdate() {
 }
 
 void BattleCameraController::KeepUnitInView() {
-    const UnitData* const unit = ControlFlow::instance().controllingUnit();
+    const UnitData* const unit = Turns().controllingUnit();
     if (!unit || !unit->figure) return;
     const float height = m_camera->size(), width = height * m_camera->aspect(), rim = height / 3.6f * 2.4f;
     const engine::Vec2 camera = object().position().xy(),

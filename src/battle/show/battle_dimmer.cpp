@@ -6,7 +6,7 @@
 #include "core/battle/running_match.h"
 
 void BattleDimmer::OnCreated() {
-    ControlFlow::instance().OnStatusChanged.Add({this, &BattleDimmer::StopUnitDimmingByStatusType});
+    Turns().OnStatusChanged.Add({this, &BattleDimmer::StopUnitDimmingByStatusType});
 }
 
 void BattleDimmer::UpdateExemptedUnitsFromDimming(std::span<UnitData* const> exemptedUnits) {

@@ -60,7 +60,7 @@ void BattleInput::OnCreated() {
 void BattleInput::Cover(engine::Vec2 mapSize) { object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize); }
 
 // Orders go to both players then.
-static bool IsMatch() { return SceneDataPipe::instance().isMultiplayMode(); }
+static bool IsMatch() { return TheBattle().isMultiplayMode(); }
 
 // Once all that comes with a step has happened.
 void BattleInput::OnLateUpdate() {

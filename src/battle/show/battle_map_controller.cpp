@@ -54,7 +54,7 @@ engine::Routine BattleMapController::Begin() {
         co_return;
     }
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
-    if (!SceneDataPipe::instance().isLoadedBattle) {
+    if (!TheBattle().isLoadedBattle) {
         runningBattle.used.battlePlayTime = 0;
         StartRoutine(SendStartBattleRequest());
     }
@@ -76,21 +76,20 @@ engine::Routine BattleMapController::Load() {
         isReady = co_await Prepare();
     } catch (const std::exception& error) {
         engine::LogCurrentException("the battle's map");
-        if (SceneDataPipe::instance().isLoadedBattle)
-            SceneDataPipe::instance().exceptionWhileLoading = error.what();
+        if (TheBattle().isLoadedBattle) TheBattle().exceptionWhileLoading = error.what();
     }
     if (!isReady) co_await TellFailure();
 }
 
 engine::RoutineOf<bool> BattleMapController::Prepare() {
     co_await engine::EndOfFrame();
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.exceptionWhileLoading.clear();
     const int mapId = battle.battlemapID;
-    const BattleMap* const map = PermanentData::instance().battleMaps[mapId];
+    const BattleMap* const map = Tables().battleMaps[mapId];
     if (!map) throw std::invalid_argument("Does not set current battlemapID.");
     const ArenaStage* const stage =
-        battle.isArenaMode() ? PermanentData::instance().arenaStages[battle.arenaStageId] : nullptr;
+        battle.isArenaMode() ? Tables().arenaStages[battle.arenaStageId] : nullptr;
     const bool isTold = XmlImporter::Import(stage ? stage->eventScript : map->eventScript);
     RandomGenerater::SetRandomIndex(0);
 
@@ -98,7 +97,7 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
     BattleWeather::instance().InitWeather();
     if (!battle.isLoadedBattle) BattleWeather::instance().SetWeather(Zorvik::Weather::random);
 
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     turns.InitializeTurnLimitation();
     if (battle.isLoadedBattle) {
         Localization::SetEventScriptName(EventScenario::instance().main.name);  // records speak its texts
@@ -128,7 +127,7 @@ engine::Routine BattleMapController::TellFailure() {
     ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
     loader.DestroyLoadingUI();
     co_await engine::Until([&loader] { return !loader.isLoading(); });  // no other scene can come before
-    if (!SceneDataPipe::instance().exceptionWhileLoading.empty())
+    if (!TheBattle().exceptionWhileLoading.empty())
         co_await TellBrokenSave();
     else
         PanelPopupConfirm::ShowUrgentPopup(
@@ -176,7 +175,7 @@ void BattleMapController::SetBattleMapTexture(int mapId) {
 void BattleMapController::StartBattle() {
     ZorvikLoadIndicator::instance().DestroyLoadingUI();  // scripts may have done so already
     StartRoutine(HandOver());
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     if (battle.isLoadedBattle) return;
     battle.InitBattleInfo();
     BattleRecorder::Manager::isHeaderWritten = false;  // one that was written before doesn't know the start
@@ -188,8 +187,8 @@ void BattleMapController::StartBattle() {
 engine::Routine BattleMapController::HandOver() {
     co_await engine::NextFrame();
     GiveExpBoost();
-    ControlFlow::instance().BattleStart();
-    ControlFlow::instance().StartFlow();
+    Turns().BattleStart();
+    Turns().StartFlow();
 }
 
 // ---- Interruptions

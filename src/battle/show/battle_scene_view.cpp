@@ -46,10 +46,10 @@ static UnitView* ViewOf(const UnitData& unit) {
 }
 
 void BattleSceneView::OnCreated() {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     turns.view = this;
     turns.OnControllingUnitChanged.Add(
-        {this, [] { UnitCursor::instance().Focus(ControlFlow::instance().controllingUnit()); }});
+        {this, [] { UnitCursor::instance().Focus(Turns().controllingUnit()); }});
     TroopMan::instance().onActionChanged.Add(
         {this, [](UnitData& unit, EnumData::UnitActionChangeReason reason) {
              if (reason == EnumData::UnitActionChangeReason::revert && !unit.isCompleteAction())
@@ -278,7 +278,7 @@ static int SkillSeenOver(const AttackBase::TargetResult& reached) {
 
 // Over those whom it reaches at once, over the whole area, or leaping from one to the next.
 engine::Routine BattleSceneView::ShowMagic(const SkillAttack& cast, const UnitData& caster) {
-    const Skill* const skill = PermanentData::instance().skills[cast.skillID];
+    const Skill* const skill = Tables().skills[cast.skillID];
     const auto kind = skill ? static_cast<SkillEffect>(skill->skillEffect) : SkillEffect::HP_DOWN;
     std::vector<engine::RoutineHandle> shows;
     const UnitData* before = &caster;
@@ -361,7 +361,7 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
     const UnitData* const target = process.baseTargetUnitData();
     const UnitView* const aimed = target ? ViewOf(*target) : nullptr;
     const engine::Vec2 to = (aimed ? aimed : caster)->object().position().xy();
-    const Skill& skill = *PermanentData::instance().skills[process.skillID];
+    const Skill& skill = *Tables().skills[process.skillID];
     const bool isRepeated = SkillUtil::GetSkillIterAtkCount(cast.skillID) > 1;
     std::optional<HeldChanges> held(std::in_place);
     co_await ShowSigns(&casting, process.targetUnitDatas, cast.attackIdx, PassiveTriggerType::ON_ART_HIT,
@@ -419,7 +419,7 @@ void BattleSceneView::ShowFlight(bool begins) {
 engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillShow show) {
     const UnitData& casting = process.triggerUnitData;
     UnitView* const caster = ViewOf(casting);
-    const Skill* const skill = PermanentData::instance().skills[process.skillID];
+    const Skill* const skill = Tables().skills[process.skillID];
     if (!caster || !skill) co_return;
     std::optional<HeldChanges> held(std::in_place);
     const UnitData* const target = process.baseTargetUnitData();

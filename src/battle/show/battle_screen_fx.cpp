@@ -9,8 +9,7 @@ using enum EnumData::UnitScreenFx;
 using EnumData::UnitResType;
 
 void BattleScreenFxController::OnCreated() {
-    ControlFlow::instance().OnStatusChanged.Add(
-        {this, &BattleScreenFxController::UpdateUnitScreenFxForControlFlow});
+    Turns().OnStatusChanged.Add({this, &BattleScreenFxController::UpdateUnitScreenFxForControlFlow});
 }
 
 BattleScreenFxController::Fx BattleScreenFxController::GetScreenFxTypeForUnit(ControlStatus status,
@@ -25,7 +24,7 @@ BattleScreenFxController::Fx BattleScreenFxController::GetScreenFxTypeForUnit(Co
 }
 
 void BattleScreenFxController::UpdateUnitScreenFxForControlFlow(ControlStatus status) {
-    const UnitData* const unit = ControlFlow::instance().controllingUnit();
+    const UnitData* const unit = Turns().controllingUnit();
     const Fx effect = unit ? GetScreenFxTypeForUnit(status, *unit) : None;
     if (effect == KeepState) return;
     if (m_shown) m_shown->Destroy();

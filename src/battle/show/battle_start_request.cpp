@@ -38,7 +38,7 @@ using EnumData::BattleMode;
 // Whoever takes part in battles of a kind does something for his missions by that alone.
 static void CheckCommonMission() {
     using enum EnumData::CommonMissionCheckType;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto count = [&](EnumData::CommonMissionCheckType what, int value = 0) {
         mine.commonMissions->OnUpdateCommonMission(what, value, 1);
     };
@@ -53,7 +53,7 @@ static void CheckCommonMission() {
             break;
         case BattleMode::Instance: {
             const Instance* const instance =
-                PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId];
+                Tables().instances[WorldMapControlFlow::instance().controlInstanceId];
             if (instance) InstanceMissions::CountAttempt(*instance);
             break;
         }
@@ -116,7 +116,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
         case BattleMode::Arena: {
             co_await engine::EndOfFrame();
             while (runningBattle.controlStatus == ControlStatus::ARENA_SETTING) co_await engine::EndOfFrame();
-            const auto level = MyUserData::instance().userArenas->GetCurrentArenaLevel();
+            const auto level = Mine().userArenas->GetCurrentArenaLevel();
             co_return co_await HttpRequest::SendAndWait("/arena/startBattle",
                                                         {{"stage_id", TheBattle().arenaStageId},
                                                          {"level_srl", level->srl},
@@ -131,7 +131,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                                {"clientUnits", clientUnits},
                                {"ztLogData", GetZtLogDataForMatch()}});
         case BattleMode::ThousandBattle: {
-            const ThousandBattleManager& ride = ThousandBattleManager::instance();
+            const ThousandBattleManager& ride = RideOfThousand();
             const ThousandBattle* const stage = ride.currentStage();
             co_return co_await HttpRequest::SendAndWait("/thousandbattle/start",
                                                         {{"info_id", ride.currentInfo.infoId},
@@ -141,13 +141,13 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
         }
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl: {
-            const MultiplayManager& match = MultiplayManager::instance();
+            const MultiplayManager& match = Match();
             if (!match.isMyActiveBattle() || !match.battlePlayData) co_return std::nullopt;
             co_return co_await HttpRequest::SendAndWait(
                 "/competition/start", {{"avrLv", avrLv},
                                        {"mapId", TheBattle().battlemapID},
                                        {"opponentId", match.battlePlayData->opponent()->uid},
-                                       {"competitionId", CompetitionManager::instance().competitionId()},
+                                       {"competitionId", Competition().competitionId()},
                                        {"clientUnits", clientUnits},
                                        {"ztLogData", GetZtLogDataForMatch()}});
         }
@@ -157,11 +157,11 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                 {{"fieldId", map.controlBattleFieldId},
                  {"index", BattleFieldController::instance().opponentBFIndex()},
                  {"attackGroup", TheBattle().GetPickedUnitIdsString()},
-                 {"ownedInfo", MyUserData::instance().battleFields->SerializeToInfo()},
+                 {"ownedInfo", Mine().battleFields->SerializeToInfo()},
                  {"avrLv", avrLv},
                  {"clientUnits", clientUnits}});
         case BattleMode::GuildSiegeWarSham:
-            co_return co_await GuildSiegeWarFlowController::instance().RequestStartSiegeWarSham();
+            co_return co_await SiegeFlow().RequestStartSiegeWarSham();
         default:
             co_return std::nullopt;
     }
@@ -186,7 +186,7 @@ engine::RoutineOf<bool> PayExpBoost() {
     const bool isWanted = TheBattle().battleMode() == BattleMode::Instance && TheBattle().willExpBoost &&
                           !runningBattle.used.unitExpBoost;
     const int price = ClientConst::costUnitExpBoost;
-    if (!isWanted || !MyUserData::instance().info->CanUseGoods(GoodsType::Gold, price)) co_return true;
+    if (!isWanted || !Mine().info->CanUseGoods(GoodsType::Gold, price)) co_return true;
     if (std::ranges::all_of(TheBattle().GetPickedUserUnits(), &UserUnit::isMaxLevel)) {
         TheBattle().willExpBoost = false;
         co_return true;
@@ -208,11 +208,10 @@ void GiveExpBoost() {
 
 engine::Routine SendStartBattleRequest() {
     const BattleMode mode = TheBattle().battleMode();
-    if (mode == BattleMode::Scenario && !(*MyUserData::instance().scenarios)[TheBattle().scenarioId])
-        co_return;
-    if (mode == BattleMode::Arena && !MyUserData::instance().userArenas->GetCurrentArenaLevel()) co_return;
+    if (mode == BattleMode::Scenario && !(*Mine().scenarios)[TheBattle().scenarioId]) co_return;
+    if (mode == BattleMode::Arena && !Mine().userArenas->GetCurrentArenaLevel()) co_return;
     if (mode == BattleMode::Raid || mode == BattleMode::GuildSiegeWar) {
-        ControlFlow::instance().SetBattleTimer(false);
+        Turns().SetBattleTimer(false);
         if (mode == BattleMode::Raid) BattleStatistics::TrackBattleEnter();
         co_return;
     }
@@ -229,14 +228,14 @@ engine::Routine SendStartBattleRequest() {
         co_return;
     if (const json::value* const rewards = reply.body().Find("battleRewardItems"))
         TheBattle().DeserializeBattleRewards(*rewards);
-    CompetitionManager::instance().earlyRetreatPenalty = reply.packet().Get("earlyRetreatPenalty", 0);
+    Competition().earlyRetreatPenalty = reply.packet().Get("earlyRetreatPenalty", 0);
     TheBattle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
     BattleRecorder::Manager::isHeaderWritten = false;  // a battle that was saved already was so without it
     // Where two play at the same time, the first turn's clock runs already.
-    if (!TheBattle().isMultiplayMode()) ControlFlow::instance().SetBattleTimer(false);
+    if (!TheBattle().isMultiplayMode()) Turns().SetBattleTimer(false);
     if (mode == BattleMode::Arena) {
         BattleRecorder::Manager::SaveStartBattle();
-        const auto level = MyUserData::instance().userArenas->GetCurrentArenaLevel();
+        const auto level = Mine().userArenas->GetCurrentArenaLevel();
         const Reply counted = co_await HttpRequest::SendAndWait("/arena/countBattleCnt",
                                                                 {{"level_srl", level ? level->srl : 0}});
         if (!counted.success()) co_return;

@@ -20,7 +20,7 @@
 using EnumData::Conditions;
 
 static engine::Ref<engine::Object> ShowLook(const UnitData& unit, int conditionId) {
-    const Condition* const row = PermanentData::instance().conditions[conditionId];
+    const Condition* const row = Tables().conditions[conditionId];
     if (!row || row->prefab.empty()) return nullptr;
     return MagicEffects::ShowOn(unit, "Condition" + std::string(row->prefab),
                                 PrefabsLib::GetConditionInvokePrefab(conditionId));
@@ -49,7 +49,7 @@ static engine::Routine ShowConditionChange(const UnitData* unit, UnitConditions:
 
 // A battle that hurries doesn't show its effects: this one flashes up as it comes.
 static void ShowAtOnce(const UnitData& unit, const UnitConditions::Change& change, bool isSpeedy) {
-    if (unit.figure && ControlFlow::instance().skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
+    if (unit.figure && Turns().skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
         unit.figure->StartRoutine(ShowConditionChange(&unit, change, isSpeedy));
 }
 void EffectCondition::ImmediatelyAnimateCondition() const {
@@ -97,7 +97,7 @@ engine::Routine EffectConditionReleaseBase::Animate() {
 // Skills that put their target into several conditions show one of them for all.
 engine::Routine SkillEffectBase::Animate() {
     const UnitData* const target = targetUnitData();
-    const Skill* const skill = PermanentData::instance().skills[skillID];
+    const Skill* const skill = Tables().skills[skillID];
     const auto effect =
         target && skill && !effects().empty() ? ShowLook(*target, skill->conditionEffect) : nullptr;
     if (effect) {

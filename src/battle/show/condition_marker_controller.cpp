@@ -72,7 +72,7 @@ void ConditionMarkerController::Show(const UnitData& unit) {
     m_debuffs.marks.clear();
 
     for (const auto& condition : unit.userUnit().conditions()) {
-        const Condition* const row = PermanentData::instance().conditions[condition->conditionId];
+        const Condition* const row = Tables().conditions[condition->conditionId];
         if (!row || row->markerName.size() != row->viewLoc.size()) continue;
         const bool isBuff = row->buffType == 1;
         for (int i = 0; i < row->markerName.size(); ++i) {

@@ -19,7 +19,7 @@
 using EnumData::SkillEffect;
 using EnumData::Skills;
 
-static const Skill* Find(int skillId) { return PermanentData::instance().skills[skillId]; }
+static const Skill* Find(int skillId) { return Tables().skills[skillId]; }
 static std::string PoolName(std::string_view kind, int skillId) {
     return std::string(kind) + EnumName(static_cast<Skills>(skillId));
 }
@@ -117,7 +117,7 @@ void MagicEffects::Flash(const UnitData& unit, const std::string& pool, const en
 }
 
 void MagicEffects::ShowArrival(UnitData& unit) {
-    BattleView* const view = ControlFlow::instance().view;
+    BattleView* const view = Turns().view;
     if (!view || runningBattle.fastforward()) return;
     view->MoveCamera(unit);
     Flash(unit, "UnitAppearEffect", PrefabsLib::m_unitAppearEffect());

@@ -144,7 +144,7 @@ void SelectionDisplay::ShowPreparedSkill(const UnitData& unit) {
     constexpr std::pair<Skills, Conditions> readiness[] = {
         {Skills::BIRD_FIRE_PULL_READY, Conditions::BIRD_PULL_READY_ID},
         {Skills::BIRD_FIRE_PUSH_READY, Conditions::BIRD_PUSH_READY_ID}};
-    const Skill* const ready = PermanentData::instance().skills[unit.lastUsedSkillId];
+    const Skill* const ready = Tables().skills[unit.lastUsedSkillId];
     if (!ready || ready->skillType != ToInt(EnumData::SkillTypes::READYSKILL)) return;
     for (const auto& [skill, condition] : readiness)
         if (ready->id == ToInt(skill) && !unit.HasConditions(condition)) return;
@@ -234,8 +234,7 @@ void SelectionDisplay::ShowPincerSelection(UnitData& unit) {
 
 // Others join in, unless the player has asked for a plain attack.
 static bool IsPincerWithArea(const UnitData& unit, const UnitData& target) {
-    if (ControlFlow::instance().controlBeforeStatus() == ControlStatus::ATTACK ||
-        !UnitCommonFunc::CanBeginPincer(unit) ||
+    if (Turns().controlBeforeStatus() == ControlStatus::ATTACK || !UnitCommonFunc::CanBeginPincer(unit) ||
         !UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), unit.gridPos()))
         return false;
     const auto pincerable = UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos());
@@ -299,7 +298,7 @@ std::string_view SelectionDisplay::GetRefusal(const UnitData& unit, IntVector2 g
     using enum EnumData::SkillTypes;
     using enum EnumData::UnitResType;
     constexpr std::string_view nobody = "책략 대상이 없습니다.";
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill) return nobody;
     if (!unit.CanUseSkillOnTile(skillId, GeoMan::instance().GetTileByGridPos(gridPos)))
         return "선택하신 책략 사용이 불가능한 지형입니다.";
@@ -330,7 +329,7 @@ std::string_view SelectionDisplay::GetRefusal(const UnitData& unit, IntVector2 g
 
 void SelectionDisplay::ShowArtificeSelection(UnitData& unit, int skillId) {
     HideAllSelection();
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill || runningBattle.fastforward()) return;
     const UnitData* const provoker =
         skill->targetType == ToInt(EnumData::TargetType::ENEMY) ? unit.provoker() : nullptr;

@@ -71,7 +71,7 @@ void UnitGauge::ShowChange(const EffectPointsBase& effect) {
 }
 
 void UnitGauge::UpdateAll(ControlStatus status) {
-    const UnitData* const chosen = ControlFlow::instance().controllingUnit();
+    const UnitData* const chosen = Turns().controllingUnit();
     const bool isUserMode = runningBattle.isUserMode();
     const bool showsOwn = isUserMode && status == ControlStatus::IDLE;
     const bool showsEnemies = isUserMode && status == ControlStatus::SELECT_UNIT &&

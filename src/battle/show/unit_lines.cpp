@@ -25,9 +25,9 @@ struct Speaker {
     int faceId;
 };
 Speaker SpeakerOf(const UnitData& unit) {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const int lookUnitId = unit.userUnit().lookUnitID;
-    const auto& units = PermanentData::instance().units;
+    const auto& units = Tables().units;
     if (lookUnitId > 0 && (battle.isScenarioMode() || battle.battleMode() == EnumData::BattleMode::Relation))
         return {units[lookUnitId], PermanentDataUtil::GetFaceIdFromUnitId(lookUnitId)};
     return {units[unit.unitId()],
@@ -67,7 +67,7 @@ engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string t
 }  // namespace
 
 engine::Routine UnitLines::ShowSkillMsg(const UnitData* caster, int skillId) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     const Speaker speaker = SpeakerOf(*caster);
     if (!skill || !speaker.unit) co_return;
     const bool hasFace = skill->grade == ToInt(EnumData::SkillGrade::WithFace);
@@ -84,14 +84,14 @@ engine::Routine UnitLines::ShowCriticalMsg(const UnitData* attacker) {
 
 engine::Routine UnitLines::ShowDefeatMsg(const UnitData* fallen) {
     const Speaker speaker = SpeakerOf(*fallen);
-    const Hero* const hero = speaker.unit ? PermanentData::instance().heros[speaker.unit->heroId] : nullptr;
+    const Hero* const hero = speaker.unit ? Tables().heros[speaker.unit->heroId] : nullptr;
     if (!hero || hero->defeatMsg.empty() || !fallen->userUnit().showDefeatMsg) co_return;
     Speak(speaker.unit->retreatSE);
     co_await Show(PrefabsLib::m_UnitPopUpMessage(), speaker, std::string(hero->defeatMsg), 1.5f, true);
 }
 
 std::string UnitLines::GetCriticalMsg(int unitId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[unitId];
     const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
     if (!hero) return {};

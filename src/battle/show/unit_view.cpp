@@ -260,7 +260,7 @@ void UnitView::UpdateMasking() {
                                                                     {MaskType::NightForest, "Forest"}};
     if (!m_sprite || unit()->Has(EnumData::spAction::DODGE_MOVE)) return;
     const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
-    const Tile* const tile = PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(at)];
+    const Tile* const tile = Tables().tiles[GeoMan::instance().GetTileByGridPos(at)];
     const MaskType mask = tile ? MaskType{tile->mask} : MaskType::None;
     const auto found = std::ranges::find(pictures, mask, &std::pair<MaskType, const char*>::first);
     m_sprite->overrides.Set("_RippleTex", found == std::end(pictures)
@@ -383,8 +383,7 @@ void UnitView::UpdateColorBox() {
     const UnitSide side = unit()->unitSide();
     const engine::Vec2 size = unit()->unitSize().ToVector();
     const auto grade = Zorvik::TroopsGrade{unit()->userUnit().troopsGrade};
-    const bool isLeader =
-        grade == Zorvik::TroopsGrade::Leader && !SceneDataPipe::instance().isAnnihilationWarMode();
+    const bool isLeader = grade == Zorvik::TroopsGrade::Leader && !TheBattle().isAnnihilationWarMode();
     constexpr engine::Color ofSides[] = {
         {0.71f, 0.29f, 0.23f}, {1, 0.85f, 0.2f}, {0.36f, 0.56f, 0.84f}, {0.3f, 0.7f, 0.4f}};
     sprite.SetSprite(isLeader                                             ? SpritesLib::m_sprite_cbox_leader()

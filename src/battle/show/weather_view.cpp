@@ -86,7 +86,7 @@ engine::Routine WeatherView::ShowToolTip() {
         for (const int id : BattleWeather::GetWeatherGuideTexts(runningBattle.weather)) {
             auto* const label =
                 Util::GetSpecificComponent<UILabelLocalized>(part, Format("Label{0:00}", ++line));
-            const StringDefine* const row = PermanentData::instance().stringDefines[id];
+            const StringDefine* const row = Tables().stringDefines[id];
             if (label && row) label->SetKey(row->txt);
         }
     }

@@ -83,8 +83,7 @@ std::optional<IntVector2> SkillBirdFireReturn::IsAreaFireTile(int effectRangeTyp
                                                               const UnitMetaData::RangeShape& reach) {
     for (const IntVector2 gridPos :
          UnitMetaData::GetEffectAreaGrid(effectRangeType, target.gridPos(), target.gridPos())) {
-        const Tile* const tile =
-            PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
+        const Tile* const tile = Tables().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
         if (tile && tile->isIgnited == 1 && reach.Contains(gridPos - casterTile)) return gridPos;
     }
     return std::nullopt;

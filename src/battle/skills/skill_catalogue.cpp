@@ -38,7 +38,7 @@ engine::Routine SkillBase::ShowPostEffect() {
 // ---- What they are put together from
 
 const Skill& SkillMaking::RowOf(int skillId) {
-    if (const Skill* const skill = PermanentData::instance().skills[skillId]) return *skill;
+    if (const Skill* const skill = Tables().skills[skillId]) return *skill;
     throw std::invalid_argument("스킬을 찾을 수 없습니다.");
 }
 bool SkillMaking::Draw(const SkillCast& cast) { return RandomGenerater::Next(100, false) < cast.successRate; }

@@ -18,7 +18,7 @@
 using Zorvik::UnitDirection;
 
 bool SpawnInfo::isActiveSpawner() const {
-    return triggerVariable == 0 || MyUserData::instance().saveflags->GetSaveFlagValue(triggerVariable) > 0 ||
+    return triggerVariable == 0 || Mine().saveflags->GetSaveFlagValue(triggerVariable) > 0 ||
            EventScenario::instance().GetVariable(triggerVariable) == 1;
 }
 
@@ -79,7 +79,7 @@ private:
 // They stand there at once.
 void SkillMaking::Spawn(SkillBase& skill, const SkillCast& cast) {
     const SpawnInfo& spawn = cast.caster.spawnInfo;
-    const Unit* const row = PermanentData::instance().units[spawn.creatureId];
+    const Unit* const row = Tables().units[spawn.creatureId];
     if (!row || !spawn.isActiveSpawner()) return;
     AddCondition(skill, cast.caster, cast.target, EnumData::Conditions::ESCORT_ID);
     for (int i = 0; i < spawn.spawnAmount; ++i) {

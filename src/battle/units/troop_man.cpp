@@ -106,7 +106,7 @@ static UnitData* First(const TroopMan::Units& units, const Matches& matches) {
 
 UnitData* TroopMan::GetUnitID2Unit(int unitId, std::string_view nickName, UnitSide side) const {
     if (nickName.empty())
-        if (const Unit* const row = PermanentData::instance().units[unitId]) nickName = row->name;
+        if (const Unit* const row = Tables().units[unitId]) nickName = row->name;
     return First(m_units, [&](const UnitData& unit) {
         return unit.unitId() == unitId && unit.nickName == nickName &&
                (side == UnitSide::NUM || unit.unitSide() == side);
@@ -146,7 +146,7 @@ int TroopMan::Count(UnitSide side, const Matches& matches) const {
 }
 
 int TroopMan::GetAliveUnitCnt(UnitSide side) const {
-    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
     return Count(side, [=](const UnitData& unit) {
         return unit.isAlive() && !(isBrawl && unit.userUnit().isNonAggressionUnit());
     });

@@ -17,7 +17,7 @@
 
 // Scripts call a unit that they gave no name, and every hero of the player's, as the game data does.
 static std::string NameOf(const UserUnit& hero) {
-    const Unit* const row = PermanentData::instance().units[hero.id];
+    const Unit* const row = Tables().units[hero.id];
     return hero.nickName.empty() && row ? std::string(row->name) : hero.nickName;
 }
 

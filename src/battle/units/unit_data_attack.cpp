@@ -13,8 +13,7 @@ using EnumData::Conditions;
 using UnitMetaData::RangeShape;
 
 static int RangeType(const UnitData& unit) {
-    const ExpandPassive* const row =
-        PermanentData::instance().expandPassiveMelees[unit.userUnit().normalAttackRangeType()];
+    const ExpandPassive* const row = Tables().expandPassiveMelees[unit.userUnit().normalAttackRangeType()];
     return row ? row->value : 0;
 }
 static RangeShape AttackShape(const UnitData& unit) {

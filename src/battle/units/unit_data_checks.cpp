@@ -21,7 +21,7 @@ using EnumData::Skills;
 using EnumData::SkillTypes;
 using EnumData::UnitResType;
 
-static const Skill* Find(int skillId) { return PermanentData::instance().skills[skillId]; }
+static const Skill* Find(int skillId) { return Tables().skills[skillId]; }
 static bool IsOfType(int skillId, SkillTypes type) {
     const Skill* const skill = Find(skillId);
     return skill && skill->skillType == ToInt(type);
@@ -64,11 +64,11 @@ bool UnitData::CanUseSkill(int skillId, LocalizedText& reason) {
     };
     const Skill* const skill = Find(skillId);
     if (!skill || !SkillUtil::CanUseSkillMode(skillId)) {
-        const std::string_view mode = Util::GetBattleModeName(SceneDataPipe::instance().battleMode());
+        const std::string_view mode = Util::GetBattleModeName(TheBattle().battleMode());
         return refuse(mode.empty() ? LocalizedText("사용 할 수 없는 책략입니다.")
                                    : LocalizedText("\"{0}\"에서 사용 할 수 없는 책략입니다.", mode));
     }
-    if (!SkillUtil::CanUseSkillOnScenario(skillId, SceneDataPipe::instance().scenarioId))
+    if (!SkillUtil::CanUseSkillOnScenario(skillId, TheBattle().scenarioId))
         return refuse("사용할 수 없는 책략입니다.");
     if (!CanUseSkillOnWeather(skillId, runningBattle.weather))
         return refuse({"\"{0}\" 일 때는 사용할 수 없는 책략입니다.",
@@ -100,7 +100,7 @@ bool UnitData::CanUseSkill(int skillId, LocalizedText& reason) {
 
 UserUnit::SkillCost UnitData::GetSkillCost(int skillId) const {
     // An item pays for its skill.
-    if (const Item* const item = PermanentData::instance().items[runningBattle.controlItemId];
+    if (const Item* const item = Tables().items[runningBattle.controlItemId];
         item && item->skillId == skillId)
         return {static_cast<UnitResType>(m_userUnit->resourceType()), 0};
     UserUnit::SkillCost cost = m_userUnit->GetSkillCost(skillId);
@@ -189,7 +189,7 @@ int UnitData::GetSkillAttackRangeType(int skillId) const {
 int UnitData::GetItemRangeType(int itemId) const {
     const SpActionBase* const passive = Get(spAction::ITEM_RANGE_UP);
     if (!passive) return UserUnit::GetItemRangeType(itemId);
-    const ExpandPassive* const row = PermanentData::instance().expandPassiveItems[passive->spActionValue()];
+    const ExpandPassive* const row = Tables().expandPassiveItems[passive->spActionValue()];
     return row ? row->value : 0;
 }
 
@@ -197,7 +197,7 @@ int UnitData::GetItemRangeType(int itemId) const {
 
 // In the arena some tiles can't be left on every side.
 static bool IsWayOpen(IntVector2 from, IntVector2 to) {
-    if (SceneDataPipe::instance().battleMode() != EnumData::BattleMode::Arena) return true;
+    if (TheBattle().battleMode() != EnumData::BattleMode::Arena) return true;
     const GeoMan::Cell* const cell = GeoMan::instance().GetCell(from);
     if (!cell) return true;
     const auto isShut = [&](NoPass side) { return (ToInt(cell->noPass) & ToInt(side)) != 0; };

@@ -11,7 +11,7 @@
 using EnumData::Conditions;
 
 static const Condition* RowOf(const UnitCondition& condition) {
-    return PermanentData::instance().conditions[condition.conditionId];
+    return Tables().conditions[condition.conditionId];
 }
 
 // ---- Which it has
@@ -98,7 +98,7 @@ std::vector<UnitData*> UnitData::GetAuraTargets(const UnitCondition& condition) 
 
 std::vector<UnitData::SpActionPointer> UnitData::SpreadAura(const UnitCondition& condition) {
     const Condition* const row = RowOf(condition);
-    const Skill* const skill = PermanentData::instance().skills[condition.triggerSkillId];
+    const Skill* const skill = Tables().skills[condition.triggerSkillId];
     if (!row || !skill) return {};
     int value = skill->skillPower;
     if (condition.conditionId == ToInt(Conditions::RESTORATION_WIND))

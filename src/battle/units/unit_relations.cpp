@@ -26,7 +26,7 @@ COMPONENT(UnitRelationMan)
 void UnitRelationMan::OnBattleStart() {
     if (std::exchange(m_isRecorded, false)) return;  // the record has brought them
     Build();
-    if (SceneDataPipe::instance().isLoadedBattle && runningBattle.controlStatus)
+    if (TheBattle().isLoadedBattle && runningBattle.controlStatus)
         OnStatusChanged(*runningBattle.controlStatus);
 }
 
@@ -51,19 +51,19 @@ void UnitRelationMan::Build() {
     m_userRelations.clear();
     m_points.clear();
 
-    if (SceneDataPipe::instance().isMultiplayMode()) {
+    if (TheBattle().isMultiplayMode()) {
         for (const auto& [uid, relationIds] : runningMatch.unitRelations)
             SetUserUnitRelation(uid, relationIds);
     } else {
         for (const auto& [uid, user] : UserDataSet::instance().Set()) {
             const bool isComputer = dynamic_cast<const NPCData*>(user.get());
             if (isComputer && uid != ownArenaTroop) continue;
-            if (isComputer) user->unitRelations->CopyFrom(uid, *MyUserData::instance().unitRelations);
+            if (isComputer) user->unitRelations->CopyFrom(uid, *Mine().unitRelations);
             SetUserUnitRelation(uid, user->unitRelations->GetCompletedIdList());
         }
     }
     if (!std::exchange(m_isFollowing, true)) {
-        ControlFlow& flow = ControlFlow::instance();
+        ControlFlow& flow = Turns();
         flow.OnStatusChanged.Add({this, &UnitRelationMan::OnStatusChanged});
         flow.OnActionReverted.Add({this, &UnitRelationMan::OnActionReverted});
         flow.OnTurnReverted.Add({this, &UnitRelationMan::OnActionReverted});
@@ -76,7 +76,7 @@ void UnitRelationMan::OnDestroyed() {
 }
 
 void UnitRelationMan::SetUserUnitRelation(std::uint64_t uid, const std::vector<int>& relationIds) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const TroopMan& troops = TroopMan::instance();
     const Zorvik::UnitSide side = troops.GetSideByUserId(uid);
     if (side == Zorvik::UnitSide::NUM || m_userRelations.contains(uid)) return;
@@ -104,8 +104,8 @@ void UnitRelationMan::SetUserUnitRelation(std::uint64_t uid, const std::vector<i
                 {row, static_cast<Trigger>(relation->passiveType[i]), relation->isBuff[i] != 0, present});
             givesAny = true;
         }
-        const bool isMine = uid == ownArenaTroop || uid == MyUserData::instance().info->uid;
-        if (givesAny && isMine) MyUserData::instance().battleResult.RegisterRelations(id);
+        const bool isMine = uid == ownArenaTroop || uid == Mine().info->uid;
+        if (givesAny && isMine) Mine().battleResult.RegisterRelations(id);
     }
 }
 

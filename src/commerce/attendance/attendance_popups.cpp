@@ -58,7 +58,7 @@ void PopupAttendance::ShowPanelImpl() {
     if (!gift) return;
     Util::SetUILabel(object().Find("Label"), {"{0}일차 출석 보상을 획득하셨습니다.", day});
     const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
-    const RewardVip* const vip = PermanentData::instance().rewardVips[gift->reward[country]];
+    const RewardVip* const vip = Tables().rewardVips[gift->reward[country]];
     const int vipLevel = vip && vip->vipLv.size() >= 2 ? vip->vipLv[1] : 0;  // from which there is more
     Util::SetObjectVisible(object().Find("VIPLabel"), vipLevel >= 1 && Mine().info->vipLevel() >= vipLevel);
     Util::SetObjectVisible(object().Find("noVIPLabel"), vipLevel >= 1 && Mine().info->vipLevel() < vipLevel);
@@ -67,7 +67,7 @@ void PopupAttendance::ShowPanelImpl() {
 
 void PopupAttendance::UpdateAddtionalReward() const {
     const bool isOn = UserOptions::instance().continuousDailyGiftEnabled();
-    const int day = MyUserData::instance().dailyCounts->GetConsequenceAttendanceSeqNum();
+    const int day = Mine().dailyCounts->GetConsequenceAttendanceSeqNum();
     const DailyGift* const ofCycle = isOn ? Util::GetDailyGift(day, AttendType::Continuous) : nullptr;
     Util::SetObjectVisible(object().Find("Cycle"), ofCycle != nullptr);
     ShowGift(object().Find("Cycle/Gift"), ofCycle);

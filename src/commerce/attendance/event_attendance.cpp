@@ -28,13 +28,13 @@ static int DaysAttended(const EventDailyGift& event) {
 
 const EventDailyGift* PanelEventAttendance::GetAvailableEventInfo() {
     const DateTime now = ServerTime::Now().ToUniversalTime();
-    return PermanentData::instance().eventDailyGifts.First([&](const EventDailyGift& event) {
+    return Tables().eventDailyGifts.First([&](const EventDailyGift& event) {
         return Util::OpenedContentByCountryCode(event.country) && now > Util::GetDateTime(event.startdate) &&
                now < Util::GetDateTime(event.enddate);
     });
 }
 const DailyGift* PanelEventAttendance::GetAvailableDailyGift(int eventId, int day) {
-    return PermanentData::instance().dailyGifts.First(
+    return Tables().dailyGifts.First(
         [=](const DailyGift& gift) { return gift.eventdailygift == eventId && gift.day == day; });
 }
 
@@ -67,7 +67,7 @@ void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
     if (start && end) Util::SetUILabel(object().Find("Term"), {"{0}", Util::GetEventPeriod(*start, *end)});
     engine::Object* const grid = object().Find("Grid");
     if (!grid) return;
-    for (const DailyGift& gift : PermanentData::instance().dailyGifts) {
+    for (const DailyGift& gift : Tables().dailyGifts) {
         if (gift.giftType != ToInt(EnumData::AttendType::EventAttend) || gift.eventdailygift != event.id)
             continue;
         engine::Object* const cell = Util::InstantiateOn(PrefabsLib::eventAttendListItem(), grid);
@@ -86,7 +86,7 @@ void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
 // ---- What it has brought today
 
 void PopupEventDailygift::ShowPopup() {
-    const EventDailyGift* const event = PermanentData::instance().eventDailyGifts[Mine().info->eventAttendId];
+    const EventDailyGift* const event = Tables().eventDailyGifts[Mine().info->eventAttendId];
     const DailyGift* const gift =
         PanelEventAttendance::GetAvailableDailyGift(Mine().info->eventAttendId, Mine().info->eventAttendSeq);
     auto* const popup = event && gift

@@ -36,8 +36,7 @@ using EnumData::SpecialAttendType;
 static DateTime Now() { return ServerTime::Now().ToUniversalTime(); }
 
 static std::vector<const DailyGift*> GiftsOf(AttendType type) {
-    return PermanentData::instance().dailyGifts.Where(
-        [=](const DailyGift& gift) { return gift.giftType == ToInt(type); });
+    return Tables().dailyGifts.Where([=](const DailyGift& gift) { return gift.giftType == ToInt(type); });
 }
 
 // ---- What is due
@@ -69,8 +68,8 @@ engine::Routine PanelAttendance::TakeTodaysGift() {
         const Reply reply = co_await HttpRequest::SendAndWait("/user/changeUserType", {});
         if (!reply.success()) co_return;
     }
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/user/getAttendReward", {{"ztlog", MyUserData::instance().GetInfoUserDataForZtLog()}});
+    const Reply reply = co_await HttpRequest::SendAndWait("/user/getAttendReward",
+                                                          {{"ztlog", Mine().GetInfoUserDataForZtLog()}});
     if (!reply.success()) co_return;
     const engine::Ref panel = Open();
     co_await PopupAttendance::ShowTodaysGift();
@@ -95,8 +94,8 @@ PanelAttendance* PanelAttendance::Open() {
 }
 
 void PanelAttendance::OnCreated() {
-    MyUserData::instance().info->deserializeCallback.Add({this, &PanelAttendance::UpdateUI});
-    MyUserData::instance().dailyGiftHistorys->deserializeCallback.Add({this, &PanelAttendance::UpdateUI});
+    Mine().info->deserializeCallback.Add({this, &PanelAttendance::UpdateUI});
+    Mine().dailyGiftHistorys->deserializeCallback.Add({this, &PanelAttendance::UpdateUI});
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "TabButtons");
     if (!tabs) return;
     const bool isNew = Mine().info->specialAttendType == SpecialAttendType::Newbie;
@@ -106,8 +105,8 @@ void PanelAttendance::OnCreated() {
     tabs->SelectTab("BtnNormal");
 }
 void PanelAttendance::OnDestroyed() {
-    MyUserData::instance().info->deserializeCallback.Remove({this, &PanelAttendance::UpdateUI});
-    MyUserData::instance().dailyGiftHistorys->deserializeCallback.Remove({this, &PanelAttendance::UpdateUI});
+    Mine().info->deserializeCallback.Remove({this, &PanelAttendance::UpdateUI});
+    Mine().dailyGiftHistorys->deserializeCallback.Remove({this, &PanelAttendance::UpdateUI});
 }
 void PanelAttendance::ClosePanelImpl() { PendingEffectManager::instance().CallEffect(); }
 
@@ -186,7 +185,7 @@ void ConsecutiveAttendanceListItem::Describe(engine::ComponentClass& type) {
 }
 
 static bool IsIn(const DailyGift& gift, EnumData::DailyGiftState state) {
-    return MyUserData::instance().dailyGiftHistorys->CheckState(gift.id, state);
+    return Mine().dailyGiftHistorys->CheckState(gift.id, state);
 }
 bool ConsecutiveAttendanceListItem::isRecieved(const DailyGift& gift) {
     return IsIn(gift, EnumData::DailyGiftState::Recieved);
@@ -250,7 +249,7 @@ void PanelContinuousAttendance::UpdateUI() {
     object().SetActive(isOn);
     if (!isOn) return;
     constexpr int days = 7;
-    const int today = MyUserData::instance().dailyCounts->GetConsequenceAttendanceSeqNum();
+    const int today = Mine().dailyCounts->GetConsequenceAttendanceSeqNum();
     if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Slider"))
         bar->SetValue(std::max(0.0f, static_cast<float>(today - 1) / (days - 1)));
     for (int day = 1; day <= days; ++day) {

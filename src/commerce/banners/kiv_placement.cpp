@@ -50,7 +50,7 @@ void Banner::Read(const JsonObject& json) {
 // ---- Hidden for today
 
 static std::string HiddenKey(const Banner& banner) {
-    return Format("{0}_{1}", MyUserData::instance().info->uid, banner.bannerId);
+    return Format("{0}_{1}", Mine().info->uid, banner.bannerId);
 }
 static std::string Today() { return Util::GetGMTTime(ServerTime::Now()).ToString("yyyyMMdd"); }
 

@@ -28,7 +28,7 @@ static const char* ButtonOf(PanelPopupBoxShop::TabMenu tab) {
 
 // What the player may see here: the lord's rank opens some, and each VIP rank has its own of a group.
 static bool IsShown(const BoxShop& row) {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     return Util::OpenedContentByCountryCode(row.country) && TreasureBoxItemInfo(row).IsOnSale() &&
            player.level() >= row.needLordRank && (row.groupId <= 0 || row.needVipLevel == player.vipLevel());
 }
@@ -64,7 +64,7 @@ void PanelPopupBoxShop::OnStarted() {
     tabs()->SetActiveButton("BtnRune", UserOptions::instance().runeEnable);
     tabs()->SelectTab(ButtonOf(m_currentMenu));
     tabs()->OnTabChanged.Add({this, &PanelPopupBoxShop::OnTabClicked});
-    MyUserData::instance().items->deserializeCallback.Add({this, [this] { UpdateTickets(); }});
+    Mine().items->deserializeCallback.Add({this, [this] { UpdateTickets(); }});
     UpdateUI();
 }
 void PanelPopupBoxShop::OnTabClicked(ZorvikButton& button) {
@@ -82,7 +82,7 @@ void PanelPopupBoxShop::UpdateUI() {
     Util::SetObjectVisible(object().Find("LongList"), !areRunes);
     Util::SetObjectVisible(object().Find("RuneBoxes"), areRunes);
     std::vector<ShopOffer> offers;
-    for (const BoxShop& row : PermanentData::instance().boxShops)
+    for (const BoxShop& row : Tables().boxShops)
         if ((row.tabInfo == 0) == (m_currentMenu == TREASURE_BOX) && IsShown(row))
             offers.push_back({nullptr, &row});
     std::ranges::sort(offers, {},
@@ -97,12 +97,10 @@ void PanelPopupBoxShop::UpdateUI() {
 
 void PanelPopupBoxShop::UpdateTickets() const {
     constexpr int key = 3050001, storyStamp = 3100108;
-    Util::SetUILabel(
-        object().Find("Info/Event/Title"),
-        {"{0} {1}개", PermanentData::instance().items[key]->name, Util::Commify(Util::GetItemCount(key))});
+    Util::SetUILabel(object().Find("Info/Event/Title"),
+                     {"{0} {1}개", Tables().items[key]->name, Util::Commify(Util::GetItemCount(key))});
     Util::SetObjectVisible(object().Find("Info/Event"), m_currentMenu != RUNE_BOX);
-    const Item* const stamp =
-        m_currentMenu == PROMOTE_BOX ? PermanentData::instance().items[storyStamp] : nullptr;
+    const Item* const stamp = m_currentMenu == PROMOTE_BOX ? Tables().items[storyStamp] : nullptr;
     Util::SetObjectVisible(object().Find("Info/Event/Day"), stamp != nullptr);
     if (stamp)
         Util::SetUILabel(object().Find("Info/Event/Day"),

@@ -32,7 +32,7 @@ using TreasurePurchasePopup::TreasureBoxItemType;
 namespace {
 
 UserSelectBoxes::Pointer BoxOf(int cashShopId) {
-    return MyUserData::instance().userSelectBoxes->GetBoxByCashShopId(cashShopId);
+    return Mine().userSelectBoxes->GetBoxByCashShopId(cashShopId);
 }
 
 struct Offer {
@@ -42,7 +42,7 @@ struct Offer {
 // What is on sale now: the first of the table.
 Offer FindOffer() {
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    for (const CashShop& row : PermanentData::instance().cashShops) {
+    for (const CashShop& row : Tables().cashShops) {
         if (row.boxId == 0 || row.scope != ToInt(CashShopItemInfo::ScopeType::LobbyEvent) ||
             !Util::OpenedContentByCountryCode(row.country))
             continue;

@@ -41,13 +41,10 @@ TreasureBoxItemInfo::Way TreasureBoxItemInfo::GetMode(int after) const {
     return {CanBuyFree() ? PopupMode::Free : PopupMode::None};
 }
 
-bool TreasureBoxItemInfo::IsOnCoolTime() const {
-    return MyUserData::instance().treasureBoxes->IsOnCoolTime(CoolTimeKey());
-}
+bool TreasureBoxItemInfo::IsOnCoolTime() const { return Mine().treasureBoxes->IsOnCoolTime(CoolTimeKey()); }
 TimeSpan TreasureBoxItemInfo::GetLastCooltime() const {
     if (!IsOnCoolTime()) return {};
-    return std::max(TimeSpan(), MyUserData::instance().treasureBoxes->GetUnlockDateTime(CoolTimeKey()) -
-                                    ServerTime::Now());
+    return std::max(TimeSpan(), Mine().treasureBoxes->GetUnlockDateTime(CoolTimeKey()) - ServerTime::Now());
 }
 TimeSpan TreasureBoxItemInfo::GetLastTermtime() const {
     const auto sale = ReadPeriod(row->startDate, row->endDate, Util::GetGMTTime);
@@ -58,6 +55,6 @@ bool TreasureBoxItemInfo::IsOnSale() const {
     return PermanentDataUtil::IsOnTreasureBox(Util::GetGMTTime(ServerTime::Now()), row);
 }
 int TreasureBoxItemInfo::GetMileage() const {
-    const auto& box = (*MyUserData::instance().treasureBoxes)[row->id];
+    const auto& box = (*Mine().treasureBoxes)[row->id];
     return box ? box->mileage : 0;
 }

@@ -42,7 +42,7 @@ TreasureBoxOpen* TreasureBoxOpen::Show(std::shared_ptr<engine::Texture> box, con
     auto* const popup = Util::InstantiateOnUIRoot<TreasureBoxOpen>(PrefabsLib::treasureBoxOpen());
     if (!popup) return nullptr;
     popup->Fill(std::move(box), results);
-    const auto& items = PermanentData::instance().items;
+    const auto& items = Tables().items;
     const Item* const found = results.size() == 1 ? items[results[0].id] : nullptr;
     const Item* const replacement = found ? items[results[0].replaceItemId] : nullptr;
     if (replacement)
@@ -71,7 +71,7 @@ TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& 
 }
 
 void TreasureBoxOpen::Announce(std::string_view boxName, int itemId) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     if (!item) return;
     if (Util::IsTreasure(EnumData::ItemSlotType{item->slot}) && item->tier > rareTier)
         Chatting::Announce(ChatNotices::TreasureFound(boxName, item->name, item->tier));
@@ -110,14 +110,14 @@ void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& re
     engine::Object* const front = card.Find("Front");
     front->SetActive(true);  // until it is filled
     const int shownId = result.isReplaced() ? result.replaceItemId : result.id;
-    const Item* const item = PermanentData::instance().items[shownId];
+    const Item* const item = Tables().items[shownId];
     const int tier = result.GetTier();
     constexpr engine::Color sure{1, 0.84f, 0.36f};
     Util::SetUISpriteColor(card.Find("Front/Frame"),
                            result.isSure && tier >= rareTier ? sure : ColorOf(tier));
     Util::SetObjectVisible(card.Find("Front/Rare"), tier >= rareTier);
     const bool isRune = result.type == TreasurePurchasePopup::TreasureBoxItemType::Rune;
-    const auto& rune = (*MyUserData::instance().userRuneItems)[isRune ? result.srl : 0];
+    const auto& rune = (*Mine().userRuneItems)[isRune ? result.srl : 0];
     Util::SetUILabel(card.Find("Front/Name"), rune   ? LocalizedText(rune->nameWithPrefix())
                                               : item ? LocalizedText(item->name)
                                                      : LocalizedText());

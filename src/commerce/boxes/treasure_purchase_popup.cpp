@@ -42,8 +42,7 @@ bool CanGiveRunes(const BoxShop& box) {
 bool HasRoom(const BoxShop& box) {
     const TreasureBoxOption option{box.boxOption};
     const int runes = option == TreasureBoxOption::Normal ? 1 : option == TreasureBoxOption::Package ? 11 : 0;
-    if (runes == 0 || !CanGiveRunes(box) || !MyUserData::instance().userRuneItems->isInvenMaxAmount(runes))
-        return true;
+    if (runes == 0 || !CanGiveRunes(box) || !Mine().userRuneItems->isInvenMaxAmount(runes)) return true;
     PanelPopup1BtnConfirm::ShowPopup("보패 보유량 초과",
                                      "보패 보유량을 초과하여\n상자를 수령할 수 없습니다.");
     return false;
@@ -180,7 +179,7 @@ void CheckAllMissions(const BoxShop& box, const Payment& payment, Opening openin
                        : opening == Opening::package || payment.costIdx < 0 ? 1
                                                                             : box.openCount[payment.costIdx];
     const int amount = isSingle ? 1 : box.achievementCnt > 0 ? box.achievementCnt : opened;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.achievements->OnUpdateAchievement(Achievement::GET_TREASURE_BOX_ANY, 0, amount);
     mine.achievements->OnUpdateAchievement(Achievement::GET_TREASURE_BOX_TARGET,
                                            box.boxId > 0 ? box.boxId : box.id, amount);
@@ -291,7 +290,7 @@ void TreasureBoxResult::Read(const JsonObject& json) {
 int TreasureBoxResult::GetTier() const {
     if (type == TreasureBoxItemType::Rune) {
         constexpr std::array looks{0, 0, 1, 4, 6};
-        const auto& rune = (*MyUserData::instance().userRuneItems)[srl];
+        const auto& rune = (*Mine().userRuneItems)[srl];
         const int tier = rune && rune->runeInfo() ? rune->runeInfo()->tier : 0;
         return tier > 0 && tier < std::ssize(looks) ? looks[static_cast<std::size_t>(tier)] : 0;
     }

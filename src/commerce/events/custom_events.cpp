@@ -23,7 +23,7 @@ void EventFilter::Read(const JsonObject& json) {
     user.Read("userPlatform", platformCode);
 }
 bool EventFilter::Check() const {
-    const UserInfo& mine = *MyUserData::instance().info;
+    const UserInfo& mine = *Mine().info;
     if (rankMin > 0 && rankMax >= rankMin && (mine.level() < rankMin || mine.level() > rankMax)) return false;
     return mine.regDate >= createDate &&
            (platformCode == -1 || Util::OpenedContentByPlatformTypeCode(platformCode));

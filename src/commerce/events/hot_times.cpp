@@ -78,7 +78,7 @@ const CustomEventHotTime* CustomEventHotTimes::GetActivatedByContentType(BattleM
 void PopupHotTimeReward::Show(const CustomEventHotTime& hotTime) {
     std::string rewards;
     for (const int id : hotTime.rewardIds)
-        if (const HotTimeReward* const row = PermanentData::instance().hotTimeRewards[id])
+        if (const HotTimeReward* const row = Tables().hotTimeRewards[id])
             rewards += (rewards.empty() ? "" : "\n") + Localization::Get(row->desc);
     PanelPopup1BtnConfirm::ShowPopup({"{0} 정보", LocalizedText(hotTime.title).Build()}, rewards);
 }

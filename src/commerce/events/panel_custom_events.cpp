@@ -181,7 +181,7 @@ static void MarkOwnedUniques(const engine::Object* icons) {
     if (!icons) return;
     for (ItemUI* const icon : icons->GetAllInChildren<ItemUI>()) {
         const Item* const item = icon->itemData();
-        if (item && Util::IsUnique(*item) && MyUserData::instance().items->HasItemByItemId(item->id))
+        if (item && Util::IsUnique(*item) && Mine().items->HasItemByItemId(item->id))
             Util::SetUILabel(&icon->centerDesc()->object(), engine::Color{1, 0.25f, 0.2f}, "보유");
     }
 }
@@ -257,7 +257,7 @@ static void ShowRank(const engine::Object* row, const JsonObject& entry, double 
     const auto point = entry.Get("point", std::int64_t{0});
     std::string place = LocalizedText("{0}위", rank > 0 ? Util::Commify(rank) : " - ").Build();
     if (percent > 0) place += Format("({0:0.00}%)", std::ceil(percent * 100) / 100);
-    const bool isOwn = entry.Get("id", std::uint64_t{0}) == MyUserData::instance().info->uid;
+    const bool isOwn = entry.Get("id", std::uint64_t{0}) == Mine().info->uid;
     constexpr engine::Color own{1, 0.92f, 0.016f}, others;
     Util::SetUILabel(row->Find("Rank"), isOwn ? own : others, {"{0}", place});
     Util::SetUILabel(row->Find("Name"), isOwn ? own : others,

@@ -32,8 +32,7 @@ void PopupMonthlyPurchaseEvent::Show(const PurchaseEvent& event) {
 
 // The month may have turned meanwhile, and the next event begun.
 void PopupMonthlyPurchaseEvent::OnFocusOn() {
-    if (const PurchaseEvent* const event = FindCurrentOffer(PermanentData::instance().purchaseEvents))
-        m_eventPd = event;
+    if (const PurchaseEvent* const event = FindCurrentOffer(Tables().purchaseEvents)) m_eventPd = event;
     UpdateUI();
 }
 void PopupMonthlyPurchaseEvent::UpdateUI() {
@@ -51,7 +50,7 @@ static std::string GetEventDateTimeString(DateTime date) {
 
 void PopupMonthlyPurchaseEvent::UpdateUpperUI() const {
     const PurchaseEvent& event = *m_eventPd;
-    const auto paid = MyUserData::instance().userCumulativePurchaseAmounts->GetCurrentCPA();
+    const auto paid = Mine().userCumulativePurchaseAmounts->GetCurrentCPA();
     const SalePeriod period = SalePeriodOf(event);
     Util::SetUILabel(object().Find("Title/Label"), event.title);
     Util::SetUILabel(object().Find("Desc"), event.desc);
@@ -82,10 +81,9 @@ void PopupMonthlyPurchaseEvent::UpdateUpperUI() const {
 engine::Routine PopupMonthlyPurchaseEvent::RequestProducts() {
     json::array ids;
     for (const int id : m_eventPd->cashShopID) ids.emplace_back(id);
-    const Reply reply = co_await HttpRequest::SendAndWait("/cashshop/requestShopListForEventRecommend",
-                                                          {{"uid", MyUserData::instance().info->uid},
-                                                           {"market", ZorvikIABManager::market()},
-                                                           {"cashshopIds", ids}});
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/cashshop/requestShopListForEventRecommend",
+        {{"uid", Mine().info->uid}, {"market", ZorvikIABManager::market()}, {"cashshopIds", ids}});
     engine::Object* const grid = object().Find("Products");
     if (!reply.success() || !grid) co_return;
     const auto products = CashShopItemInfo::ReadList(reply.packet().Array("cashShopItemList"), false);
@@ -107,7 +105,7 @@ void WorldmapMonthlyEventButton::Describe(engine::ComponentClass& type) {
 }
 
 void WorldmapMonthlyEventButton::OnStarted() {
-    const PurchaseEvent* const event = FindCurrentOffer(PermanentData::instance().purchaseEvents);
+    const PurchaseEvent* const event = FindCurrentOffer(Tables().purchaseEvents);
     object().SetActive(event != nullptr);
     auto* const icons = object().GetInChildren<ItemUIRotator>(true);
     if (event && icons) icons->SetItemIds({event->itemId.begin(), event->itemId.end()});
@@ -117,6 +115,6 @@ void WorldmapMonthlyEventButton::OnStarted() {
 
 engine::Routine WorldmapMonthlyEventButton::Open() {
     const Reply reply = co_await HttpRequest::SendAndWait("/cashshop/getCumulativePurchaseAmount", {});
-    const PurchaseEvent* const event = FindCurrentOffer(PermanentData::instance().purchaseEvents);
+    const PurchaseEvent* const event = FindCurrentOffer(Tables().purchaseEvents);
     if (reply.success() && event) PopupMonthlyPurchaseEvent::Show(*event);
 }

@@ -45,7 +45,7 @@ void PopupLinkedGoods::UpdateUI() {
 }
 
 engine::Routine PopupLinkedGoods::RequestProducts() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const LinkedGoods& chain = *m_linkedGoodsPd;
     json::array ids;
     for (const int id : chain.productID) ids.emplace_back(id);
@@ -81,7 +81,7 @@ void PopupLinkedGoods::ShowProduct(CashShopGridItem& cell, const CashShopItemInf
     const LinkedGoods& chain = *m_linkedGoodsPd;
     const bool isOpen = UserLinkedGoodses::CheckPrecedingCondition(chain.id, product.id);
     int bought = 0;
-    for (const auto& node : MyUserData::instance().userLinkedGoodsNodes->GetNodesByLinkedGoodsId(chain.id))
+    for (const auto& node : Mine().userLinkedGoodsNodes->GetNodesByLinkedGoodsId(chain.id))
         if (node->pdId == product.id) bought = node->purchaseCount;
     const int allowed = chain.saleCount.Nearest(index);
     cell.UpdateData({.product = std::make_shared<const CashShopItemInfo>(product),
@@ -106,7 +106,7 @@ void PopupLinkedGoods::ShowProduct(CashShopGridItem& cell, const CashShopItemInf
 void PopupLinkedGoods::OnClickReset() { StartRoutine(Reset()); }
 
 engine::Routine PopupLinkedGoods::Reset() {
-    const auto& record = MyUserData::instance().userLinkedGoodses->GetUserLinkedGoods(m_linkedGoodsPd->id);
+    const auto& record = Mine().userLinkedGoodses->GetUserLinkedGoods(m_linkedGoodsPd->id);
     if (!record || !record->CycleRepeatable()) co_return;
     if (!record->CanResetCycle()) {
         PanelPopup1BtnConfirm::ShowPopup(
@@ -144,7 +144,7 @@ void WorldMapLinkedGoodsButton::OnDestroyed() {
 
 // Of several that run the newest is shown, which stands last. When it is over, the others follow.
 void WorldMapLinkedGoodsButton::ChooseOffer() {
-    const auto& offers = PermanentData::instance().linkedGoodses;
+    const auto& offers = Tables().linkedGoodses;
     if (m_offer && IsOnOffer(*m_offer)) return;
     if (std::exchange(m_offer, FindCurrentOffer(offers))) return;
     for (const LinkedGoods& offer : offers)

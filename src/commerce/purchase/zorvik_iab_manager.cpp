@@ -61,7 +61,7 @@ void TellFailure(const char* title, const char* text, const std::string& error) 
 Routine AskForSubscriptions() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/cashshop/getSubscriptions", {}, {.showNetworkIndicator = false});
-    MyUserData::instance().subScriptions->Deserialize(reply.body());
+    Mine().subScriptions->Deserialize(reply.body());
 }
 
 }  // namespace
@@ -105,14 +105,14 @@ Routine ZorvikIABManager::Init() {
         if (manager) manager->OnPurchaseFailed(error);
     };
     listeners["OnPurchasesUpdated"] = [](const std::string&) {
-        if (MyUserData::instance().online)
+        if (Mine().online)
             PanelPopup1BtnConfirm::ShowPopup(
                 "결제 확인", "새로운 결제 내역을 발견하였습니다.\n재로그인 시 보상을 수령할 수 있습니다.",
                 {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
     };
 
     const Reply products = co_await HttpRequest::SendAndWait(
-        "/iab/getProductIds", {{"uid", MyUserData::instance().info->uid}, {"market", market()}}, unseen);
+        "/iab/getProductIds", {{"uid", Mine().info->uid}, {"market", market()}}, unseen);
     if (!IsGood(products) || !ReadProducts(products.packet())) co_return;
     const StoreBackEnd::Answer start = co_await StoreBackEnd::Ask("InitIabHelper", {}, "BillingInit");
     m_itemInPurchase.clear();
@@ -159,7 +159,7 @@ void ZorvikIABManager::StartPurchaseItem(const std::string& itemId, const std::s
 }
 
 Routine ZorvikIABManager::Buy(std::string itemId, std::string itemType) {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     if (!m_itemInPurchase.empty() && m_buyer == player.uid) {
         if (!ZorvikLoadIndicator::instance().isLoading()) Util::ShowPurchaseErrorPopup();
         co_return;
@@ -260,7 +260,7 @@ RoutineOf<ZorvikIABManager::Step> ZorvikIABManager::Check() {
 RoutineOf<ZorvikIABManager::Step> ZorvikIABManager::Verify() {
     Purchase& purchase = m_settlements.front().purchase;
     const ZorvikIAB::SkuDetails* const details = GetSkuDetails(purchase.sku);
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     const Reply reply =
         co_await HttpRequest::SendAndWait("/iab/purchaseProduct/",
                                           {{"uid", player.uid},
@@ -283,7 +283,7 @@ RoutineOf<ZorvikIABManager::Step> ZorvikIABManager::Deliver() {
     Settlement& settlement = m_settlements.front();
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/iab/consumePurchase",
-        {{"uid", MyUserData::instance().info->uid},
+        {{"uid", Mine().info->uid},
          {"market", market()},
          {"purchaseMap", ZorvikIAB::ToText(settlement.purchase)},
          {"isAutoRenewalSubscription", IsAutoRenewing(settlement.purchase) ? 1 : 0}},

@@ -14,14 +14,14 @@
 const SeasonPass* SeasonPassUIUtil::FindRunningPass() {
     if (!UserOptions::instance().seasonpassEnabled) return nullptr;
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    return PermanentData::instance().seasonPasses.First([&](const SeasonPass& row) {
+    return Tables().seasonPasses.First([&](const SeasonPass& row) {
         const auto start = DateTime::Parse(row.startDate), end = DateTime::Parse(row.endDate);
         return Util::OpenedContentByCountryCode(row.country) && start && end && *start <= now && now <= *end;
     });
 }
 
 std::vector<const SeasonPassReward*> SeasonPassUIUtil::RewardsOf(const SeasonPass& pass, Track track) {
-    auto rewards = PermanentData::instance().seasonPassRewards.Where([&](const SeasonPassReward& row) {
+    auto rewards = Tables().seasonPassRewards.Where([&](const SeasonPassReward& row) {
         return row.seasonPassID == pass.id && row.costType == static_cast<int>(track);
     });
     std::ranges::stable_sort(rewards, {}, &SeasonPassReward::rewardVal);

@@ -55,8 +55,8 @@ void CashShopPopup::OnTabChanged(ZorvikButton& button) {
 }
 
 void CashShopPopup::FillVipLevelPanel() {
-    const UserInfo& player = *MyUserData::instance().info;
-    const auto& vips = PermanentData::instance().vips;
+    const UserInfo& player = *Mine().info;
+    const auto& vips = Tables().vips;
     const Vip* const own = vips[player.vipLevel()];
     const engine::Object* const panel = object().Find("VIPLv");
     if (!own || !panel) return;

@@ -29,7 +29,7 @@ static engine::Routine Buy(CashShopItemInfo product, const GoodsShop& row) {
         PanelPopupNeedGold::Show(row.cost - Util::GetOwnedGoods(goods));
         co_return;
     }
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     const int freeGold = player.freeGold, chargedGold = player.chargedGold;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/goodsshop/goodsShopBuyItem", {{"pdID", product.id}, {"market", ZorvikIABManager::market()}});
@@ -44,6 +44,6 @@ static engine::Routine Buy(CashShopItemInfo product, const GoodsShop& row) {
 }
 
 void GoodsShopPopup::Show(const CashShopItemInfo& product) {
-    if (const GoodsShop* const row = PermanentData::instance().goodsShops[product.id])
+    if (const GoodsShop* const row = Tables().goodsShops[product.id])
         HttpRequest::instance().StartRoutine(Buy(product, *row));
 }

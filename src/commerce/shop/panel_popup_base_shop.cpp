@@ -39,7 +39,7 @@ void PanelPopupBaseShop::OnStarted() {
     for (const char* const button : {"Info/Buttons/Btn_03", "Info/Buttons/Btn_04", "Info/Buttons/Btn_05"})
         Util::SetObjectVisible(object().Find(button), isJapan);
     Util::SetObjectVisible(object().Find("Info/Buttons/Btn_06"), isKorea);
-    MyUserData::instance().info->deserializeCallback.Add({this, [this] { UpdateVipButton(); }});
+    Mine().info->deserializeCallback.Add({this, [this] { UpdateVipButton(); }});
     UpdateVipButton();
     UpdateVipBtnNewTag();
 }
@@ -50,16 +50,16 @@ void PanelPopupBaseShop::ShowOffers(std::vector<ShopOffer> offers) const {
 }
 
 void PanelPopupBaseShop::UpdateVipButton() const {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     Util::SetUILabel(object().Find("Info/VIP/Lv"), {"VIP {0}", player.vipLevel()});
     Util::SetUILabel(object().Find("Info/VIP/GaugeBar/Value"), player.vipGaugeText());
     Util::SetUIGauge(object().Find("Info/VIP/GaugeBar/Sprite"), player.vipGaugeFillAmount());
 }
 
 void PanelPopupBaseShop::UpdateVipBtnNewTag() const {
-    const MyUserData& mine = MyUserData::instance();
-    const bool waits = std::ranges::any_of(PermanentData::instance().vips, [&](const Vip& vip) {
-        const Achievement* const row = PermanentData::instance().achievements[vip.achievementID];
+    const MyUserData& mine = Mine();
+    const bool waits = std::ranges::any_of(Tables().vips, [&](const Vip& vip) {
+        const Achievement* const row = Tables().achievements[vip.achievementID];
         const auto& held = (*mine.achievements)[vip.achievementID];
         return (!row || Util::OpenedContentByCountryCode(row->country)) && held &&
                mine.info->vipLevel() >= vip.id && !held->IsCleared();

@@ -40,9 +40,7 @@ const Tab shopTabs[] = {{GOLD, "BtnGold", Scope::Constant},
                         {LIMIT, "BtnLimit", Scope::Limit}};
 const Tab& Find(PanelPopupCashShop::TabMenu menu) { return *std::ranges::find(shopTabs, menu, &Tab::menu); }
 
-RequestArguments WhoAsks() {
-    return {{"uid", MyUserData::instance().info->uid}, {"market", ZorvikIABManager::market()}};
-}
+RequestArguments WhoAsks() { return {{"uid", Mine().info->uid}, {"market", ZorvikIABManager::market()}}; }
 
 template <class Product>
 void Sort(std::vector<Product>& products) {
@@ -180,7 +178,7 @@ void PanelPopupCashShop::UpdateUI() {
 }
 
 int PanelPopupCashShop::TabInfoOf(const CashShopItemInfo& goods) {
-    const GoodsShop* const row = PermanentData::instance().goodsShops[goods.id];
+    const GoodsShop* const row = Tables().goodsShops[goods.id];
     return row ? row->tabInfo : -1;
 }
 bool PanelPopupCashShop::WillShow(const CashShopItemInfo& product) const {

@@ -38,7 +38,7 @@ void PanelPopUpCashShopConfirm::CreatePopup(int cashShopId, int buyCount, std::s
 void PanelPopUpCashShopConfirm::ShowPanelImpl() {
     const auto part = [&](const char* path) { return object().Find(path); };
     Util::SetUILabel(part("Buy/Text"), m_price);
-    const CashShop* const row = PermanentData::instance().cashShops[m_productId];
+    const CashShop* const row = Tables().cashShops[m_productId];
     if (!row) return;
     Util::SetUILabel(part("Title/Label"), row->title);
     Util::SetObjectVisible(part("Item"), m_rewards.empty());

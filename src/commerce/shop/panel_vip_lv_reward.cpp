@@ -23,7 +23,7 @@ COMPONENT(VipLvRewardListItem)
 
 // The level's own reward, where there is one in this country.
 static const Achievement* AchievementOf(int vipLevel) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Vip* const vip = data.vips[vipLevel];
     const Achievement* const row = vip ? data.achievements[vip->achievementID] : nullptr;
     return row && Util::OpenedContentByCountryCode(row->country) ? row : nullptr;
@@ -31,7 +31,7 @@ static const Achievement* AchievementOf(int vipLevel) {
 
 std::map<int, std::string> GetVipBenefits() {
     std::map<int, std::string> benefits;
-    for (const VipFeature& feature : PermanentData::instance().vipFeatures) {
+    for (const VipFeature& feature : Tables().vipFeatures) {
         if (feature.desc.empty() || !Util::OpenedContentByCountryCode(feature.descCountry)) continue;
         for (int i = 0; i < std::min(feature.vipLV.size(), feature.val.size()); ++i) {
             std::string& lines = benefits[std::max(feature.vipLV[i], 1)];
@@ -48,7 +48,7 @@ void PanelVipLvReward::Show() {
 }
 
 void PanelVipLvReward::ShowPanelImpl() {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     Util::SetUILabel(object().Find("MyVipLv"), {"VIP LV {0}", player.vipLevel()});
     Util::SetUILabel(object().Find("GaugeBar/Value"), player.vipGaugeText());
     Util::SetUIGauge(object().Find("GaugeBar/Gauge"), player.vipGaugeFillAmount());
@@ -58,7 +58,7 @@ void PanelVipLvReward::ShowPanelImpl() {
     const auto benefits = GetVipBenefits();
     constexpr float head = 52, line = 24, least = 116, gap = 8;
     float top = 0;
-    for (const Vip& vip : PermanentData::instance().vips) {
+    for (const Vip& vip : Tables().vips) {
         if (vip.id == 0) continue;
         const auto found = benefits.find(vip.id);
         const std::string text = found == benefits.end() ? "" : found->second;
@@ -101,7 +101,7 @@ void VipLvRewardListItem::SetData(int vipLevel, const std::string& explain) {
 
 void VipLvRewardListItem::UpdateReceiveButton() const {
     const Achievement* const row = AchievementOf(m_vipLevel);
-    const auto& held = (*MyUserData::instance().achievements)[row ? row->id : 0];
+    const auto& held = (*Mine().achievements)[row ? row->id : 0];
     const bool isReceived = held && held->IsCleared();
     Util::SetObjectVisible(object().Find("Completed"), isReceived);
     Util::SetObjectVisible(object().Find("BtnVipReward"), row && !isReceived);

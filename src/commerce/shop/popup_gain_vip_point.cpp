@@ -14,7 +14,7 @@ void PopupGainVipPoint::Show() {
 }
 
 void PopupGainVipPoint::Fill(const engine::Object& balance) {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     const std::pair<const char*, int> balances[] = {{"Gold/Cash", player.chargedGold},
                                                     {"Gold/Free", player.freeGold},
                                                     {"Silver/Cash", player.chargedSilver},

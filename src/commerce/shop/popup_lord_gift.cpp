@@ -71,7 +71,7 @@ void PopupLordGift::Refresh() {
 }
 
 void PopupLordGift::ShowPanelImpl() {
-    const RankUpGift* const gift = PermanentData::instance().rankUpGifts[m_rankupGiftId];
+    const RankUpGift* const gift = Tables().rankUpGifts[m_rankupGiftId];
     const RankUpGiftReward* const steps = Util::GetRankupGiftReward(m_rankupGiftId);
     if (!gift || !steps) return;
     const auto part = [&](const char* path) { return object().Find(path); };
@@ -117,7 +117,7 @@ void PopupLordGift::ShowStep(engine::Object& cell, int index) {
     Util::SetObjectVisible(cell.Find("Take"), !isTaken);
     // A dimmed one still says what is missing.
     engine::Object* const button = cell.Find("Take");
-    const bool isDue = m_isPurchased && MyUserData::instance().info->level() >= rank;
+    const bool isDue = m_isPurchased && Mine().info->level() >= rank;
     Util::SetUISpriteColor(button, isDue ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f});
     Util::SetLabelColor(button->Find("Label"),
                         isDue ? engine::Color{0.96f, 0.92f, 0.82f} : engine::Color{0.6f, 0.6f, 0.6f});
@@ -136,7 +136,7 @@ engine::Routine PopupLordGift::GetReward(int index) {
         PanelPopupCenterText::Show("먼저 꾸러미를 구매해 주세요.", 1.6f);
         co_return;
     }
-    if (MyUserData::instance().info->level() < steps.lordRank[index]) {
+    if (Mine().info->level() < steps.lordRank[index]) {
         PanelPopupCenterText::Show("군주 RANK가 부족합니다.", 2);
         co_return;
     }
@@ -155,8 +155,7 @@ engine::Routine PopupLordGift::GetReward(int index) {
     if (m_button) m_button->SetGotReward(taken);
     const auto rewards = RewardInfo::Deserialize(reply.body().Object("rewardSet"));
     const bool isTreasure = std::ranges::any_of(rewards, [](const RewardInfo& reward) {
-        const Item* const item =
-            reward.type == RewardInfo::Type::Item ? PermanentData::instance().items[reward.id] : nullptr;
+        const Item* const item = reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
         return item && Util::IsTreasure(EnumData::ItemSlotType{item->slot});
     });
     isTreasure ? PopupTreasureSelectDirect::Show(rewards) : PopupGetReward::Show(rewards);

@@ -11,7 +11,7 @@
 using EnumData::GoodsType;
 
 void ProtectPurchasedInfo::Read(const JsonObject& protectReceipt) {
-    for (const Protect& row : PermanentData::instance().protects)
+    for (const Protect& row : Tables().protects)
         protectReceipt.Read(std::to_string(row.id), m_purchasedTimes[row.id]);
 }
 DateTime ProtectPurchasedInfo::operator[](int protectId) const {
@@ -20,7 +20,7 @@ DateTime ProtectPurchasedInfo::operator[](int protectId) const {
 }
 
 CashShopProtectInfo::CashShopProtectInfo(int protectId, const ProtectPurchasedInfo& purchased)
-    : row(PermanentData::instance().protects[protectId]), purchasedTime(purchased[protectId]) {}
+    : row(Tables().protects[protectId]), purchasedTime(purchased[protectId]) {}
 
 TimeSpan CashShopProtectInfo::repurchaseLeftTime() const {
     return purchasedTime - ServerTime::Now() + TimeSpan::FromHours(row ? row->coolTime : 0);

@@ -37,14 +37,12 @@ using EnumData::ExchangeShopSlotType;
 static std::optional<Period> PeriodOf(const ExchangeShop& shop) {
     return ReadPeriod(shop.startDate, shop.endDate, Util::GetGMTTime);
 }
-static const Item* OpenedBy(const ExchangeShop& shop) {
-    return PermanentData::instance().items[shop.openItemID];
-}
+static const Item* OpenedBy(const ExchangeShop& shop) { return Tables().items[shop.openItemID]; }
 
 std::vector<const ExchangeShop*> PanelExchangeStore::GetActivateShopList() {
     std::vector<const ExchangeShop*> open;
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    for (const ExchangeShop& shop : PermanentData::instance().exchangeShops) {
+    for (const ExchangeShop& shop : Tables().exchangeShops) {
         const auto sale = PeriodOf(shop);
         const bool isOpen = OpenedBy(shop) ? Util::GetItemCount(shop.openItemID) > 0
                                            : sale && sale->start <= now && now < sale->end;
@@ -66,14 +64,14 @@ bool PanelExchangeStore::InProgressEvent() {
 static std::string SeenKey(const ExchangeShop& shop) { return Format("EXCSHOP_ALARM_{0}", shop.id); }
 
 int PanelExchangeStore::CountNewShops() {
-    const engine::Preferences& kept = engine::Application::instance().preferences();
+    const engine::Preferences& kept = engine::Stored();
     return static_cast<int>(std::ranges::count_if(
         GetActivateShopList(), [&](const ExchangeShop* shop) { return !kept.GetBool(SeenKey(*shop)); }));
 }
 static void RememberShops() {
-    engine::Preferences& kept = engine::Application::instance().preferences();
+    engine::Preferences& kept = engine::Stored();
     const auto open = PanelExchangeStore::GetActivateShopList();
-    for (const ExchangeShop& shop : PermanentData::instance().exchangeShops)
+    for (const ExchangeShop& shop : Tables().exchangeShops)
         kept.SetBool(SeenKey(shop), std::ranges::count(open, &shop) > 0);
 }
 
@@ -165,8 +163,7 @@ void PanelExchangeStore::UpdateItemList() {
     ShowItems(std::move(items), "지금은 열린 교환소가 없습니다.");
     ShowTime();
     Util::SetObjectVisible(object().Find("Bottom/Level"), m_current != nullptr);
-    if (const Item* const ticket =
-            m_current ? PermanentData::instance().items[m_current->tradeItemID] : nullptr)
+    if (const Item* const ticket = m_current ? Tables().items[m_current->tradeItemID] : nullptr)
         Util::SetUILabel(object().Find("Bottom/Level"),
                          {"{0} {1}개", ticket->name, Util::Commify(Util::GetItemCount(ticket->id))});
 }
@@ -202,7 +199,7 @@ int PanelExchangeStore::BoughtOf(int shopId, int slot) const {
 // ---- Trade
 
 engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
-    const ExchangeShop* const shop = PermanentData::instance().exchangeShops[entry.pDataId];
+    const ExchangeShop* const shop = Tables().exchangeShops[entry.pDataId];
     if (!shop) co_return;
     if (entry.amount >= 0 && entry.amount < count) {
         PanelPopup1BtnConfirm::ShowPopup("구매 불가", "해당 상품은 더이상 구매할 수 없습니다.");
@@ -222,8 +219,8 @@ engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
         PluginManager::TrackExchange(entry.costItemId, Format("교환소 구매({0})", shop->id), entry.price,
                                      true);
         if (entry.item->tresureType != 0) PluginManager::TrackPurchaseTreasure(entry.item->id);
-        MyUserData::instance().achievements->OnUpdateAchievement(
-            EnumData::AchievementCheckType::DO_PURCHASE_SHOP_ITEM, 0, count * entry.pieces);
+        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_PURCHASE_SHOP_ITEM, 0,
+                                                 count * entry.pieces);
         CommonMissionsDistribution::CheckMissions();
         PanelPopupCenterText::Show(reply.body().Get("byMail", false)
                                        ? "구매하신 물품이 서신으로 발송되었습니다."
@@ -236,7 +233,7 @@ engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
 
 // … and leads to where tickets can be had.
 engine::Routine PanelExchangeStore::TellMissing(const ExchangeShop& shop, int cost) {
-    const auto& ways = PermanentData::instance().shortcuts;
+    const auto& ways = Tables().shortcuts;
     const Shortcut* const first = ways[shop.shortcutId1];
     const Shortcut* const second = ways[shop.shortcutId2];
     const Shortcut* chosen = nullptr;

@@ -71,7 +71,7 @@ bool Accepts(ItemFilterType filter, ItemSlotType slot) {
 }
 
 const Item* MaterialTicket() {
-    return PermanentData::instance().items.First(&Item::itemType, ToInt(EnumData::ItemType::MATERIAL_TICKET));
+    return Tables().items.First(&Item::itemType, ToInt(EnumData::ItemType::MATERIAL_TICKET));
 }
 
 // How hard it was to free him tells what he has.
@@ -94,7 +94,7 @@ bool IsOffered(ItemFilterType filter, bool isGuild) {
 bool CanBeRefreshed(EnumData::ShopMode mode) { return mode == TRADE || mode == VIP; }
 
 void CountPurchase(const StoreItem& entry, int count) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     using Achievement = EnumData::AchievementCheckType;
     mine.achievements->OnUpdateAchievement(Achievement::DO_PURCHASE_SHOP_ITEM, 0, count);
     if (entry.shopMode != MATERIAL) {
@@ -132,7 +132,7 @@ void PanelStore::OnStarted() {
     StoreScreen::OnStarted();
     object().Find("Tabs")->Get<ZorvikTabButtons>()->OnTabChanged.Add({this, &PanelStore::OnTabChanged});
     object().Find("Filter")->Get<ZorvikTabButtons>()->OnTabChanged.Add({this, &PanelStore::OnFilterChanged});
-    MyUserData::instance().items->deserializeCallback.Add({this, &PanelStore::SetDirty});
+    Mine().items->deserializeCallback.Add({this, &PanelStore::SetDirty});
     MyGuildData::instance().deserializeStoreHistories.Add({this, &PanelStore::SetDirty});
     MyGuildData::instance().deserializeMeCallback.Add({this, &PanelStore::SetDirty});
     GuildManager::OnGuildError.Add({this, &PanelStore::OnGuildError});
@@ -220,7 +220,7 @@ void PanelStore::UpdateItemList() {
 // On what the store depends, and when others come.
 void PanelStore::ShowBottomInfo() const {
     const auto tech = [](int id) {
-        const Tech* const row = PermanentData::instance().teches[id];
+        const Tech* const row = Tables().teches[id];
         if (!row) return LocalizedText();
         const int level = Features::Manager::GetTechLevel(id, 0);
         return LocalizedText{
@@ -232,7 +232,7 @@ void PanelStore::ShowBottomInfo() const {
     if (m_mode == MARKET) level = tech(market);
     if (m_mode == TRADE)
         level = tech(Features::Manager::GetTechLevel(greatTrade, 0) > 0 ? greatTrade : trade);
-    if (m_mode == VIP) level = {"VIP {0}", MyUserData::instance().info->vipLevel()};
+    if (m_mode == VIP) level = {"VIP {0}", Mine().info->vipLevel()};
     if (m_mode == GUILD)
         level = {"상점 등급 {0}   연합 공적 {1}", StoreLists::GetGuildShopGrade(),
                  Util::Commify(GuildManager::guildPoint())};
@@ -253,7 +253,7 @@ void PanelStore::ShowBottomInfo() const {
 void PanelStore::Refresh() { StartRoutine(AskToRefresh()); }
 engine::Routine PanelStore::AskToRefresh() {
     const ShopMode mode = m_mode;
-    const int used = MyUserData::instance().dailyCounts->GetCurrentRefreshCount(mode);
+    const int used = Mine().dailyCounts->GetCurrentRefreshCount(mode);
     const int most = Features::Manager::GetValue("상점리셋(한도)") + 5;
     const int cost = StoreLists::GetRefreshCost(mode, used + 1);
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
@@ -294,7 +294,7 @@ engine::Routine PanelStore::Trade(StoreItem entry, int count) {
 
 engine::Routine PanelStore::Buy(StoreItem entry, int count) {
     const bool isRune = entry.item->itemType == ToInt(EnumData::ItemType::TICKET_RAND_TIER_RUNE);
-    if (isRune && MyUserData::instance().userRuneItems->isInvenMaxAmount(count)) {
+    if (isRune && Mine().userRuneItems->isInvenMaxAmount(count)) {
         PanelPopup1BtnConfirm::ShowPopup("보유 보패 최대치 도달",
                                          "보유 중인 보패가 최대치에 도달하여\n보패를 획득할 수 "
                                          "없습니다.\n불필요한 보패를 분해한 후에 다시 시도해주세요.");
@@ -317,7 +317,7 @@ engine::Routine PanelStore::Buy(StoreItem entry, int count) {
             {"{0}이 부족합니다.", Util::GetGoodsTypeName(reply.body().Get("lackCostType", entry.costType))},
             1);
     if (reply.errorType() == "Not enough MaterialTicket")
-        if (const Item* const ticket = PermanentData::instance().items[entry.costItemId])
+        if (const Item* const ticket = Tables().items[entry.costItemId])
             PanelPopupCenterText::Show({"{0}이 부족합니다.", ticket->name}, 1);
     if (!reply.success()) co_return;
     if (reply.packet().Find("error")) {
@@ -344,12 +344,12 @@ engine::Routine PanelStore::BuyFromGuild(StoreItem entry, int count) {
     if (!co_await Confirm(entry, count)) co_return;
     const Reply reply = co_await GuildManager::PurchaseItem(entry.pDataId, count);
     if (!reply.success()) co_return;
-    if (const GuildShop* const row = PermanentData::instance().guildShops[entry.pDataId])
+    if (const GuildShop* const row = Tables().guildShops[entry.pDataId])
         PluginManager::TrackUnionShop(*row, count, GuildManager::guildPoint(), GuildManager::myGuild().level);
     PluginManager::TrackCommodity(GoodsType::GuildPoint, "연합상점 구매", entry.price * count, true);
     std::vector<int> treasures;
     for (const JsonObject item : reply.packet().Array("new_items")) {
-        const Item* const row = PermanentData::instance().items[item.Get("itemId", 0)];
+        const Item* const row = Tables().items[item.Get("itemId", 0)];
         if (row && Util::IsTreasure(ItemSlotType{row->slot})) treasures.push_back(row->id);
     }
     if (treasures.empty())

@@ -13,7 +13,7 @@
 
 using EnumData::GoodsType;
 
-static const Item* FindItem(int id) { return PermanentData::instance().items[id]; }
+static const Item* FindItem(int id) { return Tables().items[id]; }
 
 StoreItem StoreItem::FromServer(ShopMode mode, const std::string& listSrl, const JsonObject& json) {
     return {.shopMode = mode,
@@ -83,10 +83,10 @@ Price StoreItem::GetPrice(int count) const {
 }
 
 int StoreItem::GetMaxCount() const {
-    const auto& items = *MyUserData::instance().items;
+    const auto& items = *Mine().items;
     if (shopMode == ShopMode::SELL) return amount;
     if (shopMode == ShopMode::EXCHANGE) {
-        const ExchangeShop* const shop = PermanentData::instance().exchangeShops[pDataId];
+        const ExchangeShop* const shop = Tables().exchangeShops[pDataId];
         const int most = shop ? shop->maxNum[slot] : 0;
         return amount < 0 ? most : std::min(most, amount);
     }
@@ -100,7 +100,7 @@ int StoreItem::GetMaxCount() const {
 }
 
 int StoreItem::GetOwned() const {
-    const auto& items = *MyUserData::instance().items;
+    const auto& items = *Mine().items;
     return goods != GoodsType::None ? Util::GetOwnedGoods(goods)
            : Util::IsEquip(item)    ? items.GetItemCountNotEquipped(item->id)
                                     : items.GetItemCount(item->id);
@@ -112,7 +112,7 @@ std::string_view StoreItem::GetSoldOutText() const {
 int StoreItem::GetVipLock() const {
     if (shopMode != ShopMode::VIP) return 0;
     const int level = Features::Manager::GetLevelWithValue("VIP상점", slot);
-    return MyUserData::instance().info->vipLevel() < level ? level : 0;
+    return Mine().info->vipLevel() < level ? level : 0;
 }
 int StoreItem::GetGuildLock() const {
     return shopMode == ShopMode::GUILD && GuildManager::myGuild().level < requiredGuildLevel

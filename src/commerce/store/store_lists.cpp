@@ -30,7 +30,7 @@ int MarketLevel() { return Features::Manager::GetTechLevel(marketTech, 0); }
 
 std::vector<StoreItem> GetStoreSellItemList() {
     std::vector<StoreItem> list;
-    for (const auto& item : *MyUserData::instance().items)
+    for (const auto& item : *Mine().items)
         if (item->isSellable() && !item->IsEquipped() && item->count > 0 && item->sellPrice() > 0)
             list.push_back(StoreItem::ToSell(item));
     return list;
@@ -38,8 +38,8 @@ std::vector<StoreItem> GetStoreSellItemList() {
 
 std::vector<StoreItem> GetMaterialList() {
     std::vector<StoreItem> list;
-    for (const TicketShop& row : PermanentData::instance().ticketShops)
-        if (PermanentData::instance().items[row.item] && Util::OpenedContentByCountryCode(row.country))
+    for (const TicketShop& row : Tables().ticketShops)
+        if (Tables().items[row.item] && Util::OpenedContentByCountryCode(row.country))
             list.push_back(StoreItem::OfTickets(row));
     return list;
 }
@@ -48,7 +48,7 @@ std::vector<StoreItem> GetMaterialList() {
 std::vector<StoreItem> GetGuildList() {
     std::vector<int> openLevels;  // of each grade
     int highest = 0;
-    for (const Guild& row : PermanentData::instance().guilds)
+    for (const Guild& row : Tables().guilds)
         if (row.guildShopGrade > highest) {
             openLevels.resize(static_cast<std::size_t>(row.guildShopGrade), row.level);
             highest = row.guildShopGrade;
@@ -56,10 +56,9 @@ std::vector<StoreItem> GetGuildList() {
     const auto& bought = MyGuildData::instance().storeHistories;
     std::vector<std::pair<int, StoreItem>> list;
     const DateTime now = ServerTime::Now();
-    for (const GuildShop& row : PermanentData::instance().guildShops) {
+    for (const GuildShop& row : Tables().guildShops) {
         const auto sale = ReadPeriod(row.startDate, row.endDate);
-        if (!sale || now < sale->start || now > sale->end || !PermanentData::instance().items[row.item])
-            continue;
+        if (!sale || now < sale->start || now > sale->end || !Tables().items[row.item]) continue;
         const auto grade = static_cast<std::size_t>(std::max(row.openGrade, 1)) - 1;
         if (grade >= openLevels.size()) continue;
         const auto history = bought.find(row.id);
@@ -127,14 +126,13 @@ bool IsActivatedShopMode(ShopMode mode) {
     const auto order = std::ranges::find(orders, mode, &std::pair<ShopMode, int>::first);
     if (order == std::end(orders)) return true;
     constexpr int materialTicket = 3100037;
-    if (mode == ShopMode::MATERIAL && MyUserData::instance().items->GetItemCount(materialTicket) < 1)
-        return false;
-    const ShopOrder* const row = PermanentData::instance().shopOrders[first + order->second];
+    if (mode == ShopMode::MATERIAL && Mine().items->GetItemCount(materialTicket) < 1) return false;
+    const ShopOrder* const row = Tables().shopOrders[first + order->second];
     return row && Util::OpenedContentByCountryCode(row->country);
 }
 
 int GetGuildShopGrade() {
-    const auto& guilds = PermanentData::instance().guilds;
+    const auto& guilds = Tables().guilds;
     const int level = GuildManager::isGuildMember() ? GuildManager::myGuild().level : 1;
     int grade = 1;
     for (const Guild& row : guilds)
@@ -147,7 +145,7 @@ int GetRefreshCost(ShopMode mode, int refreshCount) {
     const bool isVip = mode == ShopMode::VIP;
     const int base = isVip ? step * 30 + 150 : step * 10 + 50;
     const int range[] = {isVip ? 3 : 2};
-    const int bonus = MyUserData::instance().GetGoldCostBonus(range);
+    const int bonus = Mine().GetGoldCostBonus(range);
     return Util::Percent(base, 100 - bonus);
 }
 

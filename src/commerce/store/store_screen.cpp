@@ -81,7 +81,7 @@ void StoreScreen::OnStarted() {
     if (auto* const slider = object().GetInChildren<QuantitySlider>())
         slider->OnChanged = {this, &StoreScreen::ShowPrice};
     // Whether the player can pay changes with what he has.
-    MyUserData::instance().info->deserializeCallback.Add({this, &StoreScreen::ShowRows});
+    Mine().info->deserializeCallback.Add({this, &StoreScreen::ShowRows});
     ShowSelection();
 }
 

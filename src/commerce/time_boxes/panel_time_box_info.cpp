@@ -29,7 +29,7 @@ void PanelTimeBoxInfo::ShowUI(Tab tab) {
 }
 
 void PanelTimeBoxInfo::ShowPanelImpl() {
-    m_tier = MyUserData::instance().competitionStats->GetTier();
+    m_tier = Mine().competitionStats->GetTier();
     if (!m_tier) m_tier = PermanentDataUtil::GetCompetitionTier(1);
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>()) {
         tabs->SetActiveButton("BtnArena", UserOptions::instance().arenaEnabled);

@@ -40,7 +40,7 @@ const Page& PageOf(PopupTimeBox::TabMode tab) { return *std::ranges::find(pages,
 std::vector<int> SlotsOf(PopupTimeBox::TabMode tab) {
     std::vector<int> slots = PageOf(tab).slots;
     if (tab != Weekly) return slots;
-    for (const auto& box : *MyUserData::instance().userTimeBoxes)
+    for (const auto& box : *Mine().userTimeBoxes)
         if (box->index >= 200 && box->index < 300 && box->status != EnumData::TimeBoxStatus::Decide &&
             !box->isExpired())
             slots.push_back(box->index);
@@ -60,7 +60,7 @@ void PopupTimeBox::Describe(engine::ComponentClass& type) {
 
 void PopupTimeBox::ShowUI(TabMode tab) { HttpRequest::instance().StartRoutine(Open(tab)); }
 engine::Routine PopupTimeBox::Open(TabMode tab) {
-    UserCompetitionStats& stats = *MyUserData::instance().competitionStats;
+    UserCompetitionStats& stats = *Mine().competitionStats;
     // The tier only tells how the boxes are described: they can be opened without it too.
     if (!stats.GetTier() && UserOptions::instance().competitionEnabled) {
         const Reply reply = co_await HttpRequest::SendAndWait("/competition/getCompetitionDetailInfo", {});
@@ -87,7 +87,7 @@ void PopupTimeBox::ChooseFirstTab() {
     for (const TabMode tab : {Arena, Common, Weekly}) {
         if (tab == Arena && !UserOptions::instance().arenaEnabled) continue;
         for (const int slot : SlotsOf(tab)) {
-            const auto box = MyUserData::instance().userTimeBoxes->GetBoxByIndex(slot);
+            const auto box = Mine().userTimeBoxes->GetBoxByIndex(slot);
             if (!box || !box->canOpenNow()) continue;
             m_tab = tab;
             return;
@@ -136,7 +136,7 @@ void PopupTimeBox::UpdateTitle() const {
 
 // The looks of the season, on who can wear them.
 void PopupTimeBox::UpdateUnits() const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     engine::Object* const grid = object().Find("Units");
     for (const int itemId : TimeBoxUtil::GetSpecialSkinIdsInSeason()) {
         const Skin* const skin = data.skins[data.items[itemId]->skinId];

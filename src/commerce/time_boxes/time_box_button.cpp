@@ -21,7 +21,7 @@ void TimeBoxButton::OnStarted() {
 }
 
 void TimeBoxButton::UpdateAlarmAndLabel() {
-    const std::optional<TimeSpan> left = MyUserData::instance().userTimeBoxes->GetShortestRemainTime(false);
+    const std::optional<TimeSpan> left = Mine().userTimeBoxes->GetShortestRemainTime(false);
     if (const bool isShown = left || !m_hidesWithoutBox; isShown != object().IsActiveSelf()) {
         object().SetActive(isShown);
         engine::Object* const parent = object().parent();

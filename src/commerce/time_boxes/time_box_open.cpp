@@ -35,7 +35,7 @@ void TimeBoxOpen::Describe(engine::ComponentClass& type) {
 }
 
 bool TimeBoxOpen::Show(int slotIndex) {
-    const auto box = MyUserData::instance().userTimeBoxes->GetBoxByIndex(slotIndex);
+    const auto box = Mine().userTimeBoxes->GetBoxByIndex(slotIndex);
     if (!box || !box->timeBoxPd() || box->timeBoxDecideList.empty()) return false;
     auto* const scene = Util::InstantiateOnUIRoot<TimeBoxOpen>(PrefabsLib::timeBoxOpen());
     if (!scene) return false;

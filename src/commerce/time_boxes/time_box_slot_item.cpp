@@ -52,14 +52,14 @@ void TimeBoxSlotItem::OnDisabled() {
 }
 
 UserTimeBoxes::Pointer TimeBoxSlotItem::Box() const {
-    const auto box = MyUserData::instance().userTimeBoxes->GetBoxByIndex(m_index);
+    const auto box = Mine().userTimeBoxes->GetBoxByIndex(m_index);
     return box && box->status != TimeBoxStatus::Decide && box->timeBoxPd() ? box : nullptr;
 }
 
 void TimeBoxSlotItem::UpdateUI() {
     const auto box = Box();
-    const bool isForSale = UserTimeBoxes::IsPurchaseSlot(m_index) &&
-                           !MyUserData::instance().userTimeBoxes->GetBoxByIndex(m_index);
+    const bool isForSale =
+        UserTimeBoxes::IsPurchaseSlot(m_index) && !Mine().userTimeBoxes->GetBoxByIndex(m_index);
     m_wasThere = box != nullptr;
     Util::SetObjectVisible(object().Find("Box"), m_wasThere);
     Util::SetObjectVisible(object().Find("Slot"), isForSale);
@@ -99,7 +99,7 @@ void TimeBoxSlotItem::ToggleTooltip() {
     const auto box = Box();
     engine::Object* const tooltip = object().Find("Tooltip");
     if (!box || !tooltip) return;
-    const Tier* const tier = MyUserData::instance().competitionStats->GetTier();
+    const Tier* const tier = Mine().competitionStats->GetTier();
     const int shown = box->boxTier > 0 ? box->boxTier : tier ? tier->tier : 1;
     const Texts& lines = box->timeBoxPd()->desc;
     if (lines.size() == 0) return;

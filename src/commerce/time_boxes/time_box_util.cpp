@@ -15,14 +15,14 @@ std::vector<int> TimeBoxUtil::GetSpecialSkinIdsInSeason() {
     const Season* const season = GetSeason();
     if (!season) return ids;
     for (const int id : season->itemId) {
-        const Item* const item = PermanentData::instance().items[id];
+        const Item* const item = Tables().items[id];
         if (item && item->skinId != 0) ids.push_back(id);
     }
     return ids;
 }
 
 TimeBoxDecide TimeBoxUtil::GetReplaceItem(int season, const TimeBoxDecide& decide) {
-    if (!MyUserData::instance().items->HasItemByItemId(decide.itemId)) return {};
+    if (!Mine().items->HasItemByItemId(decide.itemId)) return {};
     const auto [itemId, amount] = PermanentDataUtil::GetSeasonReplacement(season, decide.itemId);
     return {.itemId = itemId, .itemAmount = amount};
 }

@@ -32,10 +32,10 @@ static bool IsOneOf(BattleMode mode, std::initializer_list<BattleMode> modes) {
 }
 
 Units SceneDataPipe::GetUnits() const {
-    const UserUnits& mine = *MyUserData::instance().units;
+    const UserUnits& mine = *Mine().units;
     UserUnits::List units(mine.begin(), mine.end());
     // From the bans on, those who are left.
-    const MultiplayManager& match = MultiplayManager::instance();
+    const MultiplayManager& match = Match();
     if (isMultiplayMode() && match.IsStepGTE(Multiplay::Step::Ban) && match.battlePlayData) {
         units.clear();
         for (const auto& picked : match.battlePlayData->host()->battleUnits())
@@ -43,18 +43,17 @@ Units SceneDataPipe::GetUnits() const {
     }
     if (isArenaMode()) units = ArenaOwnData::instance().GetUserUnits();
     const GuildMember* const member = GuildManager::myInfo();
-    const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
+    const GuildSiegeWarFlowController& siege = SiegeFlow();
     if (m_battleMode == BattleMode::GuildSiegeWar && !siege.initAttackMode && !siege.supportMode && member &&
-        member->siegeWarAttackDeck && GuildSiegeWarManager::instance().isAttackSequence())
+        member->siegeWarAttackDeck && SiegeWar().isAttackSequence())
         units = member->siegeWarAttackDeck->GetUserUnits();
     if (m_battleMode == BattleMode::Relation) units = mine.GetRelationModeWhiteList(relationId);
     if (isScenarioMode()) {
-        const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
+        const Scenario* const row = Tables().scenarios[scenarioId];
         units = mine.GetScenarioModeWhteList(row ? row->StorybookId : 0);
     }
-    const ThousandBattle* const stage = m_battleMode == BattleMode::ThousandBattle
-                                            ? ThousandBattleManager::instance().currentStage()
-                                            : nullptr;
+    const ThousandBattle* const stage =
+        m_battleMode == BattleMode::ThousandBattle ? RideOfThousand().currentStage() : nullptr;
     Units allowed;
     for (const auto& unit : units) {
         const bool isTooWeak = (stage && unit->jobLevel() < stage->needUpgrade) ||
@@ -66,14 +65,14 @@ Units SceneDataPipe::GetUnits() const {
 }
 
 bool SceneDataPipe::IsUsedInMode(const UserUnit& unit) const {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     switch (m_battleMode) {
         case BattleMode::BattleField:
         case BattleMode::BattleFieldDefenseDeck:
             return mine.battleFieldAttackGroups->IsAttackGroup(unit.id) ||
                    mine.battleFieldDefenseGroups->IsDefenseGroup(unit.id, 0);
         case BattleMode::ThousandBattle:
-            return ThousandBattleManager::instance().IsUsedUnit(unit.srl);
+            return RideOfThousand().IsUsedUnit(unit.srl);
         case BattleMode::Raid:
             return RaidManager::IsUsedUnit(raidSelectInfo.RaidType, raidSelectInfo.UseType,
                                            raidSelectInfo.Difficulty, unit);
@@ -115,7 +114,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
         !IsOneOf(m_battleMode, {Scenario, Tutorial, ThousandBattle, BattleField, Raid, WorldBoss, Relation});
     Units units = isSiegeWar ? GetUnits() : GetAutoAssignCandidates();
     std::ranges::stable_sort(units, std::greater(), &UserUnit::combatPower);
-    const int budget = MyUserData::instance().maxUnitCost();
+    const int budget = Mine().maxUnitCost();
     for (const UserUnit* const unit : units) {
         const int places = GetRemainedSlotCount();
         if (places < 1) return;
@@ -123,7 +122,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
         // A brawl needs one of a class that changes from day to day.
         constexpr int placeOfClass = 6;
         if (m_battleMode == Competition_Brawl && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
-            !CompetitionManager::instance().IsInBrawlRotationJobType(unit->id))
+            !Competition().IsInBrawlRotationJobType(unit->id))
             continue;
         PickUnit(Util::GetPickSrl(*unit), unit->id, false);
     }
@@ -132,7 +131,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
 // Who is best in front isn't best behind.
 void SceneDataPipe::AssignLineByLine() {
     const Units units = GetUnits();
-    const int budget = MyUserData::instance().maxUnitCost();
+    const int budget = Mine().maxUnitCost();
     while (const std::optional<int> place = GetEmptySlot()) {
         const auto worth = [line = spawnInfos[*place].pvpPositionType](const UserUnit& unit) {
             using enum EnumData::PvpPositionType;

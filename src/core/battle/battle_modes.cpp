@@ -46,7 +46,7 @@ const Mode& ModeOf(BattleMode battleMode) {
     const auto place = static_cast<std::size_t>(ToInt(battleMode));
     return place < std::size(modes) ? modes[place] : modes[ToInt(BattleMode::None)];
 }
-const Mode& CurrentMode() { return ModeOf(SceneDataPipe::instance().battleMode()); }
+const Mode& CurrentMode() { return ModeOf(TheBattle().battleMode()); }
 
 }  // namespace
 
@@ -55,9 +55,9 @@ std::string_view Util::GetBattleModeName(BattleMode battleMode) { return ModeOf(
 std::optional<int> Util::GetBattleGround(BattleMode battleMode) {
     switch (battleMode) {
         case BattleMode::AnnihilationWar:
-            return AnnihilationWarManager::instance().selectedAnnihilationWarId;
+            return WarOfAnnihilation().selectedAnnihilationWarId;
         case BattleMode::ThousandBattle: {
-            const auto& ride = ThousandBattleManager::instance();
+            const auto& ride = RideOfThousand();
             const ThousandBattle* const stage = ride.GetStageInfo(ride.currentInfo.currentId);
             return stage ? stage->id : 0;
         }
@@ -66,9 +66,9 @@ std::optional<int> Util::GetBattleGround(BattleMode battleMode) {
             return ActingFieldId();
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl:
-            return CompetitionManager::instance().competitionId();
+            return Competition().competitionId();
         case BattleMode::Arena:
-            return SceneDataPipe::instance().arenaStageId;
+            return TheBattle().arenaStageId;
         default:
             return std::nullopt;
     }

@@ -11,17 +11,17 @@ static constexpr const char* zoomKey = "LastOrthographicSize";
 float Util::GetZoomInit() {
     using enum EnumData::BattleMode;
     const float usual = 3.4f / GetAspectMagic();
-    const auto mode = SceneDataPipe::instance().battleMode();
+    const auto mode = TheBattle().battleMode();
     if (runningScript.isRunning || !LoadedSceneCheckUtil::isBattleMap() || mode == DefenseDeck ||
         mode == Tutorial || mode == None)
         return usual;
-    const float last = engine::Application::instance().preferences().GetFloat(zoomKey, usual);
+    const float last = engine::Stored().GetFloat(zoomKey, usual);
     return std::clamp(last, GetZoomInMax(), GetZoomOutMax());
 }
 
 void Util::SetZoomSize(float size) {
     if (!LoadedSceneCheckUtil::isBattleMap()) return;
-    engine::Preferences& preferences = engine::Application::instance().preferences();
+    engine::Preferences& preferences = engine::Stored();
     preferences.SetFloat(zoomKey, size);
     preferences.Flush();
 }

@@ -5,18 +5,16 @@
 
 using Zorvik::UnitSide;
 
-bool RunningBattle::isEntrust() const {
-    return entrustTurn || entrustBattle || SceneDataPipe::instance().isArenaMode();
-}
+bool RunningBattle::isEntrust() const { return entrustTurn || entrustBattle || TheBattle().isArenaMode(); }
 
 bool RunningBattle::isUserMode() const {
     const bool isOwnTurn = currentTurnOwner == UnitSide::OWN;
     if (!isAllControlMode && !isOwnTurn) return false;
-    return !isEntrust() || (!isOwnTurn && SceneDataPipe::instance().isMultiplayMode());
+    return !isEntrust() || (!isOwnTurn && TheBattle().isMultiplayMode());
 }
 
 bool RunningBattle::fastforward() const {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     if (battle.isMultiplayMode()) return runningMatch.isContinuedBattle;
     return isFastforwardOn && !isUserMode() && !(battle.isArenaMode() && currentTurn < 0);
 }

@@ -107,21 +107,18 @@ int SceneDataPipe::GetMaxUnit() const {
     return static_cast<int>(spawnInfos.size());
 }
 int SceneDataPipe::GetBattleUnitCount() const {
-    if (isMultiplayMode()) return CompetitionManager::instance().battleUnitCount();
+    if (isMultiplayMode()) return Competition().battleUnitCount();
     const AnnihilationWar* const war =
-        PermanentData::instance()
-            .annihilationWars[AnnihilationWarManager::instance().selectedAnnihilationWarId];
+        Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId];
     if (isAnnihilationWarMode()) return war ? war->unitCount : 0;
     return static_cast<int>(spawnInfos.size());
 }
 
-static bool IsBanned(int unitId) {
-    return MultiplayManager::instance().IsBannedUnit(MyUserData::instance().info->uid, unitId);
-}
+static bool IsBanned(int unitId) { return Match().IsBannedUnit(Mine().info->uid, unitId); }
 // Heroes who keep their place come first. One whom the player doesn't have leaves a gap.
 void SceneDataPipe::ApplyMultiplayUnitsToPickedUnit() {
     pickedUnitSrls.Clear();
-    const auto group = MyUserData::instance().currentUserCompetitionUnitGroup();
+    const auto group = Mine().currentUserCompetitionUnitGroup();
     if (!group) return;
     int place = 0;
     for (const bool held : {true, false})
@@ -134,7 +131,7 @@ void SceneDataPipe::ApplyMultiplayUnitsToPickedUnit() {
 }
 void SceneDataPipe::ApplyCompetitionFriendlyUnitsPicked() {
     pickedUnitSrls.Clear();
-    const auto& group = CompetitionManager::instance().friendlyMatchUnitGroup;
+    const auto& group = Competition().friendlyMatchUnitGroup;
     if (!group) return;
     int place = -1;
     for (const auto& unit : group->unitList) {
@@ -149,7 +146,7 @@ void SceneDataPipe::ApplyCompetitionFriendlyUnitsPicked() {
 
 UserUnit* SceneDataPipe::GetUserUnit(std::uint64_t srl) const {
     if (!isArenaMode()) return (*Mine().units)[srl].get();
-    const std::uint64_t standIn = MyUserData::instance().userArenaUnits->Srl2UnitSrl(srl);
+    const std::uint64_t standIn = Mine().userArenaUnits->Srl2UnitSrl(srl);
     return (*ArenaOwnData::instance().units)[standIn].get();
 }
 std::vector<UserUnit*> SceneDataPipe::GetPickedUserUnits() const {
@@ -209,8 +206,7 @@ static void WriteStatistics(JsonWriter& writer, const UserUnit& unit) {
     treasure("kit", unit.kitTreItem());
     std::vector<int> passives;
     for (const int place : {0, 1, 2})
-        if (const int id = unit.GetUnitPassive(place); PermanentData::instance().passiveLists[id])
-            passives.push_back(id);
+        if (const int id = unit.GetUnitPassive(place); Tables().passiveLists[id]) passives.push_back(id);
     writer.Write("passives", passives);
     if (const UserRuneSlot* const runes = unit.runeSlot())
         if (runes->runeSetId() != 0) writer.Write("runeSet", runes->runeSetId());
@@ -249,7 +245,7 @@ int SceneDataPipe::GetNeedAttackFood(bool restart) {
     int total = ofUnits;
     switch (m_battleMode) {
         case BattleMode::Scenario: {
-            const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
+            const Scenario* const row = Tables().scenarios[scenarioId];
             int food = row ? row->needAttackFood : 0;
             if (row && scenarioModeLevel != EnumData::ScenarioModeLevel::Normal)
                 food = CeilToInt((food * 1.5 + 15000) / 1000) * 1000;
@@ -261,13 +257,13 @@ int SceneDataPipe::GetNeedAttackFood(bool restart) {
         case BattleMode::Raid:
             break;
         case BattleMode::ThousandBattle:
-            total = total * ThousandBattleManager::instance().currentInfo.deckCostMultiplier / 100;
+            total = total * RideOfThousand().currentInfo.deckCostMultiplier / 100;
             break;
         case BattleMode::BattleField:
             total *= ClientConst::BattleFieldAttackCostMultiple;
             break;
         case BattleMode::InstanceExpeditionDeck: {
-            const int runs = MyUserData::instance().instances->GetEnableExpeditionCount();
+            const int runs = Mine().instances->GetEnableExpeditionCount();
             return paidNeedAttackFood =
                        Sum(units, [](const UserUnit* unit) { return unit->level() * 60 + 3000; }) * runs;
         }
@@ -280,12 +276,12 @@ int SceneDataPipe::GetNeedAttackFood(bool restart) {
     }
     paidNeedAttackFood = restart ? total / 2 : total;
     constexpr int foodOfBattles = 4;
-    const int bonus = MyUserData::instance().GetFoodCostBonus(std::array{foodOfBattles});
+    const int bonus = Mine().GetFoodCostBonus(std::array{foodOfBattles});
     return Util::Percent(paidNeedAttackFood, 100 - bonus);
 }
 
 SceneDataPipe::EnergyCost SceneDataPipe::GetNeedEnergyUnitSrlsForCostOnPickedUnits() const {
-    const int most = TechEffectJudgment::GetValue_2501004(MyUserData::instance().info->uid, 100);
+    const int most = TechEffectJudgment::GetValue_2501004(Mine().info->uid, 100);
     EnergyCost cost;
     float gold = 0;
     for (const auto& [place, pick] : pickedUnitSrls) {
@@ -324,7 +320,7 @@ std::vector<int> SceneDataPipe::GetAbsentUnits() const {
 std::string SceneDataPipe::GetAbsentUnitNames() const {
     std::string names;
     for (const int unitId : GetAbsentUnits())
-        if (const Unit* const row = PermanentData::instance().units[unitId])
+        if (const Unit* const row = Tables().units[unitId])
             names += (names.empty() ? "" : ", ") + Localization::Get(row->name);
     return names;
 }
@@ -344,18 +340,18 @@ std::vector<UserUnit*> SceneDataPipe::GetShowedUnitsOnDeck() const {
 
 static int ControlledTown() { return ActingTownId(); }
 static int MayorOfControlledTown() {
-    const auto& town = (*MyUserData::instance().towns)[ControlledTown()];
+    const auto& town = (*Mine().towns)[ControlledTown()];
     return town ? town->mayorUnitId : 0;
 }
 bool SceneDataPipe::IsDefenseTownMayor(int unitId) const {
     return m_battleMode == BattleMode::DefenseDeck && unitId == MayorOfControlledTown();
 }
 bool SceneDataPipe::IsBannedByMayor(const UserUnit& unit) const {
-    const auto& town = MyUserData::instance().towns->GetTownWithMayorUnit(unit.id);
+    const auto& town = Mine().towns->GetTownWithMayorUnit(unit.id);
     return m_battleMode == BattleMode::DefenseDeck && town && town->id != ControlledTown();
 }
 bool SceneDataPipe::IsDefenseUnit(const UserUnit& unit) const {
-    const auto& defender = (*MyUserData::instance().defenseDecks)[unit.id];
+    const auto& defender = (*Mine().defenseDecks)[unit.id];
     return m_battleMode == BattleMode::DefenseDeck && defender && defender->townID != ControlledTown();
 }
 
@@ -372,7 +368,7 @@ void SceneDataPipe::PickInitialUnits(bool includeDefendingUnits, bool includeFor
             break;
         case BattleMode::DefenseDeck:
             if (includeDefendingUnits)
-                for (const auto& unit : MyUserData::instance().defenseDecks->GetUnitsIn(ControlledTown()))
+                for (const auto& unit : Mine().defenseDecks->GetUnitsIn(ControlledTown()))
                     if (unit->BFIndex != -1) PickUnit(unit->unitSrl(), unit->unitID, true, unit->BFIndex);
             // He defends his town in any case, and may have his place already.
             if (const std::uint64_t mayor = Mine().units->GetSrlFromID(MayorOfControlledTown()))

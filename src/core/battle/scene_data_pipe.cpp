@@ -26,11 +26,10 @@ using EnumData::BattleMode;
 
 static const bool leavesWithTheScene = Steps<SceneStep>::Fill(SceneStep::leaveClassicMode, [] {
     const std::string& to = ZorvikLoadIndicator::ActiveSceneName;
-    if (to != "BattleMap" && to != "ScenarioMap" && to != "Duel")
-        SceneDataPipe::instance().ResetScenarioClassicMode(true);
+    if (to != "BattleMap" && to != "ScenarioMap" && to != "Duel") TheBattle().ResetScenarioClassicMode(true);
 });
 static const bool leavesWithARestart = Steps<RestartStep>::Fill(
-    RestartStep::leaveClassicMode, [] { SceneDataPipe::instance().ResetScenarioClassicMode(false); });
+    RestartStep::leaveClassicMode, [] { TheBattle().ResetScenarioClassicMode(false); });
 
 void SceneDataPipe::SetBattleMode(BattleMode mode) {
     if (std::exchange(m_battleMode, mode) != mode) OnBattleModeChanged.Raise();
@@ -39,7 +38,7 @@ void SceneDataPipe::SetBattleMode(BattleMode mode) {
 // ---- Where it is, and about what
 
 void SceneDataPipe::GetScriptData(int& battleMapId, std::string& eventScript, std::string& placeName) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto tell = [&](int mapId, std::string_view script) {
         battleMapId = mapId;
         eventScript = script;
@@ -82,7 +81,7 @@ void SceneDataPipe::GetScriptData(int& battleMapId, std::string& eventScript, st
 
 int SceneDataPipe::GetBattleLimitTurn() const {
     if (LoadedSceneCheckUtil::isBattleMap()) return runningBattle.turnLimitation();
-    const BattleMap* const row = PermanentData::instance().battleMaps[battlemapID];
+    const BattleMap* const row = Tables().battleMaps[battlemapID];
     return row ? row->turn : 0;
 }
 
@@ -110,7 +109,7 @@ void SceneDataPipe::InitBattleInfo() {
 
 void SceneDataPipe::InitStoryBookFirstEnding() {
     using enum EnumData::ScenarioModeLevel;
-    const auto& storybook = (*MyUserData::instance().storybooks)[storybookId];
+    const auto& storybook = (*Mine().storybooks)[storybookId];
     if (!isScenarioMode() || !storybook) return;
     const bool isReachable = storybook->IsCleared(Normal) && storybook->GetPlayCount(Hard) < 1;
     storybookFirstEndingId = isReachable ? storybookId : 0;
@@ -161,12 +160,12 @@ void SceneDataPipe::SetScenarioClassicMode() {
     techIDsToRestrict.erase(2500021);
     techIDsToRestrict.erase(2500022);
 
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Scenario* const scenario = data.scenarios[scenarioId];
     const BattleMap* const map = scenario ? data.battleMaps[scenario->BattlemapId] : nullptr;
     if (!map) return;
     defaultUnitCustomLevel = std::clamp(map->lvClassicMy, 1, 99);
-    for (const auto& unit : *MyUserData::instance().units) {
+    for (const auto& unit : *Mine().units) {
         unit->SetCustomLevelMode(defaultUnitCustomLevel);
         unit->SetCustomTreasureFilterMode();
         unit->SetCustomRuneFilterMode();
@@ -180,7 +179,7 @@ void SceneDataPipe::ResetScenarioClassicMode(bool resetUnits) {
     techIDsToRestrict.clear();
     defaultUnitCustomLevel = 0;
     if (!resetUnits) return;
-    for (const auto& unit : *MyUserData::instance().units) {
+    for (const auto& unit : *Mine().units) {
         unit->ResetCustomLevelMode();
         unit->SetCustomTreasureFilterMode(false);
         unit->SetCustomRuneFilterMode(false);
@@ -209,7 +208,7 @@ void SceneDataPipe::SetOpponentTown() {
     if (!opponentTown) opponentTown = towns.First(isOpponents);
     if (!opponentTown && !towns.empty()) opponentTown = *towns.begin();
 
-    const auto& known = (*MyUserData::instance().towns)[townId];
+    const auto& known = (*Mine().towns)[townId];
     if (m_battleMode == BattleMode::Siege && known && opponentTown)
         known->mayorUnitId = opponentTown->mayorUnitId;
 }

@@ -19,7 +19,7 @@
 using EnumData::BattleMode;
 
 bool SceneDataPipe::isBattleSave() const {
-    const GameModeRule* const rule = PermanentData::instance().gameModeRules[ToInt(m_battleMode)];
+    const GameModeRule* const rule = Tables().gameModeRules[ToInt(m_battleMode)];
     const bool isGuildRaid =
         m_battleMode == BattleMode::Raid && raidSelectInfo.UseType == ToInt(EnumData::RaidUseType::GUILD);
     return rule && rule->canContinue == 1 && !isGuildRaid && !isMultiplayMode();
@@ -41,7 +41,7 @@ static void Read(OptimizedBinaryReader& reader, std::set<T>& set) {
 }
 
 void SceneDataPipe::WriteInvariants(OptimizedBinaryWriter& writer) const {
-    const auto& kept = engine::Application::instance().preferences();
+    const auto& kept = engine::Stored();
     writer.WriteAll(lastBattleMode, scenarioModeLevel, lastScenarioModeLevel, isRestartBattle, scenarioId,
                     relationId, arenaStageId, battlemapID, battleStartDateTime.ToString(), deckLevelAvg,
                     kept.GetText(ClientConst::STORED_UID_KEY, "0"));
@@ -71,8 +71,7 @@ void SceneDataPipe::WriteInvariants(OptimizedBinaryWriter& writer) const {
             writer.WriteAll(each.type, each.id, each.exp, each.level, each.count);
     }
     if (IsAgainstTown(m_battleMode)) writer.Write(json::serialize(opponentData));
-    if (m_battleMode == BattleMode::ThousandBattle)
-        writer.Write(ThousandBattleManager::instance().jsonThousandBattleInfo);
+    if (m_battleMode == BattleMode::ThousandBattle) writer.Write(RideOfThousand().jsonThousandBattleInfo);
 }
 
 bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
@@ -80,8 +79,7 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
     reader.ReadAll(lastBattleMode, scenarioModeLevel, lastScenarioModeLevel, isRestartBattle, scenarioId,
                    relationId, arenaStageId, battlemapID, startedAt, deckLevelAvg, authId);
     battleStartDateTime = DateTime::Parse(startedAt).value_or(DateTime());
-    if (const Scenario* const scenario = PermanentData::instance().scenarios[scenarioId])
-        storybookId = scenario->StorybookId;
+    if (const Scenario* const scenario = Tables().scenarios[scenarioId]) storybookId = scenario->StorybookId;
     Read(reader, treasureFilterTypeRestriction);
     Read(reader, treasureFilterUnitSideRestriction);
     Read(reader, runeFilterUnitSideRestriction);
@@ -95,7 +93,7 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
     reader.ReadAll(defaultUnitCustomLevel);
 
     EventScenes scenes;
-    if (const BattleMap* const map = PermanentData::instance().battleMaps[battlemapID])
+    if (const BattleMap* const map = Tables().battleMaps[battlemapID])
         XmlImporter::Import(map->eventScript, scenes);
     EventScenario::ExtractForcedAndBannedUnit(scenes);
     EventScenario::ExtractSpawInfo(scenes, 0);
@@ -125,8 +123,7 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
         OpponentUserData::instance().Deserialize(opponentData);
         SetOpponentTown();
     }
-    if (m_battleMode == BattleMode::ThousandBattle)
-        ThousandBattleManager::instance().Restore(reader.ReadString());
+    if (m_battleMode == BattleMode::ThousandBattle) RideOfThousand().Restore(reader.ReadString());
     return isLoadedBattle = true;
 }
 

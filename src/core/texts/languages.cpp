@@ -190,7 +190,7 @@ std::span<const std::pair<std::string_view, Locale>> GetLanguages2Locale() {
 }
 
 std::string GetDeviceId() {
-    engine::Preferences& preferences = engine::Application::instance().preferences();
+    engine::Preferences& preferences = engine::Stored();
     std::string id = preferences.GetText("Guid");
     if (!id.empty()) return id;
     std::random_device random;

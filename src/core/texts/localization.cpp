@@ -109,7 +109,7 @@ bool Select(Locale language) {
     store.column = store.main.empty() ? none : ColumnOf(language);
     if (store.column == none) return false;
     Become(language);
-    engine::Application::instance().preferences().SetText("Language", EnumName(language));
+    engine::Stored().SetText("Language", EnumName(language));
     engine::Fonts::Current().ChooseLanguage(Util::GetLocaleTo2letter(language));
     changed.Raise();
     return true;
@@ -156,7 +156,7 @@ Locale language() {
                 Become(Locale::KO_KR);
                 break;
             case EnumData::CountryCode::GLB: {
-                const std::string stored = engine::Application::instance().preferences().GetText("Language");
+                const std::string stored = engine::Stored().GetText("Language");
                 const EnumMember* const known = TableOf<Locale>().Find(stored);
                 Become(known ? static_cast<Locale>(known->value) : Util::GetDeviceLangauge());
                 break;

@@ -10,7 +10,7 @@ using SynergyChain = std::vector<const ArenaSynergyList*>;
 // The levels of each synergy from its first one on. One that leads back into itself is left out.
 const std::vector<SynergyChain>& SynergyChains() {
     static Derived chains([] {
-        const auto& levels = PermanentData::instance().arenaSynergyLists;
+        const auto& levels = Tables().arenaSynergyLists;
         std::vector<SynergyChain> result;
         for (const ArenaSynergyList& first : levels) {
             if (first.prevSynergy > 0) continue;
@@ -55,8 +55,7 @@ std::vector<const ArenaSynergyList*> PermanentDataUtil::GetUnitSynergy(std::span
 std::vector<int> PermanentDataUtil::GetPresetPassives(const ArenaPreset& preset, std::span<const int> drawn) {
     std::vector<int> passives(preset.defaultPassive.begin(), preset.defaultPassive.end());
     for (const int id : drawn)
-        if (const ArenaGetPassive* const row = PermanentData::instance().arenaGetPassives[id];
-            row && !row->passive.empty())
+        if (const ArenaGetPassive* const row = Tables().arenaGetPassives[id]; row && !row->passive.empty())
             passives.push_back(row->passive.Nearest(preset.group - 1));
     return passives;
 }
@@ -74,7 +73,7 @@ std::vector<const ArenaSynergyList*> PermanentDataUtil::GetSynergyLists(int aren
 const ArenaDialog* PermanentDataUtil::GetArenaDialog(int scenarioId, EnumData::ArenaSpeechType speechType,
                                                      int themeValue, int level) {
     const auto find = [&](int theme, int dialogLevel) {
-        return PermanentData::instance().arenaDialogs.First([&](const ArenaDialog& dialog) {
+        return Tables().arenaDialogs.First([&](const ArenaDialog& dialog) {
             return dialog.scenario == scenarioId && dialog.speechType == ToInt(speechType) &&
                    dialog.theme == theme && dialog.level == dialogLevel;
         });

@@ -6,9 +6,8 @@
 
 std::span<const BattleFormationFunc* const> PermanentDataUtil::GetBattleFormationFuncs(
     int battleFormationId) {
-    static Derived byFormation([] {
-        return RowGroups(PermanentData::instance().battleFormationFuncs, &BattleFormationFunc::formationId);
-    });
+    static Derived byFormation(
+        [] { return RowGroups(Tables().battleFormationFuncs, &BattleFormationFunc::formationId); });
     return (*byFormation)[battleFormationId];
 }
 // Each level tells the price of the next one; the first also with which goods.

@@ -4,14 +4,14 @@
 #include "data/permanent_data.h"
 
 bool PermanentDataUtil::IsBlacklistPassive(int spAction) {
-    const EnumData::BattleMode battleMode = SceneDataPipe::instance().battleMode();
-    const GameModeRule* const rule = PermanentData::instance().gameModeRules[ToInt(battleMode)];
+    const EnumData::BattleMode battleMode = TheBattle().battleMode();
+    const GameModeRule* const rule = Tables().gameModeRules[ToInt(battleMode)];
     return rule && rule->blackListPassive.Contains(spAction);
 }
 
 std::vector<int> PermanentDataUtil::GetBattleMapsByMode(EnumData::BattleMapType mapType) {
     std::vector<int> ids;
-    for (const BattleMap& map : PermanentData::instance().battleMaps)
+    for (const BattleMap& map : Tables().battleMaps)
         if (map.mapType == ToInt(mapType)) ids.push_back(map.id);
     return ids;
 }

@@ -3,7 +3,7 @@
 #include "data/permanent_data.h"
 
 const CompetitionMode* PermanentDataUtil::GetCompetitionModeByBattleMapId(int mapId) {
-    return PermanentData::instance().competitionModes.First(
+    return Tables().competitionModes.First(
         [&](const CompetitionMode& mode) { return mode.battleMap.Contains(mapId); });
 }
 

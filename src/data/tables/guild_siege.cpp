@@ -3,5 +3,5 @@
 #include "data/permanent_data.h"
 
 const GuildSiegeSlot* PermanentDataUtil::GetGuildSiegeSlotBySlotNo(EnumData::GuildSiegeFacilitySlot slot) {
-    return PermanentData::instance().guildSiegeSlots.First(&GuildSiegeSlot::slotNo, ToInt(slot));
+    return Tables().guildSiegeSlots.First(&GuildSiegeSlot::slotNo, ToInt(slot));
 }

@@ -28,5 +28,5 @@ const Reward* PermanentDataUtil::GetGuildWeeklyMissionUserReward(const GuildWeek
     }
     const auto ids = Util::GetRewardID(static_cast<EnumData::RewardType>(type), reward,
                                        {.lord = levels.lord, .vip = levels.vip});
-    return ids.empty() ? nullptr : PermanentData::instance().rewards[ids.front()];
+    return ids.empty() ? nullptr : Tables().rewards[ids.front()];
 }

@@ -11,7 +11,7 @@ namespace {
 
 RowGroups<Instance> InstancesOf(EnumData::EventType eventType, int Instance::*column) {
     RowGroups<Instance> groups;
-    for (const Instance& instance : PermanentData::instance().instances)
+    for (const Instance& instance : Tables().instances)
         if (instance.eventType == ToInt(eventType)) groups.Add(instance.*column, instance);
     return groups;
 }
@@ -55,7 +55,7 @@ bool PermanentDataUtil::CanAppear(const Instance& instance, const InstanceSeeker
                                   std::span<const Instance* const> endingCoolTimes) {
     if (!Util::OpenedContentByCountryCode(instance.country)) return false;
     if (instance.objectiveId > 0)
-        if (const auto* mission = PermanentData::instance().commonMissions[instance.objectiveId]) {
+        if (const auto* mission = Tables().commonMissions[instance.objectiveId]) {
             const auto flag = player.saveFlag(mission->checkFlag);
             return flag && CheckCondition(*mission, *flag);
         }
@@ -77,7 +77,7 @@ bool PermanentDataUtil::CanAppear(const Instance& instance, const InstanceSeeker
 }
 
 const Instance* Util::GetInscanceFromBattleMapId(int battleMapId) {
-    return PermanentData::instance().instances.First(&Instance::battlemap, battleMapId);
+    return Tables().instances.First(&Instance::battlemap, battleMapId);
 }
 bool Util::IsDailyDungeon(const Instance& instance) {
     return instance.prefab.find("Week") != Text::npos && instance.canRepeat == 0;

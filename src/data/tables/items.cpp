@@ -5,7 +5,7 @@
 #include "data/permanent_data.h"
 
 std::vector<const Item*> PermanentDataUtil::GetBoxItems(std::span<const int> boxTypes, BoxClassZero zero) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     std::vector<const Item*> result;
     const auto add = [&](const Item& item) {
         if (Util::OpenedContentByCountryCode(item.country) && std::ranges::count(result, &item) == 0)
@@ -33,8 +33,7 @@ std::vector<const Item*> PermanentDataUtil::GetBoxItems(std::span<const int> box
 const Item* PermanentDataUtil::GetItemWithTier(int tier, int itemType) {
     static Derived items([] {
         std::map<std::pair<int, int>, const Item*> result;
-        for (const Item& item : PermanentData::instance().items)
-            result.try_emplace({item.tier, item.itemType}, &item);
+        for (const Item& item : Tables().items) result.try_emplace({item.tier, item.itemType}, &item);
         return result;
     });
     const auto item = items->find({tier, itemType});

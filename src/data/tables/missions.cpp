@@ -10,12 +10,12 @@ bool PermanentDataUtil::CheckCondition(const CommonMission& mission, int flagVal
 
 std::vector<const CommonMission*> PermanentDataUtil::GetCommonMissions(
     EnumData::CommonMissionCheckType checkType) {
-    return PermanentData::instance().commonMissions.Where(
+    return Tables().commonMissions.Where(
         [&](const CommonMission& mission) { return mission.checkType == ToInt(checkType); });
 }
 
 std::vector<const CommonMission*> PermanentDataUtil::GetCommonMissionByType(
     EnumData::CommonMissionType missionType) {
-    return PermanentData::instance().commonMissions.Where(
+    return Tables().commonMissions.Where(
         [&](const CommonMission& mission) { return mission.category == ToInt(missionType); });
 }

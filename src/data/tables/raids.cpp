@@ -11,7 +11,7 @@ const Raid* PermanentDataUtil::GetRaidData(int raidType, int useType, int diffic
     using Key = std::tuple<int, int, int>;
     static Derived raids([] {
         std::map<Key, const Raid*> result;
-        for (const Raid& raid : PermanentData::instance().raids)
+        for (const Raid& raid : Tables().raids)
             if (!result.try_emplace(Key(raid.raidType, raid.useType, raid.difficulty), &raid).second)
                 engine::LogError(
                     Format("Duplicated difficulty. id:{0}, difficulty:{1}", raid.id, raid.difficulty));
@@ -23,7 +23,7 @@ const Raid* PermanentDataUtil::GetRaidData(int raidType, int useType, int diffic
 
 int PermanentDataUtil::GetRaidHighestDifficulty(int raidType, int useType) {
     int highest = 0;
-    for (const Raid& raid : PermanentData::instance().raids)
+    for (const Raid& raid : Tables().raids)
         if (raid.raidType == raidType && raid.useType == useType)
             highest = std::max(highest, raid.difficulty);
     return highest;
@@ -34,5 +34,5 @@ int PermanentDataUtil::RaidAchievementCount() {
     const auto isOfRaids = [](const Achievement& achievement) {
         return achievement.category >= ToInt(BlueDragon) && achievement.category <= ToInt(WhiteTiger);
     };
-    return PermanentData::instance().achievements.First(isOfRaids) ? 1 : 0;
+    return Tables().achievements.First(isOfRaids) ? 1 : 0;
 }

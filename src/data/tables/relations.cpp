@@ -12,7 +12,7 @@ bool PermanentDataUtil::IsOpenRelation(const RelationList& relation) {
 std::span<const RelationList* const> PermanentDataUtil::GetRelationList(int unitId) {
     static Derived byUnit([] {
         RowGroups<RelationList> groups;
-        for (const RelationList& relation : PermanentData::instance().relationLists) {
+        for (const RelationList& relation : Tables().relationLists) {
             if (!IsOpenRelation(relation)) continue;
             for (const int member : relation.unitId)
                 if (member != 0) groups.Add(member, relation);

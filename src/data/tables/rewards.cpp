@@ -20,7 +20,7 @@ std::vector<int> FirstOnly(std::vector<int> rewards) {
 }  // namespace
 
 std::vector<int> Util::GetRewardID(EnumData::RewardType rType, int id, const RewardLevels& levels) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     switch (rType) {
         case EnumData::RewardType::Normal:
             return {id};

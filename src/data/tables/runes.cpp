@@ -4,12 +4,12 @@
 #include "data/permanent_data.h"
 
 bool PermanentDataUtil::isRuneShopValid(int id) {
-    const RuneBoxShop* const shop = PermanentData::instance().runeBoxShops[id];
+    const RuneBoxShop* const shop = Tables().runeBoxShops[id];
     return shop && Util::OpenedContentByCountryCode(shop->country);
 }
 
 Text PermanentDataUtil::GetRuneShopDesc(int id) {
-    const RuneBoxShop* const shop = PermanentData::instance().runeBoxShops[id];
+    const RuneBoxShop* const shop = Tables().runeBoxShops[id];
     return shop ? shop->perDesc : Text();
 }
 
@@ -19,20 +19,20 @@ int PermanentDataUtil::GetRuneBoxPrice(const RuneBoxShop& box, int count) {
 
 const Rune* PermanentDataUtil::GetRune(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat,
                                        int minTier) {
-    return PermanentData::instance().runes.First([&](const Rune& rune) {
+    return Tables().runes.First([&](const Rune& rune) {
         return rune.type == ToInt(runeType) && rune.mainStat == ToInt(mainStat) && rune.tier == minTier;
     });
 }
 
 std::vector<const Rune*> PermanentDataUtil::GetRunes(EnumData::RuneType runeType,
                                                      EnumData::RuneMainStat mainStat, int minTier) {
-    return PermanentData::instance().runes.Where([&](const Rune& rune) {
+    return Tables().runes.Where([&](const Rune& rune) {
         return rune.type == ToInt(runeType) && rune.mainStat == ToInt(mainStat) && rune.tier >= minTier;
     });
 }
 
 const RuneSet* PermanentDataUtil::GetCompleteRuneSet(std::span<const int> runeIds) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto hasLike = [&](int type, int mainStat, int tier) {
         return std::ranges::any_of(runeIds, [&](int id) {
             const Rune* const rune = data.runes[id];
@@ -53,13 +53,13 @@ const RuneSet* PermanentDataUtil::GetCompleteRuneSet(std::span<const int> runeId
 }
 
 bool PermanentDataUtil::IsMaxRuneTier(int tier) {
-    return std::ranges::all_of(PermanentData::instance().runes, [=](const Rune& rune) {
+    return std::ranges::all_of(Tables().runes, [=](const Rune& rune) {
         return rune.tier <= tier || !Util::OpenedContentByCountryCode(rune.country);
     });
 }
 
 int PermanentDataUtil::GetRuneRestoreRatio(int sourceRuneId, int targetRuneId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Rune *const source = data.runes[sourceRuneId], *const target = data.runes[targetRuneId];
     const RuneChangeRatio* const ratio = source && target ? data.runeChangeRatios[source->tier] : nullptr;
     if (!ratio || target->tier < 1 || target->tier > ratio->dstTier.size()) return 0;

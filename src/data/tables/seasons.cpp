@@ -9,7 +9,7 @@
 
 const Season* PermanentDataUtil::GetSeason(DateTime time) {
     const DateTime now = Util::GetGMTTime(time);
-    for (const Season& season : PermanentData::instance().seasons) {
+    for (const Season& season : Tables().seasons) {
         if (!Util::OpenedContentByCountryCode(season.country)) continue;
         const auto period = ReadPeriod(season.startDate, season.endDate, Util::GetGMTTime);
         if (period && period->start <= now && now < period->end) return &season;
@@ -18,7 +18,7 @@ const Season* PermanentDataUtil::GetSeason(DateTime time) {
 }
 
 std::pair<int, int> PermanentDataUtil::GetSeasonReplacement(int seasonId, int itemId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Item* const item = data.items[itemId];
     if (!item) return {};
     for (const SeasonReward& row : data.seasonRewards) {

@@ -3,7 +3,7 @@
 #include "data/permanent_data.h"
 
 std::vector<const TimeBox*> PermanentDataUtil::GetSortedTimeBoxList() {
-    auto boxes = PermanentData::instance().timeBoxes.Where([](const TimeBox&) { return true; });
+    auto boxes = Tables().timeBoxes.Where([](const TimeBox&) { return true; });
     std::ranges::sort(boxes, {}, [](const TimeBox* box) { return std::pair(box->order, box->id); });
     return boxes;
 }

@@ -8,7 +8,7 @@ const TreasureEnhance* PermanentDataUtil::GetTreasureEnhanceData(int tier, int e
     using Key = std::tuple<int, int, int>;
     static Derived rows([] {
         std::map<Key, const TreasureEnhance*> result;
-        for (const TreasureEnhance& row : PermanentData::instance().treasureEnhances)
+        for (const TreasureEnhance& row : Tables().treasureEnhances)
             result.try_emplace(Key(row.itemTier, row.enhanceType, row.enhanceLv), &row);
         return result;
     });
@@ -18,7 +18,6 @@ const TreasureEnhance* PermanentDataUtil::GetTreasureEnhanceData(int tier, int e
 
 int PermanentDataUtil::MaxTreasureEnhanceLevel() {
     int highest = 0;
-    for (const TreasureEnhance& row : PermanentData::instance().treasureEnhances)
-        highest = std::max(highest, row.enhanceLv);
+    for (const TreasureEnhance& row : Tables().treasureEnhances) highest = std::max(highest, row.enhanceLv);
     return highest;
 }

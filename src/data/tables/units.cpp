@@ -18,13 +18,13 @@ const Row* RowUnlessZero(const Table<Row>& table, int id) {
 const Skin* SkinOf(const Item& item) {
     if (item.slot != ToInt(EnumData::ItemSlotType::SKIN) || !Util::OpenedContentByCountryCode(item.country))
         return nullptr;
-    return PermanentData::instance().skins[item.skinId];
+    return Tables().skins[item.skinId];
 }
 
 template <class Matches>
 std::vector<int> SkinItemsWhere(Matches matches) {
     std::vector<int> ids;
-    for (const Item& item : PermanentData::instance().items)
+    for (const Item& item : Tables().items)
         if (const Skin* skin = SkinOf(item); skin && matches(*skin)) ids.push_back(item.id);
     return ids;
 }
@@ -34,7 +34,7 @@ std::vector<int> SkinItemsWhere(Matches matches) {
 namespace PermanentDataUtil {
 
 int GetSkinItemID(int skinId) {
-    const Item* const item = PermanentData::instance().items.First([&](const Item& row) {
+    const Item* const item = Tables().items.First([&](const Item& row) {
         const Skin* const skin = SkinOf(row);
         return skin && skin->id == skinId;
     });
@@ -50,19 +50,19 @@ std::vector<int> GetUnitSkins(int unitID) {
 }
 
 int GetFaceIdFromUnitId(int unitId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = RowUnlessZero(data.units, unitId);
     const Hero* const hero = unit ? RowUnlessZero(data.heros, unit->heroId) : nullptr;
     return hero ? hero->faceId : 0;
 }
 
 int GetFaceIdFromSkinId(int unitIdForCheck, int skinId) {
-    const Skin* const skin = RowUnlessZero(PermanentData::instance().skins, skinId);
+    const Skin* const skin = RowUnlessZero(Tables().skins, skinId);
     return skin && skin->unitId == unitIdForCheck ? skin->face : 0;
 }
 
 int GetFaceIdFromSkinItemId(int unitIdForCheck, int skinItemId) {
-    const Item* const item = RowUnlessZero(PermanentData::instance().items, skinItemId);
+    const Item* const item = RowUnlessZero(Tables().items, skinItemId);
     return item ? GetFaceIdFromSkinId(unitIdForCheck, item->skinId) : 0;
 }
 
@@ -81,13 +81,13 @@ int GetFaceIdFromUnitIdAndSkinItemId(int unitId, int skinItemId) {
 // ---- Lineages and promotions
 
 static const UnitTreeNode* NodeOf(int unitId) {
-    return PermanentData::instance().unitTreeNodes.First(&UnitTreeNode::getId, unitId);
+    return Tables().unitTreeNodes.First(&UnitTreeNode::getId, unitId);
 }
 int Util::GetUnitTreeNodeId(int unitId) { return NodeOf(unitId) ? NodeOf(unitId)->id : 0; }
 int Util::GetUnitTreeId(int unitId) { return NodeOf(unitId) ? NodeOf(unitId)->setId : 0; }
 std::vector<int> Util::GetUnitTreeUnitOrderByTierDesc(int unitTreeId) {
-    auto nodes = PermanentData::instance().unitTreeNodes.Where(
-        [=](const UnitTreeNode& node) { return node.setId == unitTreeId; });
+    auto nodes =
+        Tables().unitTreeNodes.Where([=](const UnitTreeNode& node) { return node.setId == unitTreeId; });
     std::ranges::sort(nodes, {},
                       [](const UnitTreeNode* node) { return std::tuple(-node->tier, node->slot, node->id); });
     std::vector<int> units;
@@ -96,8 +96,7 @@ std::vector<int> Util::GetUnitTreeUnitOrderByTierDesc(int unitTreeId) {
 }
 
 const UnitJobLv* Util::GetUnitJobLevel(int unitId, int jobLevel) {
-    static Derived rowsByUnit(
-        [] { return RowGroups(PermanentData::instance().unitJobLvs, &UnitJobLv::unitId); });
+    static Derived rowsByUnit([] { return RowGroups(Tables().unitJobLvs, &UnitJobLv::unitId); });
     const auto rows = (*rowsByUnit)[unitId];
     const auto row = std::ranges::find(rows, jobLevel, &UnitJobLv::jobLv);
     return row == rows.end() ? nullptr : *row;

@@ -130,7 +130,7 @@ void GuildBoardUIRead::AddReply(const GuildBoardReplyData& reply, engine::Object
     Util::SetObjectVisible(row->Find("Stickers"), !stickers.empty());
     Stickers::Show(row->Find("Stickers"), stickers);
     engine::Object* const remove = row->Find("Delete");
-    Util::SetObjectVisible(remove, reply.userId == MyUserData::instance().info->uid ||
+    Util::SetObjectVisible(remove, reply.userId == Mine().info->uid ||
                                        GuildPermission::HasPermission(GuildPermission::ManageBoard));
     Util::SetButtonClick(remove, {this, [this, reply] { StartRoutine(DeleteReply(reply)); }});
 }
@@ -162,10 +162,10 @@ engine::Routine GuildBoardUIRead::DeleteReply(GuildBoardReplyData reply) {
                                       .yes = "삭제",
                                       .depth = PanelGuildBoardList::GetDepth()}))
         co_return;
-    const Reply answer = co_await PanelGuildBoardList::Send(
-        "/guild/board/deleteReply", {{"guildBoardSrl", reply.guildBoardSrl},
-                                     {"replySrl", reply.srl},
-                                     {"isMine", reply.userId == MyUserData::instance().info->uid}});
+    const Reply answer = co_await PanelGuildBoardList::Send("/guild/board/deleteReply",
+                                                            {{"guildBoardSrl", reply.guildBoardSrl},
+                                                             {"replySrl", reply.srl},
+                                                             {"isMine", reply.userId == Mine().info->uid}});
     if (!answer.success()) co_return;
     PanelPopupCenterText::Show("댓글이 삭제되었습니다.", 1.6f);
     co_await RequestReply(m_currentPage);

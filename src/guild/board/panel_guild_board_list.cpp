@@ -162,7 +162,7 @@ void PanelGuildBoardList::Read(const Post& post) {
 
 void PanelGuildBoardList::ShowOption(const Post& post) {
     const bool isManager = GuildPermission::HasPermission(GuildPermission::ManageBoard);
-    const bool isAuthor = post->userId == MyUserData::instance().info->uid;
+    const bool isAuthor = post->userId == Mine().info->uid;
     const auto offer = [](bool isOpen, engine::Callback<void()> action) {
         return isOpen ? std::move(action) : engine::Callback<void()>();
     };
@@ -198,10 +198,9 @@ engine::Routine PanelGuildBoardList::Delete(Post post) {
              .yes = "삭제",
              .depth = DepthGrade}))
         co_return;
-    const Reply reply =
-        co_await Send("/guild/board/delete", {{"guildBoardSrl", post->srl},
-                                              {"type", ToInt(post->type)},
-                                              {"isMine", post->userId == MyUserData::instance().info->uid}});
+    const Reply reply = co_await Send("/guild/board/delete", {{"guildBoardSrl", post->srl},
+                                                              {"type", ToInt(post->type)},
+                                                              {"isMine", post->userId == Mine().info->uid}});
     if (!reply.success()) co_return;
     std::erase(m_posts, post);
     UpdateUI();

@@ -30,9 +30,7 @@ void GuildMission::Read(const JsonObject& json) {
     json.Read("mondayOfWeek", mondayOfWeek);
 }
 
-const GuildWeeklyMission* GuildMission::row() const {
-    return PermanentData::instance().guildWeeklyMissions[missionId];
-}
+const GuildWeeklyMission* GuildMission::row() const { return Tables().guildWeeklyMissions[missionId]; }
 bool GuildMission::IsComplete() const { return row() && count >= row()->countVal; }
 int GuildMission::GetContributionCount(std::uint64_t userId) const {
     const auto mine = std::ranges::find(contributions, userId, &Contribution::userId);
@@ -96,7 +94,7 @@ bool Count(const Report& report, bool isRemembered = false) {
     for (const GuildMission& mission : state.thisWeek) {
         const GuildWeeklyMission* const row = mission.row();
         if (!row || row->checkType != ToInt(report.checkType)) continue;
-        if (row->enableClassic == 0 && SceneDataPipe::instance().isScenarioClassicMode()) continue;
+        if (row->enableClassic == 0 && TheBattle().isScenarioClassicMode()) continue;
         if (row->maxCount != 0 && mission.GetContributionCount(me) >= row->maxCount) continue;
         if (!Matches(*row, report.values)) continue;
         if (row->maxCount == 1 && !isRemembered) Remember(row->id, report.values);

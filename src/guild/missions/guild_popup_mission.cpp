@@ -146,7 +146,7 @@ void GuildUIMissionListItem::UpdateUI(const GuildMission& mission, MissionType w
     const auto job =
         GuildManager::myInfo() ? GuildManager::myInfo()->guildJob : EnumData::GuildJopType::Independent;
     std::vector<RewardInfo> mine, guilds;
-    const UserInfo& me = *MyUserData::instance().info;
+    const UserInfo& me = *Mine().info;
     const RewardLevels levels{.lord = me.level(), .vip = me.vipLevel()};
     if (const Reward* const reward = PermanentDataUtil::GetGuildWeeklyMissionUserReward(row, job, levels))
         mine = RewardInfo::GetRewardInfos(reward->id, EnumData::RewardType::Normal);
@@ -155,8 +155,7 @@ void GuildUIMissionListItem::UpdateUI(const GuildMission& mission, MissionType w
         guilds = RewardInfo::GetRewardInfos(row.guildReward, EnumData::RewardType{row.guildRewardType});
     // A guild's experience is told in words.
     const auto experience = std::ranges::find_if(guilds, [](const RewardInfo& info) {
-        const Item* const item =
-            info.type == RewardInfo::Type::Item ? PermanentData::instance().items[info.id] : nullptr;
+        const Item* const item = info.type == RewardInfo::Type::Item ? Tables().items[info.id] : nullptr;
         return item && item->itemType == ToInt(EnumData::ItemType::EXP_GUILD);
     });
     Util::SetObjectVisible(object().Find("Exp"), experience != guilds.end());

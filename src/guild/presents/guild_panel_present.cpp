@@ -38,8 +38,7 @@ using EnumData::ItemType;
 namespace {
 
 const Item* RowOf(const GuildItem& item) {
-    return PermanentData::instance()
-        .items[item.isGoods() ? Util::GoodTypeToItemID(GoodsType{item.itemId}) : item.itemId];
+    return Tables().items[item.isGoods() ? Util::GoodTypeToItemID(GoodsType{item.itemId}) : item.itemId];
 }
 std::string NameOf(const GuildItem& item) {
     const Item* const row = RowOf(item);
@@ -47,7 +46,7 @@ std::string NameOf(const GuildItem& item) {
 }
 const GuildPresent* ConditionsOf(const GuildItem& item) {
     const Item* const row = RowOf(item);
-    return row ? PermanentData::instance().guildPresents.First(&GuildPresent::item, row->id) : nullptr;
+    return row ? Tables().guildPresents.First(&GuildPresent::item, row->id) : nullptr;
 }
 int AllowanceOf(const GuildMember& member, const GuildItem& item) {
     const GuildPresent* const conditions = ConditionsOf(item);
@@ -213,7 +212,7 @@ void GuildUIInventoryItem::ItemClicked() {
 void GuildUIPresentHistoryListItem::UpdateData(const GuildPresentHistory& history) {
     const int itemId =
         history.goodsType != GoodsType::None ? Util::GoodTypeToItemID(history.goodsType) : history.itemId;
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     Util::SetUILabel(object().Find("Date"), history.regDate.ToString("yy.MM.dd"));
     Util::SetUILabel(object().Find("Type"), GuildManager::GetPresentTypeText(history));
     Util::SetUILabel(object().Find("Item"), {"{0} {1}개", item ? Localization::Get(item->name) : "",

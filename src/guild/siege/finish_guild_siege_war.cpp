@@ -18,9 +18,7 @@
 
 COMPONENT(FinishGuildSiegeWar)
 
-static bool IsPractice() {
-    return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::GuildSiegeWarSham;
-}
+static bool IsPractice() { return TheBattle().battleMode() == EnumData::BattleMode::GuildSiegeWarSham; }
 
 void FinishGuildSiegeWar::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
@@ -50,17 +48,16 @@ void FinishGuildSiegeWar::ShowDefender() const {
     if (deck && !deck->unitList.empty())
         Util::SetUITexture(object().Find("Enemy/Face"),
                            SpritesLib::GetFaceTextureByUnitId(deck->unitList[0]->unitId));
-    const GuildSiegeTownFacility* const facility =
-        PermanentData::instance().guildSiegeTownFacilities[flow.controlFacilityId];
+    const GuildSiegeTownFacility* const facility = Tables().guildSiegeTownFacilities[flow.controlFacilityId];
     if (facility) Util::SetUILabel(object().Find("Facility"), facility->name);
 }
 
 static int Points() {
-    const GuildSiegeWarWar* const war = GuildSiegeWarManager::instance().GetCurrentAtkWar();
+    const GuildSiegeWarWar* const war = SiegeWar().GetCurrentAtkWar();
     return war ? war->atkPoint : 0;
 }
 void FinishGuildSiegeWar::ShowWar(int pointsBefore) const {
-    const GuildSiegeWarWar* const war = GuildSiegeWarManager::instance().GetCurrentAtkWar();
+    const GuildSiegeWarWar* const war = SiegeWar().GetCurrentAtkWar();
     GuildSiegeWarFacilityWars* const castle = SiegeFlow().targetCastle();
     const GuildSiegeWarFacilityWar* const place =
         castle ? (*castle)[SiegeFlow().controlFacilitySlot] : nullptr;
@@ -77,10 +74,10 @@ engine::Routine FinishGuildSiegeWar::Report() {
         const int before = Points();
         JsonWriter defenders;
         SiegeFlow().defenceController().SerializeGuildSiegeWarResult(defenders);
-        const Reply reply = co_await GuildSiegeWarManager::instance().EndBattle(
-            {{"isWin", isWin()},
-             {"data", PrepareBattleResult(isWin(), false, false)},
-             {"defenders", ParseJson(defenders.text())}});
+        const Reply reply =
+            co_await SiegeWar().EndBattle({{"isWin", isWin()},
+                                           {"data", PrepareBattleResult(isWin(), false, false)},
+                                           {"defenders", ParseJson(defenders.text())}});
         if (const auto guild = GuildDataSet::instance()[SiegeFlow().targetGuildId]; guild && reply.success())
             co_await guild->siegeWar().GetFacilityDefenceInfo(SiegeFlow().controlFacilitySlot, true);
         ShowWar(before);  // the player has been told why it doesn't count

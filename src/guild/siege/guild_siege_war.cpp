@@ -45,7 +45,7 @@ std::vector<int> GuildSiegeWar::GetChangableFacilityIds(const GuildSiegeWarFacil
     if (war.slotType() == EnumData::GuildSiegeFacilitySlotType::Dependent) return {};
     std::vector<int> ids;
     for (const auto& [id, facility] : facilities.id2Facility) {
-        const GuildSiegeTownFacility* const row = PermanentData::instance().guildSiegeTownFacilities[id];
+        const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[id];
         if (row && row->slotType == ToInt(war.slotType())) ids.push_back(id);
     }
     // A facility stands at one place of a side.
@@ -68,7 +68,7 @@ Done Ask(const char* path, RequestArguments arguments) {
     const Reply reply = co_await GuildManager::SendHttpRequest(path, std::move(arguments));
     co_return reply.success();
 }
-std::uint64_t MyUid() { return MyUserData::instance().info->uid; }
+std::uint64_t MyUid() { return Mine().info->uid; }
 
 // A first deck has no serial yet.
 template <class Deck>
@@ -81,7 +81,7 @@ RequestArguments AboutMy(std::shared_ptr<Deck> GuildMember::*deck) {
 
 json::array PickedUnitIds() {
     json::array ids;
-    for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls) ids.push_back(pick.unitID);
+    for (const auto& [place, pick] : TheBattle().pickedUnitSrls) ids.push_back(pick.unitID);
     return ids;
 }
 
@@ -125,7 +125,7 @@ Done GuildSiegeWar::GetMySupportDeck() {
 }
 Done GuildSiegeWar::SetSupportDeck() {
     UserUnitGroup::UnitList units;
-    for (const UserUnit* const unit : SceneDataPipe::instance().GetPickedUserUnits()) {
+    for (const UserUnit* const unit : TheBattle().GetPickedUserUnits()) {
         units.push_back(std::make_shared<UserUnitGroup::UnitInfo>());
         units.back()->unitId = unit->id;
     }
@@ -165,7 +165,7 @@ Done GuildSiegeWar::InheritAttackDeck() {
 }
 
 Done GuildSiegeWar::ReconDefenceDeck(std::uint64_t opponentGuildId, std::uint64_t userId, int deckSlot) {
-    const GuildSiegeWarWar* const war = GuildSiegeWarManager::instance().GetCurrentAtkWar();
+    const GuildSiegeWarWar* const war = SiegeWar().GetCurrentAtkWar();
     if (!war) co_return false;
     co_return co_await Ask("/guildSiegeWar/reconDefenceDeck", {{"guild_id", GuildManager::myGuildId()},
                                                                {"opponent_guild_id", opponentGuildId},
@@ -181,8 +181,7 @@ void GuildSiegeWar::SetSiegeWarDefaultDeck() {
     constexpr int inFortress = ClientConst::GuildSiegeWarFortressDefDeckNum,
                   inFacility = ClientConst::GuildSiegeWarFacilityDefDeckNum;
     if (!GuildManager::isGuildMember() || !UserOptions::instance().guildSiegeWarEnable) return;
-    std::vector<UserUnits::Pointer> best(MyUserData::instance().units->begin(),
-                                         MyUserData::instance().units->end());
+    std::vector<UserUnits::Pointer> best(Mine().units->begin(), Mine().units->end());
     if (std::ssize(best) < inFortress + 2 * inFacility) return;
     std::ranges::stable_sort(best, std::greater(), [](const auto& unit) { return unit->combatPower(); });
 

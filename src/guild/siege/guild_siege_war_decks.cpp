@@ -72,7 +72,7 @@ bool Deck::isLocked() const {
     return lockUser != 0 &&
            lockDate + TimeSpan::FromMinutes(ClientConst::GuildSiegeWarBattleExpireTime) > ServerTime::Now();
 }
-bool Deck::recon() const { return reconDate >= GuildSiegeWarManager::instance().GetWarBegin(); }
+bool Deck::recon() const { return reconDate >= SiegeWar().GetWarBegin(); }
 bool Deck::isFallen() const {
     return std::ranges::all_of(units(), [](const auto& unit) { return unit->isFallen(); });
 }
@@ -115,7 +115,7 @@ void GuildSiegeWarAttackDeck::Read(const JsonObject& json) {
             unitInfos.push_back({unit.Get("u", 0), unit.Get("t", UsedType::Loaded)});
     }
     // Whoever fought in the war before is fresh for this one.
-    const GuildSiegeWarManager& war = GuildSiegeWarManager::instance();
+    const GuildSiegeWarManager& war = SiegeWar();
     if (war.isAttackSequence() && updDate < war.GetWarBegin())
         for (UnitInfo& unit : unitInfos) unit.usedType = UsedType::Loaded;
 }
@@ -125,12 +125,12 @@ bool GuildSiegeWarAttackDeck::HasUnit(int unitId) const {
 std::vector<UserUnits::Pointer> GuildSiegeWarAttackDeck::GetUserUnits() const {
     std::vector<UserUnits::Pointer> units;
     for (const UnitInfo& info : unitInfos)
-        if (const auto& unit = MyUserData::instance().units->GetUserUnitFromID(info.unitId);
+        if (const auto& unit = Mine().units->GetUserUnitFromID(info.unitId);
             unit && info.usedType == UsedType::Loaded)
             units.push_back(unit);
     return units;
 }
-bool GuildSiegeWarAttackDeck::expired() const { return updDate < GuildSiegeWarManager::instance().begin(); }
+bool GuildSiegeWarAttackDeck::expired() const { return updDate < SiegeWar().begin(); }
 
 void GuildSiegeWarSupportDeck::Read(const JsonObject& json) {
     UserUnitGroup::Read(json);

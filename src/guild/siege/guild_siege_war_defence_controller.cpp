@@ -26,9 +26,7 @@ using ObjectType = EnumData::GuildSiegeObjectType;
 using Zorvik::UnitSide;
 
 namespace {
-bool IsArranging() {
-    return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::GuildSiegeWarDefenceDeck;
-}
+bool IsArranging() { return TheBattle().battleMode() == EnumData::BattleMode::GuildSiegeWarDefenceDeck; }
 
 // The facility on whose map the deck stands; none when nobody knows it.
 const GuildSiegeWarFacilityWar* Facility() {
@@ -217,7 +215,7 @@ void GuildSiegeWarDefenceController::InitiateData() {
     GuildSiegeWarFlowController& flow = SiegeFlow();
     if (!IsArranging()) flow.PrepareOpponent();
     UserData* owner = UserDataSet::instance().GetUserData(flow.deckUserId);
-    if (IsArranging()) owner = &MyUserData::instance();
+    if (IsArranging()) owner = &Mine();
     if (IsArranging() && flow.isNpc) owner = OwnAllyData::instance();
     m_owner = owner ? owner->weak_from_this() : std::weak_ptr<UserData>();
     const Deck* const deck = flow.targetDefenceDeck();

@@ -26,9 +26,7 @@ void GuildSiegeWarFacilities::Read(const json::array& facilities) {
             id2Facility[facility.Get("facility_id", 0)].Read(facility);
     deserializeCallback.Raise();
 }
-bool GuildSiegeWarFacilities::IsValid() const {
-    return Count() == PermanentData::instance().guildSiegeTownFacilities.size();
-}
+bool GuildSiegeWarFacilities::IsValid() const { return Count() == Tables().guildSiegeTownFacilities.size(); }
 
 // ---- A place
 
@@ -55,9 +53,7 @@ void War::Read(const JsonObject& json) {
     });
 }
 
-const GuildSiegeTownFacility* War::row() const {
-    return PermanentData::instance().guildSiegeTownFacilities[facilityId];
-}
+const GuildSiegeTownFacility* War::row() const { return Tables().guildSiegeTownFacilities[facilityId]; }
 const GuildSiegeWarFacility* War::facility() const {
     const auto guild = GuildDataSet::instance()[guildId];
     return guild ? guild->siegeWar().facilities[facilityId] : nullptr;
@@ -76,7 +72,7 @@ const GuildSiegeTownFacilityByLV* War::levelRow() const {
     const GuildSiegeTownFacility* const own = row();
     const int place = level() - 1;
     if (!own || place >= own->byLv.size()) return nullptr;
-    return PermanentData::instance().guildSiegeTownFacilityByLVs[own->byLv[place]];
+    return Tables().guildSiegeTownFacilityByLVs[own->byLv[place]];
 }
 bool War::IsOf(EnumData::GuildFacilityType type) const { return row() && row()->facilityType == ToInt(type); }
 int War::loadedNpcNum() const {

@@ -60,7 +60,7 @@ bool GuildSiegeWarFlowController::HasFallen(const GuildSiegeWarFacilityWar& plac
 // ---- The deck screen
 
 void GuildSiegeWarFlowController::SetSpawnInfoSlots() const {
-    const GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
+    const GuildSiegeWarManager& siege = SiegeWar();
     int places = 0;
     if (supportMode) {
         places = ClientConst::GuildSiegeWarSupportNum;
@@ -82,11 +82,10 @@ engine::RoutineOf<bool> GuildSiegeWarFlowController::GotoShamBattle(int facility
                                                                     std::uint64_t memberId,
                                                                     engine::Callback<void()> onCancel) {
     const GuildSiegeWarFacilityWar* const war = MyGuildData::instance().siegeWar().facilityWars[slot];
-    const GuildSiegeTownFacility* const facility =
-        PermanentData::instance().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const facility = Tables().guildSiegeTownFacilities[facilityId];
     if (!war || !facility) co_return false;
     InitBattle(GuildManager::myGuildId(), memberId, slot, war->GetMemberSlot(memberId), facilityId);
-    const bool isOwn = memberId == MyUserData::instance().info->uid;
+    const bool isOwn = memberId == Mine().info->uid;
     if (!isNpc && !isOwn && !co_await UserDataUtil::WaitForOpponentUserData(memberId)) co_return false;
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) co_return false;
@@ -109,7 +108,7 @@ engine::RoutineOf<Reply> GuildSiegeWarFlowController::RequestStartSiegeWarSham()
 
 // Whoever isn't a player, or is the player here, fights as the computer's.
 void GuildSiegeWarFlowController::PrepareOpponent() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const bool isOwn = targetUserId == mine.info->uid;
     deckUserId = targetUserId;
     if (!isNpc && !isOwn) return;

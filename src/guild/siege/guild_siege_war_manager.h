@@ -1,7 +1,7 @@
 // The season of the guild sieges that the player's guild takes part in: what is going on now, and the
 // requests that move it.
 //
-//     GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
+//     GuildSiegeWarManager& siege = SiegeWar();
 //     if (!co_await siege.GetSchedule()) co_return;       // there is no season now
 //     if (siege.CanAttackNow()) …
 //

@@ -23,12 +23,8 @@ COMPONENT(GuildSiegeVariantButton)
 using ObjectType = EnumData::GuildSiegeObjectType;
 using Slot = EnumData::GuildSiegeFacilitySlot;
 
-static GuildSiegeWarDefenceController& Defence() {
-    return GuildSiegeWarFlowController::instance().defenceController();
-}
-static const Unit* UnitOf(const GuildSiegeObjectByLV& variant) {
-    return PermanentData::instance().units[variant.targetUnit];
-}
+static GuildSiegeWarDefenceController& Defence() { return SiegeFlow().defenceController(); }
+static const Unit* UnitOf(const GuildSiegeObjectByLV& variant) { return Tables().units[variant.targetUnit]; }
 
 // ---- The board
 
@@ -54,8 +50,8 @@ void GuildUISiegeWarDefSettingBoard::UpdateLabels() {
 }
 
 void GuildUISiegeWarDefSettingBoard::UpdateLeftLabels() const {
-    GuildSiegeWarFacilityWars* const castle = GuildSiegeWarFlowController::instance().targetCastle();
-    const Slot slot = GuildSiegeWarFlowController::instance().controlFacilitySlot;
+    GuildSiegeWarFacilityWars* const castle = SiegeFlow().targetCastle();
+    const Slot slot = SiegeFlow().controlFacilitySlot;
     const GuildSiegeWarFacilityWar* const own = castle ? (*castle)[slot] : nullptr;
     if (!own) return;
     using enum EnumData::GuildSiegeFacilitySlot;

@@ -79,7 +79,7 @@ void GuildSiegeWarDefenceFacilityListItem::SetData(int facilityId, Slot slot, in
     loadedUserNum = userNum;
     loadedNpcNum = npcNum;
     m_onClick = std::move(onClick);
-    const GuildSiegeTownFacility* const row = PermanentData::instance().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
     Util::ShowSiegeFacility(object().Find("Picture"), facilityId);
     Util::SetUILabel(object().Find("Name"), row ? row->name : Text());
     Util::SetUILabel(object().Find("Level"), {"LV {0}", level});

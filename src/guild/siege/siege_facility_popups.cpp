@@ -297,7 +297,7 @@ engine::RoutineOf<bool> GuildPopupSiegeWarFacilityReinforce::Request(int toLevel
     }
     const Reply reply = co_await HttpRequest::SendAndWait(
         isConstruction ? "/guildSiegeWar/constructFacility" : "/guildSiegeWar/reinforceFacility", arguments);
-    co_return GuildSiegeWarManager::instance().CommonCallback(reply);
+    co_return SiegeWar().CommonCallback(reply);
 }
 
 void GuildPopupSiegeWarFacilityReinforce::OnGrown() {
@@ -361,7 +361,7 @@ engine::Routine GuildPopupSiegeWarFacilityChange::Change() {
 
 static engine::RoutineOf<bool> SendChange(const char* path, RequestArguments arguments, const char* done) {
     const Reply reply = co_await HttpRequest::SendAndWait(path, std::move(arguments));
-    if (!GuildSiegeWarManager::instance().CommonCallback(reply)) co_return false;
+    if (!SiegeWar().CommonCallback(reply)) co_return false;
     PanelPopupCenterText::Show(done, 1.6f);
     co_return true;
 }

@@ -13,7 +13,7 @@
 COMPONENT(GuildSiegeUIFacility)
 
 void Util::ShowSiegeFacility(engine::Object* picture, int facilityId) {
-    const GuildSiegeTownFacility* const row = PermanentData::instance().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
     SetUITexture(
         picture,
         row ? SpritesLib::GetTexture("TextureAtlas/UI/Guild/Siege/" + std::string(row->thumbnail)) : nullptr);
@@ -41,14 +41,14 @@ void GuildSiegeUIFacility::Describe(engine::ComponentClass& type) {
 void GuildSiegeUIFacility::Initiate(GuildData& guild, PanelType panelType, OnClick onClick) {
     const GuildSiegeWarFacilityWar* const place = guild.siegeWar().facilityWars[facilitySlot];
     const GuildSiegeTownFacility* const row =
-        place ? PermanentData::instance().guildSiegeTownFacilities[place->facilityId] : nullptr;
+        place ? Tables().guildSiegeTownFacilities[place->facilityId] : nullptr;
     object().SetActive(row != nullptr);  // nothing is built there yet
     if (!row) return;
     m_onClick = std::move(onClick);
     facilityId = row->id;
     Util::ShowSiegeFacility(object().Find("Picture"), facilityId);
     Util::SetUILabel(object().Find("Name"), row->name);
-    const bool hasFallen = GuildSiegeWarFlowController::instance().HasFallen(*place);
+    const bool hasFallen = SiegeFlow().HasFallen(*place);
     Util::SetObjectVisible(object().Find("Clear"), hasFallen);
     Select(false);
 

@@ -39,10 +39,10 @@ void GuildPanelSiegeWarLobby::Show() {
 
 void GuildPanelSiegeWarLobby::ShowPanel() {
     PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::GuildSiegeWar);
+    TheBattle().SetBattleMode(EnumData::BattleMode::GuildSiegeWar);
     setVisible(true);
     if (const engine::Object* const guild = object().Find("Guild"))
-        if (auto* const tag = guild->Get<GuildUIMarkName>()) tag->SetUserId(MyUserData::instance().info->uid);
+        if (auto* const tag = guild->Get<GuildUIMarkName>()) tag->SetUserId(Mine().info->uid);
     m_currentTab = Tab::LeagueInfo;
     if (m_tabs) {
         m_tabs->OnTabChanged.Clear();

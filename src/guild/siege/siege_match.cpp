@@ -39,7 +39,7 @@ using EnumData::BattleMode;
 using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
 
 static const GuildSiegeTownFacility* RowOf(int facilityId) {
-    return PermanentData::instance().guildSiegeTownFacilities[facilityId];
+    return Tables().guildSiegeTownFacilities[facilityId];
 }
 
 void GuildPanelSiegeWarMatch::Describe(engine::ComponentClass& type) {
@@ -201,7 +201,7 @@ void GuildPanelSiegeWarMatch::UpdateDefenceInfoUI() {
         for (const auto& loaded : place->loadedMembers)
             if (const GuildMember* const member = m_guild->GetMember(loaded.memberId))
                 defenders.push_back({member, loaded.slot});
-    const std::uint64_t me = MyUserData::instance().info->uid;
+    const std::uint64_t me = Mine().info->uid;
     std::ranges::stable_sort(defenders, {}, [me](const Defender& each) {
         return std::tuple(each.member->uid != me, each.member->isNpc(), each.member->combatPower);
     });
@@ -360,8 +360,7 @@ void GuildPanelSiegeWarMatch::SetPointButton() {
     if (!m_facility) return Refuse("공격할 장소를 선택해주세요.");
     const GuildSiegeTownFacility* const row = RowOf(m_facility->facilityId);
     if (!row) return;
-    const LocalizedText order("{0}가 {1}을(를) 지목하였습니다.", MyUserData::instance().info->nationName,
-                              row->name);
+    const LocalizedText order("{0}가 {1}을(를) 지목하였습니다.", Mine().info->nationName, row->name);
     Chatting::instance().ChatToChannel(Chatting::GetGuildRoomId(GuildManager::myGuildId()), order.Build(),
                                        Chatting::Type::Guild, Chatting::InputType::Text);
     PanelPopupCenterText::Show("연합원에게 공격할 곳을 알렸습니다.", 1.5f);
@@ -381,7 +380,7 @@ void GuildPanelSiegeWarMatch::SetDefenceDeckButton() {
     if (!m_facility) return Refuse("시설을 선택해 주세요.");
     if (!m_defender) return Refuse("배치할 방어덱을 선택해 주세요.");
     const std::uint64_t uid = m_defender->memberId;
-    const bool isNpc = GuildMember::IsNpcId(uid), isMe = uid == MyUserData::instance().info->uid;
+    const bool isNpc = GuildMember::IsNpcId(uid), isMe = uid == Mine().info->uid;
     if (!isMe && !(isNpc && mayManage())) return Refuse("다른 연합원의 방어덱은 배치할 수 없습니다.");
     SiegeFlow().GoToDefence(m_facility->facilitySlot, uid);
 }

@@ -96,7 +96,7 @@ void GuildPanelSiegeMemberFacilityMng::UpdateMemberListUI() {
     const auto nameOf = [](Slot slot) {
         const GuildSiegeWarFacilityWar* const place = OwnSiege().facilityWars[slot];
         const GuildSiegeTownFacility* const row =
-            place ? PermanentData::instance().guildSiegeTownFacilities[place->facilityId] : nullptr;
+            place ? Tables().guildSiegeTownFacilities[place->facilityId] : nullptr;
         const engine::Color color = Util::GetSiegeSideColor(slot);
         const auto byte = [](float part) { return static_cast<int>(part * 255); };
         return Format("[{0:X2}{1:X2}{2:X2}]{3}[-]", byte(color.r), byte(color.g), byte(color.b),

@@ -73,14 +73,14 @@ void GuildPopupSiegeWarAttackDeck::SkipButton() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Inherit());
 }
 engine::Routine GuildPopupSiegeWarAttackDeck::Inherit() {
-    GuildSiegeWarFlowController::instance().initAttackMode = false;
+    SiegeFlow().initAttackMode = false;
     const bool isKept = co_await GuildSiegeWar::InheritAttackDeck();
     const auto callback = m_callback;
     ClosePanel();
     if (isKept) callback();
 }
 void GuildPopupSiegeWarAttackDeck::EditButton() {
-    GuildSiegeWarFlowController::instance().initAttackMode = true;
+    SiegeFlow().initAttackMode = true;
     const auto callback = m_callback;
     ClosePanel();
     callback();
@@ -93,7 +93,7 @@ void GuildPopupSiegeWarRanking::Show() {
         PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/GuildSiegeWar/Popup_Ranking"));
     if (!popup) return;
     popup->ShowPanel();
-    GuildSiegeWarManager::instance().UpdateMemberRankInfo();
+    SiegeWar().UpdateMemberRankInfo();
     auto* const list = popup->object().GetInChildren<GuildUIMemberListObject>(true);
     if (!list) return;
     const auto column = [](auto points) {
@@ -117,7 +117,7 @@ void GuildPopupSiegeWarReward::Show() {
     popup->ShowPanel();
     auto* const grid = popup->object().GetInChildren<engine::Grid>(true);
     if (!grid) return;
-    for (const GuildSiegeTownFacility& facility : PermanentData::instance().guildSiegeTownFacilities) {
+    for (const GuildSiegeTownFacility& facility : Tables().guildSiegeTownFacilities) {
         const auto rewards =
             RewardInfo::GetRewardInfos(facility.reward0, EnumData::RewardType{facility.type0});
         engine::Object* const row =
@@ -144,7 +144,7 @@ void GuildPopupSiegeWarHeadquarter::Show(int fortressId, int facilityId, int fac
 }
 
 void GuildPopupSiegeWarHeadquarter::UpdateUI(int fortressId, int facilityId, int facilityExp) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const GuildSiegeTownFacility* const facility = data.guildSiegeTownFacilities[facilityId];
     if (!facility) return;
     const GuildSiegeTownFacility* const fortress = data.guildSiegeTownFacilities[fortressId];

@@ -16,7 +16,7 @@ COMPONENT(GuildSiegeWarController)
 
 void GuildSiegeWarController::Enter() {
     firstUI = GuildSiegeWarUI::Lobby;
-    GuildSiegeWarFlowController::instance().EndTest();
+    SiegeFlow().EndTest();
     ZorvikLoadIndicator::instance().LoadScene("GuildSiegeWar", false);
 }
 
@@ -31,14 +31,14 @@ void GuildSiegeWarController::OnStarted() {
 void ShowGuildSupportDeck() {
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     const EnumData::BattleMode before = battle.battleMode();
     battle.SetBattleMode(EnumData::BattleMode::GuildSiegeWar);
-    GuildSiegeWarFlowController::instance().supportMode = true;
+    SiegeFlow().supportMode = true;
     GuildPanelMain::Hide();
     deck->OnPickUpFinished = [before] {
-        GuildSiegeWarFlowController::instance().supportMode = false;
-        SceneDataPipe::instance().SetBattleMode(before);
+        SiegeFlow().supportMode = false;
+        TheBattle().SetBattleMode(before);
         WorldMapController* const map = WorldMapController::instance();
         map ? map->ShowGuildMain(true, false) : GuildPanelMain::Show();
     };
@@ -46,7 +46,7 @@ void ShowGuildSupportDeck() {
 }
 
 void ShowSiegeWarMngUIForTest() {
-    GuildSiegeWarFlowController::instance().testMode = true;
+    SiegeFlow().testMode = true;
     GuildSiegeWarController::firstUI = GuildSiegeWarController::GuildSiegeWarUI::Match;
     GuildSiegeWarController::guildId = GuildManager::myGuildId();
     GuildSiegeWarController::type = EnumData::GuildSiegeWarOrderType::DefenceSetting;

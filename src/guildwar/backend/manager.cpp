@@ -139,8 +139,7 @@ bool Manager::ApplySnapshot(const std::string& base64) {
     if (!m_tables) {
         const auto map = GuildWarMapData::Load(m_world.map);
         if (!map) return false;
-        m_tables = std::make_unique<DataTables>(
-            *map, UserKey(GuildManager::myGuildId(), MyUserData::instance().info->uid));
+        m_tables = std::make_unique<DataTables>(*map, UserKey(GuildManager::myGuildId(), Mine().info->uid));
         m_tables->UpdateTimeStamp(static_cast<std::int64_t>(ServerTime::GetNowUnixTime()));
     }
     m_tables->ApplySnapshot(*ReadBuffer(bytes));
@@ -283,7 +282,7 @@ int Manager::RequestDismountSiegeWeapon(const CorpsData& corps, int siegeWeaponI
 }
 int Manager::RequestNoticePing(int pingId, TileKey at) {
     return Send("/guildWar/noticePing", {{"source_guild_id", GuildManager::myGuildId()},
-                                         {"source_user_id", MyUserData::instance().info->uid},
+                                         {"source_user_id", Mine().info->uid},
                                          {"pos_x", at.x},
                                          {"pos_y", at.y},
                                          {"p_ping_id", pingId}});

@@ -14,7 +14,7 @@ namespace {
 constexpr float keyLasts = 3600, nextTry = 5;  // seconds
 RequestOptions Quiet() { return {.showNetworkIndicator = false, .disableRetryPopup = true}; }
 
-std::uint64_t MyUid() { return MyUserData::instance().info->uid; }
+std::uint64_t MyUid() { return Mine().info->uid; }
 
 }  // namespace
 

@@ -57,7 +57,7 @@ void GuildWarBattleFieldController::OnStarted() {
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track28"), true);
     DataTables* const tables = WarTables();
     if (!tables || !tables->worldData()) return;
-    const UserKey me(GuildManager::myGuildId(), MyUserData::instance().info->uid);
+    const UserKey me(GuildManager::myGuildId(), Mine().info->uid);
     m_field = std::make_unique<GuildWarBattleFieldManager>(*tables, me);
     tables->clientVisionData.SetClientVisionGuildId(me.guild_id());
     m_tileMap->RenderingDataInit(*tables, tables->worldData()->map());
@@ -145,7 +145,7 @@ void GuildWarBattleFieldController::OnMinimapDragging(Vec2 place) {
 }
 
 void GuildWarBattleFieldController::OnDirectionPing(const DirectionPing& ping) {
-    const GuildWarPing* const row = PermanentData::instance().guildWarPings[ping.ping_id()];
+    const GuildWarPing* const row = Tables().guildWarPings[ping.ping_id()];
     if (!row || ping.guild_id() != GuildManager::myGuildId()) return;
     const TileKey tile(ping.pos_x(), ping.pos_y());
     m_tileMap->AddPing(*row, tile);

@@ -66,7 +66,7 @@ void GuildWarBattleFieldManager::StartCorpsMove() {
         Enter(SelectCorpsMove, corps);
 }
 void GuildWarBattleFieldManager::StartCorpsActiveFunction(int functionId) {
-    const auto* const function = PermanentData::instance().guildWarCombatActiveFunctions[functionId];
+    const auto* const function = Tables().guildWarCombatActiveFunctions[functionId];
     CorpsData* const corps = GetSelectedMyCorps();
     if (!function || function->actionId.empty() || !corps || !corps->isInGuildSight()) return;
     m_function = function;
@@ -79,7 +79,7 @@ void GuildWarBattleFieldManager::CancelTargeting() {
 }
 
 void GuildWarBattleFieldManager::StartPing(int pingId) {
-    const GuildWarPing* const ping = PermanentData::instance().guildWarPings[pingId];
+    const GuildWarPing* const ping = Tables().guildWarPings[pingId];
     if (!ping) return;
     CancelTargeting();
     m_ping = ping;

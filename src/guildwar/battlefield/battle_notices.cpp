@@ -42,8 +42,7 @@ void GuildWarBattleNotices::OnStarted() {
 
 void GuildWarBattleNotices::OnDirectionCombatMessage(const GuildWar::DirectionCombatMessageData& message) {
     const GuildWar::DataTables& tables = *GuildWar::Manager::instance().GetDataTable();
-    const GuildWarCombatMessage* const row =
-        PermanentData::instance().guildWarCombatMessages[message.p_combat_message()];
+    const GuildWarCombatMessage* const row = Tables().guildWarCombatMessages[message.p_combat_message()];
     if (!row) return;
     if (row->coolTime > 0) {
         const std::int64_t now = tables.GetCurrentTimeStamp();

@@ -132,7 +132,7 @@ TileState GetTileState_CorpsFunction(const CorpsData& corps, const GuildWarComba
 
 TileState GetTileState_UserFunction_CreateCorps(int jobId, const TileData& tile) {
     const bool isFree = !tile.OnBuild() && !tile.OnCorps() &&
-                        PermanentData::instance().guildWarTileCorpsCosts[jobId][tile.p_tile_type_id()] < 255;
+                        Tables().guildWarTileCorpsCosts[jobId][tile.p_tile_type_id()] < 255;
     return isFree ? TileState::Enabled : TileState::None;
 }
 

@@ -29,8 +29,7 @@ void UpdateMovePaths(const CorpsData& corps) {
     for (TileData* const tile : tiles.Around(start, farthest)) tile->moveCost = -1;
     corps.tile->moveCost = 0;
     corps.tile->moveBeforePath = start;
-    const auto costs =
-        PermanentData::instance().guildWarTileCorpsCosts[corps.info ? corps.info->job_id() : 0];
+    const auto costs = Tables().guildWarTileCorpsCosts[corps.info ? corps.info->job_id() : 0];
     if (!costs) return;
 
     // The cheapest first; of equal ones, whichever came first.

@@ -31,7 +31,7 @@ void BuildingPassiveDamageData::OnModified(DataTables& tables) {
 }
 
 void BuildingData::OnModified(DataTables& tables) {
-    const PermanentData& rows = PermanentData::instance();
+    const PermanentData& rows = Tables();
     p_place = rows.guildWarPlaces[p_place_id()];
     p_building = rows.guildWarBuildings[building_id()];
     p_buildingBattleData =

@@ -22,15 +22,15 @@ void CorpsInformationData::ReadTexts(const data& root) {
 }
 void CorpsInformationData::OnModified(DataTables& tables) {
     JoinCorps(tables, *this, corps, &CorpsData::info);
-    p_job = PermanentData::instance().guildWarCorpsJobs[job_id()];
+    p_job = Tables().guildWarCorpsJobs[job_id()];
 }
 void CorpsSiegeWeaponData::OnModified(DataTables& tables) {
     JoinCorps(tables, *this, corps, &CorpsData::siegeWeapon);
-    p_siegeWeapon = PermanentData::instance().guildWarSiegeWeapons[p_siege_weapon()];
+    p_siegeWeapon = Tables().guildWarSiegeWeapons[p_siege_weapon()];
 }
 void CorpsFunctionData::OnModified(DataTables& tables) {
     JoinCorps(tables, *this, corps, &CorpsData::functions);
-    p_function = PermanentData::instance().guildWarCombatActiveFunctions[p_corps_function_id()];
+    p_function = Tables().guildWarCombatActiveFunctions[p_corps_function_id()];
 }
 void CorpsCustomFunctionData::OnModified(DataTables& tables) {
     CorpsData* const owner = JoinCorps(tables, *this, corps, &CorpsData::customFunctions);
@@ -117,7 +117,7 @@ int CorpsData::basicAttackFunctionId() const {
     return info && info->p_job ? info->p_job->basicAttackFunctionId : 0;
 }
 const GuildWarCombatActiveFunction* CorpsData::p_basicAttackFunction() const {
-    return PermanentData::instance().guildWarCombatActiveFunctions[basicAttackFunctionId()];
+    return Tables().guildWarCombatActiveFunctions[basicAttackFunctionId()];
 }
 int CorpsData::basicAttackRange() const {
     return p_basicAttackFunction() ? p_basicAttackFunction()->targetRange : 0;
@@ -136,7 +136,7 @@ std::string_view CorpsData::GetPrefabPrefix() const {
 }
 
 std::optional<IActionResourceCalculated> CorpsData::CalculateCorpsCombatActionResource(int functionId) const {
-    const auto* const function = PermanentData::instance().guildWarCombatActiveFunctions[functionId];
+    const auto* const function = Tables().guildWarCombatActiveFunctions[functionId];
     if (!GetDataTables() || !function) return std::nullopt;
     const auto* const used =
         GetDataTables()->corpsFunctionDataTables[CorpsFunctionKey(corps_id(), functionId)];

@@ -7,7 +7,7 @@ namespace GuildWar {
 
 void PassiveRows::Find(int p_passive_list) {
     if (p_passive_list == passiveListId) return;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     *this = {.passiveListId = p_passive_list, .p_passiveList = data.guildWarPassiveLists[p_passive_list]};
     if (p_passiveList) p_passiveAttribute = data.guildWarPassiveAttributes[p_passiveList->passiveAttributeId];
     if (p_passiveAttribute) p_passive = data.guildWarPassives[p_passiveAttribute->passiveId];

@@ -9,7 +9,7 @@ namespace GuildWar {
 namespace {
 
 const GuildWarTileType* TypeOf(const GuildWarTile* tile) {
-    return tile ? PermanentData::instance().guildWarTileTypes[tile->tileType] : nullptr;
+    return tile ? Tables().guildWarTileTypes[tile->tileType] : nullptr;
 }
 TileKey PlaceOf(const auto& record) { return {record.pos_x(), record.pos_y()}; }
 
@@ -18,7 +18,7 @@ TileKey PlaceOf(const auto& record) { return {record.pos_x(), record.pos_y()}; }
 void TileEffectData::OnModified(DataTables& tables) {
     TileData* const at = tables.tileDataTables[PlaceOf(*this)];
     tile.Join(at ? &at->tileEffects : nullptr);
-    p_tileEffect = PermanentData::instance().guildWarTileEffects[p_tile_effect()];
+    p_tileEffect = Tables().guildWarTileEffects[p_tile_effect()];
 }
 
 void VisionData::OnModified(DataTables& tables) {
@@ -56,7 +56,7 @@ void VisionCorpsData::OnModified(DataTables& tables) {
 TileData::TileData(DataTables& tables, TileKey position, int p_tile_id)
     : GridPos(position),
       p_tile_id(p_tile_id),
-      p_tile(PermanentData::instance().guildWarTiles[p_tile_id]),
+      p_tile(Tables().guildWarTiles[p_tile_id]),
       p_tileType(TypeOf(p_tile)),
       m_tables(tables) {}
 

@@ -68,12 +68,12 @@ void UserCorpsData::OnModified(DataTables& tables) {
     JoinUser(tables, *this, user, &UserData::userCorps);
     CorpsData* const army = tables.corpsDataTables[KeyOf<CorpsKey>(*this)];
     corps.Join(army ? &army->userCorps : nullptr);
-    p_job = PermanentData::instance().guildWarCorpsJobs[job_id()];
+    p_job = Tables().guildWarCorpsJobs[job_id()];
 }
 void UserHistoryData::OnModified(DataTables& tables) { JoinUser(tables, *this, user, &UserData::histories); }
 void UserSiegeWeaponData::OnModified(DataTables& tables) {
     JoinUser(tables, *this, user, &UserData::siegeWeapons);
-    p_siegeWeapon = PermanentData::instance().guildWarSiegeWeapons[p_siege_weapon()];
+    p_siegeWeapon = Tables().guildWarSiegeWeapons[p_siege_weapon()];
 }
 void UserStatsData::OnModified(DataTables& tables) { JoinUser(tables, *this, user, &UserData::stats); }
 void UserTradingPostData::OnModified(DataTables& tables) {

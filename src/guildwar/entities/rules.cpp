@@ -7,7 +7,7 @@
 namespace GuildWar {
 
 int GetPermanentDataGuildWarConst(EGuildWarConstantsId id) {
-    const GuildWarConstant* const row = PermanentData::instance().guildWarConstants[ToInt(id)];
+    const GuildWarConstant* const row = Tables().guildWarConstants[ToInt(id)];
     return row ? row->value : 0;
 }
 
@@ -18,7 +18,7 @@ bool IsNpcGuild(std::uint64_t guildId) {
 
 int GetCorpsLevel(int exp) {
     int level = 1;
-    for (const GuildWarLevelExp& row : PermanentData::instance().guildWarLevelExps)
+    for (const GuildWarLevelExp& row : Tables().guildWarLevelExps)
         if (row.corpsExpSum != 0 && row.corpsExpSum <= exp) level = std::max(level, row.id);
     return level;
 }
@@ -42,7 +42,7 @@ int RewardOfTown(const GuildWarTown& town, int rewardGrade) {
     return rewards[std::clamp(rewardGrade, 0, 3)];
 }
 int RewardFor(int contribution) {
-    for (const GuildWarContributionReward& row : PermanentData::instance().guildWarContributionRewards)
+    for (const GuildWarContributionReward& row : Tables().guildWarContributionRewards)
         if (row.minContribution <= contribution && contribution <= row.maxContribution) return row.reward0;
     return 0;
 }

@@ -40,7 +40,7 @@ void TileCandidatesData::SetTileCandidatesStates_CorpsFunction(CorpsData& corps,
     m_getTileState = std::move(getTileState);
 }
 void TileCandidatesData::SetTileCandidatesStates_SelectPingTargetTile(int p_pingId) {
-    if (!PermanentData::instance().guildWarPings.Contains(p_pingId)) return;
+    if (!Tables().guildWarPings.Contains(p_pingId)) return;
     const auto corps = m_corps;
     const auto building = m_building;
     const auto state = corps      ? SelectCorps_SelectPingTargetTile

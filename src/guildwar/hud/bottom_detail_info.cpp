@@ -68,7 +68,7 @@ void UIGuildWarBottomDetailInfo::Show(const BuildingData& building) {
     const engine::Object& panel = *object().Find("Panel");
     const int now = building.GetDataTables()->GetCurrentTimeStamp();
     if (const GuildWarBuilding* const row = building.p_building) {
-        const Hero* const keeper = PermanentData::instance().heros[row->faceHeroId];
+        const Hero* const keeper = Tables().heros[row->faceHeroId];
         Util::SetUITexture(panel.Find("Face"),
                            SpritesLib::GetFaceTextureByFaceId(keeper ? keeper->faceId : 0));
         if (auto* const frame = panel.GetInChildren<UnitGradeFrameController>(true))

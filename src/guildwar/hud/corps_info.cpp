@@ -66,7 +66,7 @@ void UIGuildWarCorpsInfo::ChangeFace(PopupSkinItemInfo::FaceChoice face) {
 }
 
 void UIGuildWarCorpsInfo::ShowPanelImpl() {
-    const auto& player = *MyUserData::instance().info;
+    const auto& player = *Mine().info;
     ChangeFace({player.VisibleFaceUnitID(), player.SkinItemID});
     Util::SetUILabel(
         object().Find("Create/Label"),

@@ -24,7 +24,7 @@ using enum EGuildWarConstantsId;
 
 namespace {
 
-std::uint64_t Me() { return MyUserData::instance().info->uid; }
+std::uint64_t Me() { return Mine().info->uid; }
 int Const(EGuildWarConstantsId id) { return GetPermanentDataGuildWarConst(id); }
 void Say(const char* text) { PanelPopup1BtnConfirm::ShowPopup("알림", text); }
 
@@ -93,7 +93,7 @@ void UIGuildWarCorpsManagement::UpdateText(const Standing& standing) {
     const GuildWar::GuildData* const guild = WarTables() ? WarTables()->myGuild() : nullptr;
     Util::SetUISpriteColor(object().Find("Color"),
                            guild ? guild->GetGuildColors()[0] : GuildWarGuildColors::GetNoneTeamColors()[0]);
-    const auto& player = *MyUserData::instance().info;
+    const auto& player = *Mine().info;
     Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(
                                                   player.VisibleFaceUnitID(), player.SkinItemID));
     if (status == EntryCost) {

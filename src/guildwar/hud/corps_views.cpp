@@ -54,7 +54,7 @@ void CorpsJobList::Fill(const std::function<bool(const GuildWarCorpsJob&)>& filt
     m_jobs.clear();
     m_open.clear();
     m_selected = nullptr;
-    for (const GuildWarCorpsJob& job : PermanentData::instance().guildWarCorpsJobs)
+    for (const GuildWarCorpsJob& job : Tables().guildWarCorpsJobs)
         if (job.corpsJobType > 0 && filter(job)) m_jobs.push_back(&job);
     std::ranges::stable_sort(m_jobs, {}, [](const GuildWarCorpsJob* job) {
         return std::pair(job->corpsJobType, job->orderNumber);
@@ -135,7 +135,7 @@ void ShowMovement(const engine::Object* stat, int move) {
              ShareOf(move, GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsMaxMoveGauge)));
 }
 void ShowExp(const engine::Object* bar, const CorpsData& corps) {
-    const GuildWarLevelExp* const row = PermanentData::instance().guildWarLevelExps[corps.level()];
+    const GuildWarLevelExp* const row = Tables().guildWarLevelExps[corps.level()];
     if (corps.level() < corps.maxLevel() && row)
         return ShowBar(bar, corps.CurrentExp() - row->corpsExpSum, row->corpsNeedExp);
     ShowBar(bar, 1, 1);
@@ -153,7 +153,7 @@ void CorpsSkillView::Select(int functionId) {
 }
 
 void CorpsSkillView::UpdateUI() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     Util::Cells icons(object().Find("Icons"), Cell("CorpsFunction"));
     for (const int id : m_functions) {
         const GuildWarCombatActiveFunction* const function = data.guildWarCombatActiveFunctions[id];
@@ -232,7 +232,7 @@ void PassiveView::ShowRow(engine::Object& row, const Row& shown) {
 }
 
 void ShowPassives(engine::Object* list, const std::vector<int>& passiveListIds) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     Util::Cells rows(list, Cell("CorpsPassiveListItem"));
     for (const int id : passiveListIds) {
         const GuildWarPassiveList* const entry = data.guildWarPassiveLists[id];

@@ -32,7 +32,7 @@ namespace {
 // itself.
 std::string RelatedJobs(const GuildWarCorpsJob& shown) {
     std::vector<const GuildWarCorpsJob*> jobs;
-    for (const GuildWarCorpsJob& job : PermanentData::instance().guildWarCorpsJobs)
+    for (const GuildWarCorpsJob& job : Tables().guildWarCorpsJobs)
         if (job.corpsJobType == shown.corpsJobType) jobs.push_back(&job);
     if (shown.isShowList != 1 || jobs.size() < 2) return "";
     std::ranges::stable_sort(jobs, {}, &GuildWarCorpsJob::orderNumber);
@@ -197,7 +197,7 @@ void UIGuildWarBuildingInfo::UpdateUI() {
     Util::SetUILabel(object().Find("Name"), row.name);
     Util::SetUILabel(object().Find("Kind"), row.buildingType);
     Util::SetUILabel(object().Find("Desc"), row.desc);
-    const Hero* const keeper = PermanentData::instance().heros[row.faceHeroId];
+    const Hero* const keeper = Tables().heros[row.faceHeroId];
     Util::SetUITexture(object().Find("Face"),
                        SpritesLib::GetFaceTextureByFaceId(keeper ? keeper->faceId : 0));
     ShowGuild(building.ownerGuild);

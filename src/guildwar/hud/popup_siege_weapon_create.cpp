@@ -32,7 +32,7 @@ void UIGuildWarPopupSiegeWeaponCreate::Show(engine::Callback<void(int)> onSelect
 
 void UIGuildWarPopupSiegeWeaponCreate::UpdateUI() {
     constexpr int fullStrength = 3;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const GuildData* const guild = Manager::instance().GetDataTable()->myGuild();
     int number = 0;
     for (const GuildWarSiegeWeapon& weapon : data.guildWarSiegeWeapons) {

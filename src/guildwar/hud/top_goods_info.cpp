@@ -25,7 +25,7 @@ void UIGuildWarTopGoodsInfo::OnUpdate() {
     const int left = tables->GetLeftTime() / 1000;
     if (std::exchange(m_shownSecond, left) == left) return;  // all of it once a second
     Util::SetUILabel(object().Find("Time/Value"), {"{0:00}:{1:00}", left / 60, left % 60});
-    const auto& player = *MyUserData::instance().info;
+    const auto& player = *Mine().info;
     const GuildWar::UserData* const me = tables->myUser();
     const UserTradingPostData* const post = me ? me->tradingPost : nullptr;
     const GuildWar::GuildData* const guild = tables->myGuild();

@@ -85,7 +85,7 @@ void GuildWarBarracks::Fill() {
 }
 
 void GuildWarBarracks::BeginPicking(Type type) {
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.ClearInfo(false);
     battle.SetBattleMode(BattleMode::GuildWar);
     battle.spawnInfos.clear();
@@ -104,7 +104,7 @@ void GuildWarBarracks::TakePicks() {
     Heroes& heroes = Of(std::exchange(m_picked, Type::None));
     heroes.clear();
     std::map<int, int> inOrder;
-    for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls) inOrder[place] = pick.unitID;
+    for (const auto& [place, pick] : TheBattle().pickedUnitSrls) inOrder[place] = pick.unitID;
     for (const auto& [place, id] : inOrder) heroes.push_back(id);
     m_isArranged = true;
 }

@@ -84,8 +84,7 @@ void FinishGuildWar::ShowHolder(const GuildWar::DataTables& war) const {
     }
     rows.End();
 
-    const GuildWarTown* const town =
-        PermanentData::instance().guildWarTowns[war.worldData()->p_guildwar_town_id()];
+    const GuildWarTown* const town = Tables().guildWarTowns[war.worldData()->p_guildwar_town_id()];
     Util::SetUISprite(object().Find("Detail/TownImage"),
                       town ? GuildWar::GetTownSpriteName(town->grade) : "");
     Util::SetUILabel(object().Find("Detail/TownName"), town ? town->name : "");

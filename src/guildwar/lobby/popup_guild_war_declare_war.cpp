@@ -74,7 +74,7 @@ void Say(LocalizedText text) {
         {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
 }
 
-const GuildWarTown* RowOf(int townId) { return PermanentData::instance().guildWarTowns[townId]; }
+const GuildWarTown* RowOf(int townId) { return Tables().guildWarTowns[townId]; }
 std::string NameOf(int townId) {
     const GuildWarTown* const town = RowOf(townId);
     return town ? LocalizedText(town->name).Build() : std::string();
@@ -116,7 +116,7 @@ constexpr struct {
 
 // Where the player fights in this war, for the countdown of the battle.
 std::string JoinedTown(const GuildWarSeason& war, const GuildWarScheduleDetail& detail) {
-    const GuildWarBattleJoin* const join = war.JoinOf(MyUserData::instance().info->uid);
+    const GuildWarBattleJoin* const join = war.JoinOf(Mine().info->uid);
     const bool isHere = join && join->seasonDetailKey == detail.seasonDetailKey &&
                         join->pBattleWorldId == detail.pBattleWorldId && RowOf(join->pGuildwarTownId);
     return isHere ? LocalizedText("({0} 참전 중)", NameOf(join->pGuildwarTownId)).Build() : "";
@@ -179,7 +179,7 @@ int PriorityOf(const RewardInfo& reward) {
     if (reward.type != RewardInfo::Type::Item) return Etc;
     if (reward.id == ClientConst::treasureEnhanceKeeperId) return TreasureEnhanceKeeper;
     if (reward.id == ClientConst::DiplomaItemId) return Diploma;
-    const Item* const item = PermanentData::instance().items[reward.id];
+    const Item* const item = Tables().items[reward.id];
     const auto type = item ? EnumData::ItemType{item->itemType} : EnumData::ItemType{};
     if (type == EnumData::ItemType::TOKEN_TREASUREBOX) return TreasureBoxTicket;
     return type == EnumData::ItemType::TOKEN_EXCHANGE_TREASURE ? ExchangeTreasure : Etc;
@@ -278,7 +278,7 @@ void PopupGuildWarDeclareWar::SelectFirstTown() {
     const auto own =
         std::ranges::find_if(m_season.towns, [this](const GuildWarWorldTown& town) { return IsOurs(&town); });
     if (own != m_season.towns.end()) return select(*own);
-    if (const GuildWarBattleJoin* const join = m_season.JoinOf(MyUserData::instance().info->uid)) {
+    if (const GuildWarBattleJoin* const join = m_season.JoinOf(Mine().info->uid)) {
         const auto* const war =
             m_season.CurrentDetail(join->seasonKey, join->pBattleWorldId, ServerTime::Now());
         if (join->seasonKey == m_seasonKey && war && war->seasonDetailKey == join->seasonDetailKey)
@@ -344,7 +344,7 @@ void PopupGuildWarDeclareWar::UpdateTopUI() {
 }
 
 void PopupGuildWarDeclareWar::UpdateLeagueGridUI() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     GuildWarTownColors::instance().UpdateGuildWarColor(m_battleWorldId);
     const GuildWarWorld* const shown = data.guildWarWorlds[m_battleWorldId];
     Util::SetUILabel(object().Find("BtnLeague/Label"), shown ? shown->name : Text());
@@ -677,7 +677,7 @@ engine::Routine PopupGuildWarDeclareWar::Join() {
     GuildWar::Manager::OnLogin(m_seasonKey, Detail()->seasonDetailKey, m_battleWorldId, m_townId);
     while (!isThere) co_await engine::NextFrame();
     if (*isThere) {
-        SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::GuildWar);
+        TheBattle().SetBattleMode(EnumData::BattleMode::GuildWar);
         ZorvikLoadIndicator::instance().LoadScene("GuildWar");
     } else {
         GuildWar::Manager::OnLogout();

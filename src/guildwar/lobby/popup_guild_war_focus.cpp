@@ -41,8 +41,7 @@ void PopupGuildWarFocus::Show(std::uint64_t targetGuildId, engine::Callback<void
 }
 
 void PopupGuildWarFocus::ShowPanelImpl() {
-    const GuildWarWorld* const world =
-        PermanentData::instance().guildWarWorlds[Colors().SelectedGuildWarWorld()];
+    const GuildWarWorld* const world = Tables().guildWarWorlds[Colors().SelectedGuildWarWorld()];
     if (world) Util::SetUILabel(object().Find("Title/Label"), {"{0} 연합 주시", world->name});
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
     if (!tabs) return;

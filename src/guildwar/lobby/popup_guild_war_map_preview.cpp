@@ -13,7 +13,7 @@
 COMPONENT(PopupGuildWarMapPreview)
 
 void PopupGuildWarMapPreview::Show(int townId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const GuildWarTown* const town = data.guildWarTowns[townId];
     auto* const card =
         town ? Util::InstantiateOnUIRoot<PopupGuildWarMapPreview>(PrefabsLib::GuildWarPopupMapPreview())

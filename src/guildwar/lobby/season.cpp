@@ -221,7 +221,7 @@ bool GuildWarSeason::RepeatsNeighbour(const GuildWarScheduleDetail& detail, int 
                                       const GuildWarMember& me) const {
     return WasLastNeighbour(detail, townId, me.guild) &&
            std::ranges::any_of(towns, [&](const GuildWarWorldTown& town) {
-               const GuildWarTown* const row = PermanentData::instance().guildWarTowns[town.pGuildwarTownId];
+               const GuildWarTown* const row = Tables().guildWarTowns[town.pGuildwarTownId];
                return me.guildId != 0 && town.ownerGuildId == me.guildId &&
                       town.pBattleWorldId == detail.pBattleWorldId && row &&
                       std::ranges::count(row->linkedTown, townId) > 0;
@@ -257,7 +257,7 @@ std::map<int, GuildWarSeason::TownState> GuildWarSeason::TownStates(const GuildW
     if (isFight || hasDeclared) return states;
 
     // A guild with towns goes on from there; one without may come from anywhere.
-    const auto& rows = PermanentData::instance().guildWarTowns;
+    const auto& rows = Tables().guildWarTowns;
     if (mine.empty()) {
         for (const GuildWarTown& row : rows) {
             const auto* const town =
@@ -287,7 +287,7 @@ GuildWarSeason::DeclareCheck GuildWarSeason::CheckDeclare(const GuildWarSchedule
     const auto townOf = [&](int id) {
         return towns.Find(GuildWarWorldTown::Key{detail.seasonKey, detail.pBattleWorldId, id});
     };
-    const GuildWarTown* const row = PermanentData::instance().guildWarTowns[townId];
+    const GuildWarTown* const row = Tables().guildWarTowns[townId];
     const GuildWarWorldTown* const town = townOf(townId);
     if (check.isFree && row && row->ownerCheck == 1 && (!town || town->isOwnerNPC()))
         check.ownsNeighbour = std::ranges::any_of(row->linkedTown, [&](int id) {

@@ -29,7 +29,7 @@ void GuildWarTownColors::TownColor::Read(const JsonObject& json) {
 }
 
 std::string GuildWarTownColors::Key() const {
-    return Format("GuildWar_TownColor_{0}_{1}", MyUserData::instance().info->uid, m_world);
+    return Format("GuildWar_TownColor_{0}_{1}", Mine().info->uid, m_world);
 }
 
 void GuildWarTownColors::UpdateGuildWarColor(int battleWorldId) {

@@ -66,8 +66,7 @@ void UIGuildWarPowerManagement::UpdateUI() {
                           PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/GuildWar/BarracksFace"));
         for (std::size_t place = 0; place < GuildWarBarracks::places; ++place) {
             const bool isTaken = place < heroes.size();
-            const auto hero =
-                isTaken ? MyUserData::instance().units->GetUserUnitFromID(heroes[place]) : nullptr;
+            const auto hero = isTaken ? Mine().units->GetUserUnitFromID(heroes[place]) : nullptr;
             engine::Object* const face = faces.Next();
             Util::SetUITexture(face, hero ? SpritesLib::GetFaceTexture(hero.get()) : nullptr);
             if (face)
@@ -109,7 +108,7 @@ void UIGuildWarPowerManagement::OnClickBtnSave() {
             empty +=
                 (empty.empty() ? "" : ", ") + LocalizedText(GuildWarBarracks::LookOf(Type{i}).name).Build();
     if (!empty.empty()) return Toast::Show({"{0}에 장수가 없어 저장에 실패했습니다.", empty}, 1);
-    MyUserData::instance().userQuickBattleDecks->RequestUpdateQuickBattleDeck(
+    Mine().userQuickBattleDecks->RequestUpdateQuickBattleDeck(
         BattleMode::GuildWar, GuildWarBarracks::deckField, 1, Barracks().ToStore(),
         {this, [](bool isStored) {
              if (isStored) Barracks().Discard();

@@ -154,7 +154,7 @@ std::string GuildWarBattleFieldTileMap::EffectName(std::string_view name, int ty
 }
 
 static const GuildWarCombatAction* FindAction(int id) {
-    const GuildWarCombatAction* const action = PermanentData::instance().guildWarCombatActions[id];
+    const GuildWarCombatAction* const action = Tables().guildWarCombatActions[id];
     if (!action && id != 0)
         engine::LogError(Format("연합전 개발자를 찾아주세요. 컴벳 테이블에 {0}  가 없다.", id));
     return action;

@@ -61,7 +61,7 @@ void DisposeGuildWarEffect(Object* effect) {
 }
 
 bool IsMyEffect(std::uint64_t sourceUserId, std::uint64_t targetUserId) {
-    const std::uint64_t me = MyUserData::instance().info->uid;
+    const std::uint64_t me = Mine().info->uid;
     return me != 0 && (sourceUserId == me || targetUserId == me);
 }
 

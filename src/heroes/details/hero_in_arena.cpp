@@ -27,7 +27,7 @@ public:
     AsInArena(const AsInArena&) = delete;
 
 private:
-    static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
+    static SceneDataPipe& Scene() { return TheBattle(); }
     const EnumData::BattleMode m_mode = Scene().battleMode();
     const int m_level = Scene().defaultUnitCustomLevel;
 };

@@ -73,7 +73,7 @@ void PanelHeroInfo::ShowHeroList() {
 static UserUnits::List GetUnitList() {
     if (LoadedSceneCheckUtil::isScenarioMap()) return {Mine().units->begin(), Mine().units->end()};
     UserUnits::List heroes;
-    for (const auto& [place, picked] : SceneDataPipe::instance().pickedUnitSrls) {
+    for (const auto& [place, picked] : TheBattle().pickedUnitSrls) {
         const UserUnits::Pointer& hero = (*Mine().units)[picked.srl];
         if (!hero) throw std::runtime_error(Format("can not find user unit.[srl: {0}]", picked.srl));
         heroes.push_back(hero);
@@ -136,7 +136,7 @@ void PanelHeroBiographies::UpdateUI() {
                                      PanelTooltipItem::Show(*userUnit(), slot);
                                  }});
     }
-    const Hero* const person = PermanentData::instance().heros[hero.unitInfo()->heroId];
+    const Hero* const person = Tables().heros[hero.unitInfo()->heroId];
     Util::SetUILabel(object().Find("Bottom/Label"), person ? LocalizedText(person->desc) : LocalizedText());
 }
 
@@ -190,7 +190,7 @@ void PanelHeroSpActions::UpdateUI() {
         Util::SetUILabel(box->Find("Label"), Util::GetPassiveName(id, value));
         auto* const icon = box->GetInChildren<PassiveUI>(true);
         if (!icon) continue;
-        icon->SetPassive(PermanentData::instance().passives[id], value);
+        icon->SetPassive(Tables().passives[id], value);
         icon->SetIsDim(id == 0);
         icon->OnClickCallback = {this, [this, place](SpecialStateUI&) {
                                      m_chosen = place;

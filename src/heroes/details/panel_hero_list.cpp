@@ -44,7 +44,7 @@ void PanelHeroList::ToggleDescend() {
 }
 
 UserUnits::List PanelHeroList::GetOrderedUnits() const {
-    const UserUnits& mine = *MyUserData::instance().units;
+    const UserUnits& mine = *Mine().units;
     UserUnits::List heroes(mine.begin(), mine.end());
     if (LoadedSceneCheckUtil::isBattleMap())
         std::erase_if(heroes, [](const UserUnits::Pointer& hero) {

@@ -26,8 +26,7 @@ void PanelUnitInfo::UpdateUI() {
 void PanelUnitInfo::OnItemClick(ItemUI& icon) { IconTooltip::Show(icon, userUnit()); }
 void PanelUnitInfo::OnTreasureItemClick(ItemUI& icon) {
     if (icon.userItem()) return OnItemClick(icon);
-    const bool isOfArena =
-        SceneDataPipe::instance().isArenaMode() && userUnit()->uid == ArenaOwnData::ARENA_UID;
+    const bool isOfArena = TheBattle().isArenaMode() && userUnit()->uid == ArenaOwnData::ARENA_UID;
     if (userUnit()->isMyUnit() || isOfArena) PopupItemEquip::ShowPopup(userUnit(), icon.slotType());
 }
 

@@ -31,7 +31,7 @@ void PanelUnitStat::UpdateUI() {
     if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     ShowJobRanges(object(), hero.jobID());
-    const GetSkill* const skills = PermanentData::instance().getSkills[hero.jobType()];
+    const GetSkill* const skills = Tables().getSkills[hero.jobType()];
     Util::SetButtonEnable(object().Find("BtnArtifice"), skills && !skills->skillId.empty());
 }
 

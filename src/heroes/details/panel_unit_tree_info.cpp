@@ -75,7 +75,7 @@ PanelUnitTreeInfo* PanelUnitTreeInfo::instance() {
 
 void PanelUnitTreeInfo::Show(UnitPointer userUnit, engine::Callback<void()> closeCallback,
                              UnitInfo selectedTab) {
-    if (!userUnit || !PermanentData::instance().units[userUnit->id]) return;
+    if (!userUnit || !Tables().units[userUnit->id]) return;
     PanelUnitTreeInfo* popup = instance();
     if (popup && popup->IsProcessing()) return;
     if (!popup)
@@ -186,7 +186,7 @@ void PanelUnitTreeInfo::UpdateTabs() const {
     ZorvikTabButtons* const strip = tabs();
     if (!strip) return;
     // Where a battle dictates how strong heroes are, nobody can be made stronger.
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const bool isDictated = battle.isUsingUnitCustomLevel();
     for (const UnitInfo each : {UnitInfo::Info, UnitInfo::Passive, UnitInfo::Training, UnitInfo::Rune,
                                 UnitInfo::Reinforce, UnitInfo::Promition}) {
@@ -202,7 +202,7 @@ void PanelUnitTreeInfo::UpdateTabs() const {
 
 // How well the hero stands on the grounds of the arena.
 void PanelUnitTreeInfo::UpdateArenaTiles() const {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const BattleDeck* const deck = BattleDeck::instance();
     const bool isShown =
         battle.isArenaMode() && !(deck && deck->IsActive() && deck->type() != BattleDeck::Type::BattleDeck &&
@@ -210,7 +210,7 @@ void PanelUnitTreeInfo::UpdateArenaTiles() const {
     engine::Object* const list = object().Find("ArenaTiles");
     Util::SetObjectVisible(list, isShown);
     if (!isShown || !list) return;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const std::vector<int> maps = PermanentDataUtil::GetBattleMapsByMode(EnumData::BattleMapType::Arena);
     for (int i = 0; i < list->childCount(); ++i) {
         const BattleMap* const map =
@@ -226,7 +226,7 @@ void PanelUnitTreeInfo::UpdateArenaTiles() const {
 // ---- Other heroes
 
 PanelUnitTreeInfo::UnitPointer PanelUnitTreeInfo::GetNeighbour(int step) const {
-    const UserUnits::List& heroes = MyUserData::instance().units->unitList();
+    const UserUnits::List& heroes = Mine().units->unitList();
     if (heroes.empty()) return nullptr;
     const auto place = std::ranges::find(heroes, m_userUnit);
     const auto count = std::ssize(heroes);

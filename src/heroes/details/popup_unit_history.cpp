@@ -20,7 +20,7 @@ void PopupUnitHistory::Show(const std::shared_ptr<UserUnit>& userUnit) {
     const engine::Object& parts = popup->object();
     if (auto* const profile = parts.GetInChildren<UnitCommonProfile>(true))
         hero.srl != 0 ? profile->UpdateUI(hero) : profile->UpdateUIBySoldier(hero);
-    const Hero* const figure = PermanentData::instance().heros[hero.unitInfo()->heroId];
+    const Hero* const figure = Tables().heros[hero.unitInfo()->heroId];
     Util::SetUILabel(parts.Find("Story/Label"), figure ? LocalizedText(figure->desc) : LocalizedText());
     Util::SetUILabel(parts.Find("Class/Name"), hero.job()->name);
     Util::SetUILabel(parts.Find("Class/Label"), hero.job()->desc);

@@ -37,7 +37,7 @@ void TreeInfoUnitLook::UpdateUI() {
     for (int i = 0; stars && i < stars->childCount(); ++i)
         Util::SetUISprite(stars->Child(i), i <= hero.jobLevel() ? "cha_frame_star_s" : "cha_frame_star_n");
     if (auto* const kind = object().GetInChildren<ArenaSynergyTypeUI>(true))
-        kind->SetSynergyType(SceneDataPipe::instance().isArenaMode() ? hero.unitSynergyType() : 0);
+        kind->SetSynergyType(TheBattle().isArenaMode() ? hero.unitSynergyType() : 0);
 }
 
 void TreeInfoUnitEtcInfo::Describe(engine::ComponentClass& type) {

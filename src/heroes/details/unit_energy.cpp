@@ -31,10 +31,10 @@ void UnitEnergy::OnDisabled() {
 
 // What the coming battle takes from the hero.
 static int NeededEnergy(const UserUnit& hero) {
-    if (Util::IsTutorialMode() || SceneDataPipe::instance().battleMode() == BattleMode::GuildSiegeWarSham ||
-        MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31))
+    if (Util::IsTutorialMode() || TheBattle().battleMode() == BattleMode::GuildSiegeWarSham ||
+        Mine().subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31))
         return 0;
-    const LevelExp* const row = PermanentData::instance().levelExps[hero.level()];
+    const LevelExp* const row = Tables().levelExps[hero.level()];
     return row ? row->needEnergy : 0;
 }
 
@@ -45,7 +45,7 @@ void UnitEnergy::UpdateUI() {
     engine::Object* const before = object().Find("Gauge/Before");
     engine::Object* const bar = object().Find("Gauge/Fill");
     engine::Object* const value = object().Find("Value");
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     const bool isForBattle = before && mode != BattleMode::DefenseDeck && mode != BattleMode::Tutorial &&
                              mode != BattleMode::GuildWar;
     const bool costsEnergy = isForBattle && !Util::DoNotUseEnergy();

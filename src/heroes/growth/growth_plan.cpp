@@ -96,7 +96,7 @@ RoutineOf<bool> GrowthPlan::CarryOut(std::shared_ptr<UserUnit> hero, GrowthPlan 
 
 RoutineOf<bool> GrowthPlan::PutOnNextItem(std::shared_ptr<UserUnit> hero, ItemSlotType slot) {
     const Item* const next = UnitGrowth::GetNextItem(*hero, slot);
-    const auto item = next ? MyUserData::instance().items->GetItemNotEquipped(next->id) : nullptr;
+    const auto item = next ? Mine().items->GetItemNotEquipped(next->id) : nullptr;
     if (!item || !UnitGrowth::IsEquipMaxLevel(*hero, slot) || !UnitGrowth::CanEquipNextItem(*hero, slot))
         co_return false;
     const Reply reply = co_await HttpRequest::SendAndWait(

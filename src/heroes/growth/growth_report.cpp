@@ -10,7 +10,7 @@
 void GrowthReport::Send(const UserUnit& hero) const {
     using enum EnumData::CommonMissionCheckType;
     using EnumData::AchievementCheckType;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     CommonMissionsDistribution::CheckUnitMIssions();
     if (levels > 0) CommonMissionsDistribution::CheckUnitUpgrade(levels);
     if (reinforcements > 0)

@@ -41,23 +41,22 @@ std::vector<PopupLevelPlusMethod::ItemData> MeansFor(Kind kind) {
     std::vector<PopupLevelPlusMethod::ItemData> means = {{PopupLevelPlusMethod::IdType::Goods,
                                                           ToInt(GoodsType::Stamp),
                                                           Util::GetOwnedGoods(GoodsType::Stamp)}};
-    for (const auto& item : MyUserData::instance().items->GetItemWithType(ItemType::CONSUME_SPACTION))
+    for (const auto& item : Mine().items->GetItemWithType(ItemType::CONSUME_SPACTION))
         if (GrowthPrice::Teaches(kind, *item->itemInfo))
             means.push_back({PopupLevelPlusMethod::IdType::Item, item->id, item->count});
     return means;
 }
 
 const Item* TicketOf(const PopupLevelPlusMethod::ItemData& means) {
-    const Item* const item = means.type == PopupLevelPlusMethod::IdType::Item
-                                 ? PermanentData::instance().items[means.id]
-                                 : nullptr;
+    const Item* const item =
+        means.type == PopupLevelPlusMethod::IdType::Item ? Tables().items[means.id] : nullptr;
     return item && item->itemType == ToInt(ItemType::UNIT_LV_JUMPING_TICKET) ? item : nullptr;
 }
 
 int PriceOf(Kind kind, const PopupLevelPlusMethod::ItemData& means, int level, int exp, int toLevel) {
     if (means.type == PopupLevelPlusMethod::IdType::Goods)
         return GrowthPrice::InStamps(kind, level, exp, toLevel);
-    const Item* const item = PermanentData::instance().items[means.id];
+    const Item* const item = Tables().items[means.id];
     return item ? GrowthPrice::InItems(kind, *item, exp, toLevel) : GrowthPrice::impossible;
 }
 
@@ -95,7 +94,7 @@ int PopupUnitLevelPlus::GetFirstChoice(const Target& target) const {
 std::vector<PopupLevelPlus::Means> PopupUnitLevelPlus::GetMeans() const {
     std::vector<Means> means;
     if (!m_userUnit->isMaxLevel()) means = MeansFor(Kind::unit);
-    auto tickets = MyUserData::instance().items->GetItemWithType(ItemType::UNIT_LV_JUMPING_TICKET);
+    auto tickets = Mine().items->GetItemWithType(ItemType::UNIT_LV_JUMPING_TICKET);
     std::ranges::stable_sort(tickets, {}, [](const auto& item) { return item->itemInfo->effectValue; });
     for (const auto& ticket : tickets)
         if (ticket->itemInfo->effectValue > m_userUnit->level())
@@ -143,7 +142,7 @@ void PopupUnitLevelPlus::UpdateUI() {
 // What the hero is, and what the ticket makes of it.
 void PopupUnitLevelPlus::ShowTicket(const Item& ticket) const {
     const UserUnit& hero = *m_userUnit;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto [jobLevel, reinforceLevel] = LevelTicket::GetOutcome(hero, ticket.effectValue);
     const Job* const job = data.jobs[Util::GetJobId(hero.jobType(), jobLevel)];
     Util::SetUILabel(object().Find("Ticket/Level"), {"LV.{0} → LV.{1}", hero.level(), ticket.effectValue});

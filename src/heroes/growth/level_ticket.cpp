@@ -31,7 +31,7 @@ LevelTicket::Outcome LevelTicket::GetOutcome(const UserUnit& hero, int level) {
 }
 
 engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int itemId, int mailSrl) {
-    const Item* const ticket = PermanentData::instance().items[itemId];
+    const Item* const ticket = Tables().items[itemId];
     if (!ticket || hero->level() >= ticket->effectValue) co_return false;
     const GrowthReport before{hero->level(), hero->reinforceLevel(), hero->jobLevel()};
     const Reply reply =
@@ -53,16 +53,16 @@ engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int ite
 
 bool LevelTicket::ChooseHero(int itemId, int mailSrl) {
     BattleDeck* const deck = BattleDeck::instance();
-    const Item* const ticket = PermanentData::instance().items[itemId];
+    const Item* const ticket = Tables().items[itemId];
     if (!deck || !ticket) return false;
-    if (mailSrl != 0 && std::ranges::none_of(*MyUserData::instance().units, [ticket](const auto& hero) {
+    if (mailSrl != 0 && std::ranges::none_of(*Mine().units, [ticket](const auto& hero) {
             return hero->level() < ticket->effectValue;
         })) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "조건에 맞는 장수가 존재하지 않습니다.");
         return true;
     }
     deck->ShowUnitSelect(*ticket, [itemId, mailSrl](UserUnit* chosen) {
-        const auto hero = chosen ? (*MyUserData::instance().units)[chosen->srl] : nullptr;
+        const auto hero = chosen ? (*Mine().units)[chosen->srl] : nullptr;
         if (hero) ShortCutRun::instance().StartRoutine(UseOn(hero, itemId, mailSrl));
     });
     return true;

@@ -31,7 +31,7 @@ void PanelPopupGrowUp::Fill(const UserUnit& hero, const Item& item) const {
     const int level = item.effectValue;
     const auto [jobLevel, reinforceLevel] = LevelTicket::GetOutcome(hero, level);
     const auto nameOf = [&](int each) -> LocalizedText {
-        const Job* const job = PermanentData::instance().jobs[Util::GetJobId(hero.jobType(), each)];
+        const Job* const job = Tables().jobs[Util::GetJobId(hero.jobType(), each)];
         return job ? job->name : Text();
     };
     const auto show = [this](const std::string& row, LocalizedText now, LocalizedText next) {

@@ -49,7 +49,7 @@ void PanelUnitPromotion::Describe(engine::ComponentClass& type) {
 namespace {
 
 const Job* JobAt(const UserUnit& hero, int jobLevel) {
-    return PermanentData::instance().jobs[Util::GetJobId(hero.jobType(), jobLevel)];
+    return Tables().jobs[Util::GetJobId(hero.jobType(), jobLevel)];
 }
 int ShapeOf(const Table<ExpandPassive>& shapes, int range) {
     const ExpandPassive* const shape = shapes[range];
@@ -57,7 +57,7 @@ int ShapeOf(const Table<ExpandPassive>& shapes, int range) {
 }
 
 std::vector<LocalizedText> BenefitsOfNext(const UserUnit& hero) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const int jobLevel = hero.jobLevel() + 1;
     const Job &now = *hero.job(), &next = *JobAt(hero, jobLevel);
     std::vector<LocalizedText> benefits{{"최대 LV.{0}", LevelUtil::GetMaxLevel(hero.jobDesc(), jobLevel)}};
@@ -172,7 +172,7 @@ void PanelUnitPromotion::UpdateUI() {
     engine::Object* const button = object().Find("BtnExcute");
     Price(GoodsType::Silver, ClientConst::silverByClassUp[hero.jobLevel()])
         .Show(button ? button->Find("Icon") : nullptr);
-    ButtonDim::Toggle(button, isLast || SceneDataPipe::instance().isUsingUnitCustomLevel());
+    ButtonDim::Toggle(button, isLast || TheBattle().isUsingUnitCustomLevel());
 }
 
 // ---- Promoting. What is missing and can be done by itself is done on the way: levels, equipment,
@@ -180,8 +180,7 @@ void PanelUnitPromotion::UpdateUI() {
 
 void PanelUnitPromotion::AutoPromotionUnit() {
     if (isProcessing()) return;
-    if (SceneDataPipe::instance().isMultiplayMode() && MultiplayManager::HasInstance() &&
-        MultiplayManager::instance().isConnected())
+    if (TheBattle().isMultiplayMode() && MultiplayManager::HasInstance() && Match().isConnected())
         return Toast::Show("경쟁전 중에는 승급할 수 없습니다.", 1);
     m_work = StartRoutine(Promote());
 }
@@ -197,7 +196,7 @@ static LocalizedText QuestionFor(std::string_view name, bool usesMaterials, bool
 engine::Routine PanelUnitPromotion::Promote() {
     const UnitPointer hero = userUnit();
     const UnitJobLv* const row = UnitGrowth::GetUnitJobLevel(*hero);
-    if (!row || SceneDataPipe::instance().isUsingUnitCustomLevel()) co_return;
+    if (!row || TheBattle().isUsingUnitCustomLevel()) co_return;
     if (const LocalizedText obstacle = UnitGrowth::FindObstacle(*hero, *row); !obstacle.IsEmpty()) {
         Toast::Show(obstacle, Toast::toRead);
         co_return;

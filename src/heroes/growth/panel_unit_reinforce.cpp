@@ -40,10 +40,10 @@ void PanelUnitReinforce::Describe(engine::ComponentClass& type) {
     type.Operation("ShowTooltip", &PanelUnitReinforce::ShowTooltip);
 }
 void PanelUnitReinforce::OnEnabled() {
-    MyUserData::instance().items->deserializeCallback.Add({this, &PanelUnitReinforce::OnItemsUpdated});
+    Mine().items->deserializeCallback.Add({this, &PanelUnitReinforce::OnItemsUpdated});
 }
 void PanelUnitReinforce::OnDisabled() {
-    MyUserData::instance().items->deserializeCallback.Remove({this, &PanelUnitReinforce::OnItemsUpdated});
+    Mine().items->deserializeCallback.Remove({this, &PanelUnitReinforce::OnItemsUpdated});
 }
 // What the hero wears may have grown.
 void PanelUnitReinforce::OnItemsUpdated() {
@@ -51,7 +51,7 @@ void PanelUnitReinforce::OnItemsUpdated() {
     Invalidate();
 }
 
-static bool IsDictated() { return SceneDataPipe::instance().isUsingUnitCustomLevel(); }
+static bool IsDictated() { return TheBattle().isUsingUnitCustomLevel(); }
 
 // ---- What is seen
 
@@ -161,9 +161,9 @@ void PanelUnitReinforce::ShowButton() const {
 void PanelUnitReinforce::ClickNextItem(ItemSlotType slot) {
     const Item* const next = UnitGrowth::GetNextItem(*userUnit(), slot);
     if (!next || IsDictated()) return;
-    if (const auto item = MyUserData::instance().items->GetItemNotEquipped(next->id))
+    if (const auto item = Mine().items->GetItemNotEquipped(next->id))
         return Util::ShowTooltip(PrefabsLib::itemTooltip(), {.id = next->id, .userItem = item});
-    const Mix* const recipe = PermanentData::instance().mixes[next->id];
+    const Mix* const recipe = Tables().mixes[next->id];
     recipe && recipe->isUse == 1 ? PopupItemCraft::Show(*next) : PopupItemPlace::Show(*next, 1);
 }
 

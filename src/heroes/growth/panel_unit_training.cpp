@@ -59,7 +59,7 @@ void PanelUnitTraining::UpdateUI() {
     Util::SetUILabel(object().Find("Total"),
                      {"훈련 교본 : {0}/{1}", hero.currentTotalTrainCount() + m_plan.change().sum(),
                       hero.maxTotalTrainCount()});
-    Util::SetObjectVisible(object().Find("ClassicInfo"), SceneDataPipe::instance().isUsingUnitCustomLevel());
+    Util::SetObjectVisible(object().Find("ClassicInfo"), TheBattle().isUsingUnitCustomLevel());
 }
 
 void PanelUnitTraining::ShowSliders() {
@@ -134,8 +134,8 @@ void PanelUnitTraining::ShowButtons() const {
                          {"{0} / {1}", 1, Util::GetItemCount(ClientConst::REDISTRIBUTION_TICKET_ID)});
     ButtonDim::Toggle(train, !m_plan.IsReady());
     Util::SetUILabel(object().Find("BtnReset/Label"), redistributes ? "취소" : "재분배");
-    ButtonDim::Toggle(object().Find("BtnReset"), SceneDataPipe::instance().isScenarioClassicMode() ||
-                                                     hero.currentTotalTrainCount() == 0);
+    ButtonDim::Toggle(object().Find("BtnReset"),
+                      TheBattle().isScenarioClassicMode() || hero.currentTotalTrainCount() == 0);
     for (const char* const button : {"BtnReset", "BtnWithdraw"})
         Util::SetObjectVisible(object().Find(button), UserOptions::instance().resetUnitTrainingEnabled);
     ButtonDim::Toggle(object().Find("BtnWithdraw"),
@@ -225,7 +225,7 @@ void PanelUnitTraining::Celebrate() {
 
 void PanelUnitTraining::OnClickRedistributionBtn() {
     if (isProcessing()) return;
-    if (SceneDataPipe::instance().isScenarioClassicMode()) {
+    if (TheBattle().isScenarioClassicMode()) {
         Toast::Show("무극 모드에서 사용할 수 없는 기능입니다.", 3);
         return Begin(false);
     }
@@ -243,7 +243,7 @@ void PanelUnitTraining::OnClickResetTrainedUnitBtn() {
 void PanelUnitTraining::ShowInfoPopup() { PopupUnitTrainingInfo::Show(); }
 
 void PanelUnitTraining::ClickUnitLevTraining() {
-    if (SceneDataPipe::instance().isUsingUnitCustomLevel())
+    if (TheBattle().isUsingUnitCustomLevel())
         return Toast::Show("현재 모드에서는 장수 성장을 사용할 수 없습니다.", Toast::toRead,
                            Toast::Color::red);
     PopupUnitLevelPlus::Show(userUnit());

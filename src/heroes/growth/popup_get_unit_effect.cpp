@@ -40,17 +40,17 @@ PopupGetUnitEffect* PopupGetUnitEffect::Open(const UserUnit* hero, engine::Callb
 
 void PopupGetUnitEffect::Show(std::uint64_t srl, int unitTreeNodeId, bool byGold,
                               engine::Callback<void()> callback) {
-    const auto& hero = (*MyUserData::instance().units)[srl];
+    const auto& hero = (*Mine().units)[srl];
     PopupGetUnitEffect* const popup = Open(hero.get(), std::move(callback));
     if (!popup) return;
-    const UnitTreeNode* const node = PermanentData::instance().unitTreeNodes[unitTreeNodeId];
+    const UnitTreeNode* const node = Tables().unitTreeNodes[unitTreeNodeId];
     popup->Fill(*hero, byGold && node && node->itemCount > 0 ? node : nullptr);
     popup->ShowPanel();
 }
 
 void PopupGetUnitEffect::ShowArenaGetUnit(std::uint64_t arenaUnitSrl, int promotionPresetId,
                                           engine::Callback<void()> callback) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto& hero = (*ArenaOwnData::instance().units)[mine.userArenaUnits->Srl2UnitSrl(arenaUnitSrl)];
     PopupGetUnitEffect* const popup = Open(hero.get(), std::move(callback));
     if (!popup) return;
@@ -61,7 +61,7 @@ void PopupGetUnitEffect::ShowArenaGetUnit(std::uint64_t arenaUnitSrl, int promot
     if (auto* const figure = window.GetInChildren<UnitSpriteRotate>(true)) figure->Show(look);
     for (const char* const name : {"Tags", "Passives", "PresentMessage"})
         Util::SetObjectVisible(window.Find(name), false);
-    const ArenaPreset* const grade = PermanentData::instance().arenaPresets[promotionPresetId];
+    const ArenaPreset* const grade = Tables().arenaPresets[promotionPresetId];
     Util::SetUILabel(window.Find("Title"), grade ? "장수 승급" : "장수 합류");
     Util::SetUILabel(window.Find("Text"),
                      grade ? LocalizedText("다음 장수로 승급하였습니다: {0}", grade->presetName)
@@ -70,7 +70,7 @@ void PopupGetUnitEffect::ShowArenaGetUnit(std::uint64_t arenaUnitSrl, int promot
 }
 
 void PopupGetUnitEffect::Fill(const UserUnit& hero, const UnitTreeNode* giftFrom) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     if (auto* const figure = object().GetInChildren<UnitSpriteRotate>(true)) figure->Show(LookOf(hero));
     if (const auto* const tags = object().GetInChildren<HeroInfoTag>(true)) tags->SetUnitId(hero.id);
 

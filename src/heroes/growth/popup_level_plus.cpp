@@ -97,7 +97,7 @@ engine::RoutineOf<bool> PopupLevelPlus::Confirm(Means means, int cost) {
     const Words words = GetWords();
     const engine::Ref question = PanelPopup2Buttons::CreateInstance();
     if (!question) co_return false;
-    const Item* const item = means.type == IdType::Item ? PermanentData::instance().items[means.id] : nullptr;
+    const Item* const item = means.type == IdType::Item ? Tables().items[means.id] : nullptr;
     question->SetTitle(words.question);
     question->SetLabel2({"{0} {1}개를 지불하고 훈련합니다.",
                          item ? std::string_view(item->name) : Util::GetGoodsTypeName(GoodsType{means.id}),

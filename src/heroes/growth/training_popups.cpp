@@ -45,7 +45,7 @@ void PanelPopupResetUnitTraining::Show(const UserUnit& userUnit, engine::Callbac
 }
 
 void PanelPopupResetUnitTraining::OnSetContext() {
-    const Item* const ticket = PermanentData::instance().items[ClientConst::RESET_TRAINED_UNIT];
+    const Item* const ticket = Tables().items[ClientConst::RESET_TRAINED_UNIT];
     SetTitle("회수");
     SetLabel1("현재 훈련된 교본이 모두 회수됩니다.\n회수를 진행하시겠습니까?");
     if (ticket)

@@ -46,7 +46,7 @@ bool IsSubscription(const InventoryEntry& entry) {
 
 // The rows of the game's data that name an item come last: they add what no kind has brought.
 std::vector<InventoryEntry> Collect() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     std::vector<InventoryEntry> entries;
     const auto add = [&](std::shared_ptr<UserItem> item, const ItemLocker& row) {
         const bool isListed = std::ranges::any_of(entries, [&](const InventoryEntry& entry) {
@@ -55,14 +55,14 @@ std::vector<InventoryEntry> Collect() {
         if (item->count > 0 && item->itemInfo && !isListed)
             entries.push_back({.item = std::move(item), .locker = &row, .panel = {}});
     };
-    const auto& lockers = PermanentData::instance().itemLockers;
+    const auto& lockers = Tables().itemLockers;
     for (const ItemLocker& row : lockers) {
         if (!row.showInLocker || row.itemId > 0) continue;
         if (row.goodsType > 0) {
             const GoodsType goods{row.goodsType};
             const int amount = mine.info->GetOwnedGoods(goods);
             const int itemId = amount > 0 ? Util::GoodTypeToItemID(goods) : 0;
-            if (PermanentData::instance().items[itemId])
+            if (Tables().items[itemId])
                 add(UserItem::MakeNPCConsumableItem(static_cast<std::uint64_t>(row.goodsType), itemId,
                                                     amount),
                     row);
@@ -110,21 +110,21 @@ void InventoryListItem::UpdateData(const InventoryEntry& entry) {
 // ---- The order
 
 static std::string OrderKey(std::size_t rank) {
-    return Format("INVENTORY_SORTORDER_{0}_{1}", MyUserData::instance().info->uid, rank);
+    return Format("INVENTORY_SORTORDER_{0}_{1}", Mine().info->uid, rank);
 }
 static std::string DirectionKey(std::size_t type) {
-    return Format("INVENTORY_DESCENDING_{0}_{1}", MyUserData::instance().info->uid, type);
+    return Format("INVENTORY_DESCENDING_{0}_{1}", Mine().info->uid, type);
 }
 
 void PanelInventory::Order::Load() {
-    const engine::Preferences& stored = engine::Application::instance().preferences();
+    const engine::Preferences& stored = engine::Stored();
     const SortType first{stored.GetInt(OrderKey(0), ToInt(SortType::TYPE))};
     if (first == SortType::NAME) types = {SortType::NAME, SortType::TYPE};
     for (std::size_t type = 0; type < isDescending.size(); ++type)
         isDescending[type] = stored.GetBool(DirectionKey(type));
 }
 void PanelInventory::Order::Save() const {
-    engine::Preferences& stored = engine::Application::instance().preferences();
+    engine::Preferences& stored = engine::Stored();
     for (std::size_t i = 0; i < types.size(); ++i) {
         stored.SetInt(OrderKey(i), ToInt(types[i]));
         stored.SetBool(DirectionKey(i), isDescending[i]);
@@ -221,7 +221,7 @@ void PanelInventory::OnGainInfoButton() {
         StartRoutine(UseSubscription(m_selected));
         return;
     }
-    const auto& shortcuts = PermanentData::instance().shortcuts;
+    const auto& shortcuts = Tables().shortcuts;
     const Shortcut* const way = shortcuts[m_selected.locker->shortcutId1];
     const Shortcut* const other = shortcuts[m_selected.locker->shortcutId2];
     const auto fail = [] { PanelPopupCenterText::Show("바로 가기 기능을 이용할 수 없는 물품입니다.", 2); };
@@ -240,8 +240,7 @@ engine::Routine PanelInventory::UseSubscription(InventoryEntry entry) {
             {"현재 해당 정기권 기능이 {0}일 이상 남아\n아이템을 사용할 수 없습니다", limit});
     };
     const Item& item = *entry.item->itemInfo;
-    const TimeSpan rest =
-        MyUserData::instance().subScriptions->RemainTime(EnumData::SubScriptionType{item.payType});
+    const TimeSpan rest = Mine().subScriptions->RemainTime(EnumData::SubScriptionType{item.payType});
     if (rest > TimeSpan::FromDays(limit)) co_return refuse();
 
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
@@ -259,7 +258,7 @@ engine::Routine PanelInventory::UseSubscription(InventoryEntry entry) {
     if (!reply.success()) co_return;
     const auto subscriptions =
         co_await HttpRequest::SendAndWait("/cashshop/getSubscriptions", {}, {.showNetworkIndicator = false});
-    MyUserData::instance().subScriptions->Deserialize(subscriptions.body());
+    Mine().subScriptions->Deserialize(subscriptions.body());
     if (self) UpdateUI();
     PanelPopup1BtnConfirm::ShowPopup(item.name, {"{0}의 기간이 적용되었습니다.", item.name});
 }

@@ -39,7 +39,7 @@ constexpr const char *putOn = "물품을 장착했습니다", *takenOff = "물�
 
 void EquipInArena(const UserUnit& hero, ItemSlotType slot, std::uint64_t itemSrl,
                   const Callback<void()>& onDone) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const std::uint64_t unit = mine.userArenaUnits->UnitSrl2Srl(hero.srl);
     if (itemSrl == 0) return Send({"/arena/EquipItem", unit, slot, 0, 0}, takenOff, onDone);
     const std::uint64_t treasure = mine.userArenaTreasures->ItemSrl2Srl(itemSrl);
@@ -53,19 +53,19 @@ void EquipInArena(const UserUnit& hero, ItemSlotType slot, std::uint64_t itemSrl
 
 bool Equipping::IsArenaDeckOpen() {
     const BattleDeck* const deck = BattleDeck::instance();
-    return SceneDataPipe::instance().isArenaMode() && deck &&
+    return TheBattle().isArenaMode() && deck &&
            (deck->type() == BattleDeck::Type::BattleDeck || deck->type() == BattleDeck::Type::UnitManage);
 }
 
 const UserData& Equipping::OwnerOf(const UserUnit* userUnit) {
-    const bool isOfArena = SceneDataPipe::instance().isArenaMode() && (!userUnit || IsArenaDeckOpen());
-    return isOfArena ? static_cast<const UserData&>(ArenaOwnData::instance()) : MyUserData::instance();
+    const bool isOfArena = TheBattle().isArenaMode() && (!userUnit || IsArenaDeckOpen());
+    return isOfArena ? static_cast<const UserData&>(ArenaOwnData::instance()) : Mine();
 }
 
 void Equipping::Equip(const std::shared_ptr<UserUnit>& userUnit, ItemSlotType slot, std::uint64_t itemSrl,
                       Callback<void()> onDone) {
     if (IsArenaDeckOpen()) return EquipInArena(*userUnit, slot, itemSrl, onDone);
-    const UserUnit* const wearer = MyUserData::instance().units->WearerOf(itemSrl);
+    const UserUnit* const wearer = Mine().units->WearerOf(itemSrl);
     Send({"/item/EquipItem", userUnit->srl, slot, itemSrl, wearer ? wearer->srl : 0},
          itemSrl == 0 ? LocalizedText(takenOff) : Util::GetEquipNotice(itemSrl, putOn), onDone);
 }

@@ -52,7 +52,7 @@ static LocalizedText TypeOf(const Item& item) {
 }
 static LocalizedText SpecialActionOf(const Item& item) {
     const int id = item.passive.Get(0, 0), value = item.passiveVal.Get(0, 0);
-    if (!PermanentData::instance().passives[id]) return {};
+    if (!Tables().passives[id]) return {};
     return {"{0}: {1}", Util::GetPassiveName(id, value), value};
 }
 
@@ -103,7 +103,7 @@ void PanelItemInfo::SetItemData(const Item* item) {
     if (auto* const icon = object().GetInChildren<ItemUI>(true)) icon->SetItem(item->id);
     Util::SetUILabel(object().Find("Name"), item->name);
     Util::SetUILabel(object().Find("Type"), Util::GetItemTypeDesc(EnumData::ItemType{item->itemType}));
-    const int count = MyUserData::instance().items->GetItemCount(item->id);
+    const int count = Mine().items->GetItemCount(item->id);
     Util::SetAmount(object().Find("Count"), count, count > 0);
     Util::SetUILabel(object().Find("Level"), {"착용 LV.{0}", item->unitLv});
     for (const TooltipComponent* const row : object().GetAllInChildren<TooltipComponent>(true))

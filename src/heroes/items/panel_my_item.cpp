@@ -94,7 +94,7 @@ void PanelMyItem::UpdateUnitList() {
 void PanelMyItem::UpdateUnitInfo() {
     Util::SetUILabel(object().Find("Name"), m_focusedUnit->unitInfo()->name);
     std::string kinds;
-    if (const Job* const job = PermanentData::instance().jobs[m_focusedUnit->jobID()])
+    if (const Job* const job = Tables().jobs[m_focusedUnit->jobID()])
         for (const int type : job->itemType) {
             if (type == 0 || (type >= 12 && type <= 31)) continue;  // what everybody wears
             if (!kinds.empty()) kinds += '/';

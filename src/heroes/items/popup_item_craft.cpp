@@ -37,7 +37,7 @@ using EnumData::GoodsType;
 using Toast = PanelPopupCenterText;
 
 static const Mix* RecipeOf(const Item& item) {
-    const Mix* const recipe = PermanentData::instance().mixes[item.id];
+    const Mix* const recipe = Tables().mixes[item.id];
     return recipe && recipe->isUse == 1 ? recipe : nullptr;
 }
 
@@ -63,11 +63,11 @@ std::vector<PopupItemCraft::Material> PopupItemCraft::GetMaterials() const {
     std::vector<Material> materials;
     const Mix* const recipe = RecipeOf(selected());
     for (std::size_t i = 0; recipe && i < static_cast<std::size_t>(recipe->mixId.size()); ++i) {
-        const Item* const item = PermanentData::instance().items[recipe->mixId[i]];
+        const Item* const item = Tables().items[recipe->mixId[i]];
         if (!item) continue;
         Material& material = materials.emplace_back();
         material.item = item;
-        material.owned = MyUserData::instance().items->GetItemCountNotEquipped(item->id);
+        material.owned = Mine().items->GetItemCountNotEquipped(item->id);
         material.need = recipe->cnt[i] * m_amount;
         material.canCraft = Crafting().CanCraftRecursively(item->id, material.missing());
     }
@@ -182,7 +182,7 @@ Routine PopupItemCraft::CraftByHand() {
 void PopupItemCraft::GoUp() {
     if (m_trail.size() == 1) return ClosePanel();
     const Item& parent = *m_trail[m_trail.size() - 2];
-    if (MyUserData::instance().items->GetItemCountNotEquipped(selected().id) >=
+    if (Mine().items->GetItemCountNotEquipped(selected().id) >=
         Util::GetMaterialCount(RecipeOf(parent), selected().id))
         return SelectItem(parent);
     UpdateUi();

@@ -27,7 +27,7 @@ const PopupItemEquip::TierRange PopupItemEquip::ranges[] = {
     {"BtnAll", 0, INT32_MAX}, {"BtnScenario", 0, 0}, {"BtnStrategy", 1, INT32_MAX}};
 
 void PopupItemEquip::ShowPopup(UnitPointer userUnit, ItemSlotType slotType, int quickSlotDeckId) {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     if (LoadedSceneCheckUtil::isBattleMap() && !battle.isArenaMode() && runningBattle.isBattleStart)
         return Toast::Show("전투 중에는 아이템 착용이 불가능 합니다.", Toast::toRead, Toast::Color::red);
     auto* const popup = Util::InstantiateOnUIRoot<PopupItemEquip>(PrefabsLib::itemEquipPopup());
@@ -105,7 +105,7 @@ void PopupItemEquip::SortItemDatas() {
     };
     const auto placeOf = [this](const TreasureListItem::CellData& cell) {
         const UserUnit* const wearer = cell.isEquipped ? m_owner->units->WearerOf(cell.itemSrl) : nullptr;
-        return wearer ? SceneDataPipe::instance().GetBFIndex(wearer->srl).value_or(INT32_MAX) : 0;
+        return wearer ? TheBattle().GetBFIndex(wearer->srl).value_or(INT32_MAX) : 0;
     };
     using Key = std::tuple<int, int, int, int, int, bool, int>;
     std::vector<std::pair<Key, Cell>> keys;

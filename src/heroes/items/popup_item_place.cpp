@@ -55,7 +55,7 @@ void PopupItemPlace::Show(const Item& item, int needCount) {
 void PopupItemPlace::UpdateUI() {
     if (auto* const icon = object().GetInChildren<ItemUI>(true)) icon->SetItem(m_item->id);
     Util::SetUILabel(object().Find("Name"), m_item->name);
-    const int owned = MyUserData::instance().items->GetItemCountNotEquipped(m_item->id);
+    const int owned = Mine().items->GetItemCountNotEquipped(m_item->id);
     Util::SetUILabel(object().Find("Count"), owned < m_needCount ? Util::lacking : Util::payable,
                      m_needCount < 1
                          ? LocalizedText()
@@ -79,7 +79,7 @@ namespace {
 
 void GoToTown(const BattleMapInfo& place) {
     const bool isSiege = place.battleMode == BattleMode::Siege;
-    if (isSiege && MyUserData::instance().info->level() < ClientConst::RECON_ATTACK_MIN_LEVEL)
+    if (isSiege && Mine().info->level() < ClientConst::RECON_ATTACK_MIN_LEVEL)
         return Toast::Show(
             {"공성전은 군주Rank {0}부터 진행 가능합니다.", ClientConst::RECON_ATTACK_MIN_LEVEL}, 1);
     WorldMapControlFlow& flow = WorldMapControlFlow::instance();
@@ -88,9 +88,9 @@ void GoToTown(const BattleMapInfo& place) {
 }
 
 void GoToInstance(const BattleMapInfo& place) {
-    const Instance* const instance = PermanentData::instance().instances[place.id];
+    const Instance* const instance = Tables().instances[place.id];
     if (!instance) return;
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.SetBattleMode(BattleMode::Instance);
     battle.lastInstanceInfo.SetNormalMode(instance->state, instance->id);
     WorldMapControlFlow::ChangeScene("Instance", false);
@@ -119,7 +119,7 @@ void ItemPlaceListItem::Describe(engine::ComponentClass& type) {
 
 // What kind of place it is, and its name.
 static std::pair<std::string_view, std::string_view> NamesOf(const BattleMapInfo& place) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     switch (place.battleMode) {
         case BattleMode::Siege:
         case BattleMode::Sham: {

@@ -10,14 +10,14 @@
 using EnumData::GoodsType;
 
 static UnitTreeNodeStatus StatusOf(int nodeId) {
-    const auto& known = (*MyUserData::instance().unitTreeNodes)[nodeId];
+    const auto& known = (*Mine().unitTreeNodes)[nodeId];
     return known ? std::max(known->status, UnitTreeNodeStatus::locked) : UnitTreeNodeStatus::locked;
 }
 
 // This one comes late in the story.
 static bool IsHeldBack(int unitId) {
     constexpr int unit = 1100002, storyFlag = 3019, reached = 5;
-    return unitId == unit && MyUserData::instance().saveflags->GetSaveFlagValue(storyFlag) <= reached;
+    return unitId == unit && Mine().saveflags->GetSaveFlagValue(storyFlag) <= reached;
 }
 
 static bool AreEnoughReached(const UnitTreeNode& row) {
@@ -27,10 +27,10 @@ static bool AreEnoughReached(const UnitTreeNode& row) {
                           : std::ranges::any_of(row.unit, isReached);
 }
 
-LineageNode::LineageNode(int nodeId) : row(PermanentData::instance().unitTreeNodes[nodeId]) {
+LineageNode::LineageNode(int nodeId) : row(Tables().unitTreeNodes[nodeId]) {
     if (!row) return;
-    const MyUserData& mine = MyUserData::instance();
-    unit = PermanentData::instance().units[row->getId];
+    const MyUserData& mine = Mine();
+    unit = Tables().units[row->getId];
     hero = mine.units->GetUserUnitFromID(row->getId);
     status = StatusOf(nodeId);
     isOpen = (*mine.unitTrees)[row->setId] && AreEnoughReached(*row) && !IsHeldBack(row->getId);
@@ -74,7 +74,7 @@ Price LineageNode::PriceOf(Way way) const {
     const Cost cost = CostOf(way);
     if (cost.itemId == 0) return {cost.goods, cost.amount};
     Price price = Price::OfItem(cost.itemId, cost.amount);
-    const UnitTree* const tree = PermanentData::instance().unitTrees[row->setId];
+    const UnitTree* const tree = Tables().unitTrees[row->setId];
     const auto ticket =
         way == Way::bypassByTicket && tree ? SpritesLib::GetTreeTicketIcon(tree->ticketIcon) : nullptr;
     if (ticket) {

@@ -33,13 +33,13 @@ using EnumData::GoodsType;
 namespace {
 
 constexpr const char* lastTreeKey = "lastUnitTreeId";
-const UnitTree* RowOf(int treeId) { return PermanentData::instance().unitTrees[treeId]; }
+const UnitTree* RowOf(int treeId) { return Tables().unitTrees[treeId]; }
 
 bool IsLocked(int treeId) {
-    const auto& known = (*MyUserData::instance().unitTrees)[treeId];
+    const auto& known = (*Mine().unitTrees)[treeId];
     return !known || known->status <= UnitTreeStatus::locked;
 }
-const UserUnits::Pointer& Own(int unitId) { return MyUserData::instance().units->GetUserUnitFromID(unitId); }
+const UserUnits::Pointer& Own(int unitId) { return Mine().units->GetUserUnitFromID(unitId); }
 
 }  // namespace
 
@@ -54,7 +54,7 @@ void PopupUnitTreeSelect::Describe(engine::ComponentClass& type) {
 void PopupUnitTreeSelect::ShowPanel(int unitTreeId) {
     object().SetActive(true);
     std::vector<int> trees;
-    for (const UnitTree& tree : PermanentData::instance().unitTrees)
+    for (const UnitTree& tree : Tables().unitTrees)
         if (Util::OpenedContentByCountryCode(tree.country)) trees.push_back(tree.id);
     const int wanted = unitTreeId != 0 ? unitTreeId : engine::Stored().GetInt(lastTreeKey, 0);
     const auto place = std::ranges::find(trees, wanted);
@@ -85,7 +85,7 @@ void PopupUnitTreeSelect::UpdateUI() {
     const std::vector<int> units = Util::GetUnitTreeUnitOrderByTierDesc(m_selected);
     Util::SetObjectVisible(object().Find("Info"), tree && !units.empty());
     if (!tree || units.empty()) return;
-    const Unit* const first = PermanentData::instance().units[units.front()];
+    const Unit* const first = Tables().units[units.front()];
     Util::SetUILabel(object().Find("Info/Name"), tree->name);
     Util::SetUILabel(object().Find("Info/UnitName"), {"대표인물 : {0}", first ? first->name : Text()});
     ShowCondition(*tree);
@@ -95,10 +95,10 @@ void PopupUnitTreeSelect::UpdateUI() {
 
 void PopupUnitTreeSelect::ShowCondition(const UnitTree& tree) const {
     constexpr engine::Color green{0.2f, 0.99f, 0}, red{1, 0.2f, 0.2f};
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     LocalizedText condition;
     bool isMet = false;
-    if (const State* const state = PermanentData::instance().states[tree.state]) {
+    if (const State* const state = Tables().states[tree.state]) {
         const auto& known = (*mine.states)[tree.state];
         isMet = known && known->everConquered;
         condition = {"{0} 모든 도시 점령", state->name};
@@ -124,7 +124,7 @@ void PopupUnitTreeSelect::ShowHeroes() const {
         if (!cell->IsActiveSelf()) continue;
         const int unitId = units[static_cast<std::size_t>(i)];
         const auto& hero = Own(unitId);
-        const Unit* const unit = PermanentData::instance().units[unitId];
+        const Unit* const unit = Tables().units[unitId];
         if (auto* const face = cell->GetInChildren<UnitUI>(true))
             hero ? face->SetUserUnit(hero.get()) : face->SetUnit(unitId, 0);
         constexpr engine::Color white, grey{0.52f, 0.59f, 0.62f};
@@ -183,7 +183,7 @@ engine::Routine PopupUnitTreeSelect::Open(bool withGold) {
 
 engine::Routine PopupUnitTreeSelect::Search() {
     const int nodeId = co_await UnitTreeHeroSearchPopup::Search();
-    const UnitTreeNode* const node = PermanentData::instance().unitTreeNodes[nodeId];
+    const UnitTreeNode* const node = Tables().unitTreeNodes[nodeId];
     auto* const screen = object().GetInParents<UnitTreeUI>();
     if (!node || !screen) co_return;
     OnSelectUnitTree(node->setId);

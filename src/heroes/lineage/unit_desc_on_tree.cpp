@@ -53,7 +53,7 @@ void UnitDescOnTree::UpdateUI() const {
     const LineageNode node(m_nodeID);
     object().SetActive(node.row && node.unit);
     if (!object().IsActiveSelf()) return;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const UserUnit* const hero = node.hero.get();
 
     const int jobLevel = hero ? std::max(hero->jobLevel(), node.row->jobLv) : 0;
@@ -87,7 +87,7 @@ void UnitDescOnTree::UpdateUI() const {
     }
     Util::SetObjectVisible(object().Find("Ways/BtnGoInfo"), hero && ways.empty());
     Util::SetObjectVisible(object().Find("Ways/Locked"), !hero && ways.empty());
-    const bool hasLineage = (*MyUserData::instance().unitTrees)[node.row->setId] != nullptr;
+    const bool hasLineage = (*Mine().unitTrees)[node.row->setId] != nullptr;
     Util::SetUILabel(object().Find("Ways/Locked"),
                      hasLineage ? "이어진 장수를 먼저 잠금 해제하세요." : "계보를 먼저 열어야 합니다.");
 }

@@ -20,7 +20,7 @@ void UnitTreeHeroSearchPopup::Describe(engine::ComponentClass& type) {
 }
 
 static std::vector<int> FindHeroes(const std::string& name) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     std::vector<int> nodes;
     for (const UnitTreeNode& node : data.unitTreeNodes) {
         const UnitTree* const tree = data.unitTrees[node.setId];
@@ -70,7 +70,7 @@ void UnitTreeHeroSearchItem::Describe(engine::ComponentClass& type) {
     type.Operation("Select", &UnitTreeHeroSearchItem::OnClick);
 }
 void UnitTreeHeroSearchItem::UpdateData(const int& nodeId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto* const popup = object().GetInParents<UnitTreeHeroSearchPopup>();
     const UnitTreeNode& node = *data.unitTreeNodes[nodeId];
     m_nodeId = nodeId;

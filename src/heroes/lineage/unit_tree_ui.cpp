@@ -43,8 +43,7 @@ engine::Vec2 GridPlaceOf(const UnitTreeNode& node) {
     return {(static_cast<float>(node.slot) + shift) * interval.x, static_cast<float>(node.tier) * interval.y};
 }
 auto NodesOf(int treeId) {
-    return PermanentData::instance().unitTreeNodes.Where(
-        [=](const UnitTreeNode& node) { return node.setId == treeId; });
+    return Tables().unitTreeNodes.Where([=](const UnitTreeNode& node) { return node.setId == treeId; });
 }
 
 }  // namespace
@@ -68,7 +67,7 @@ void UnitTreeUI::OnCreated() {
 void UnitTreeUI::OnEnabled() { Listen(true); }
 void UnitTreeUI::OnDisabled() { Listen(false); }
 void UnitTreeUI::Listen(bool listens) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     for (engine::Event<>* const event :
          {&mine.units->deserializeCallback, &mine.unitTreeNodes->deserializeCallback,
           &mine.unitTrees->deserializeCallback, &mine.items->deserializeCallback,
@@ -86,7 +85,7 @@ static void ShowWorldMap(bool isShown) {
 void UnitTreeUI::ClosePanelImpl() { ShowWorldMap(true); }
 void UnitTreeUI::ShowPanelImpl() {
     ShowWorldMap(false);
-    const int known = MyUserData::instance().unitTrees->Count(
+    const int known = Mine().unitTrees->Count(
         [](const UserUnitTree& tree) { return tree.status >= UnitTreeStatus::unlocked; });
     if (known >= 2)
         ShowList(0);
@@ -101,7 +100,7 @@ void UnitTreeUI::ShowUnitTreeList(int unitTreeId) {
     m_willCloseUnitTreeUI = false;
 }
 bool UnitTreeUI::ShowUnitTreeNode(int nodeId) {
-    const UnitTreeNode* const node = PermanentData::instance().unitTreeNodes[nodeId];
+    const UnitTreeNode* const node = Tables().unitTreeNodes[nodeId];
     if (!node) return false;
     ShowPanel();
     UnitTreeListItemClicked(node->setId);
@@ -136,7 +135,7 @@ void UnitTreeUI::ShowContent(bool isBoard) {
 void UnitTreeUI::UnitTreeListItemClicked(int unitTreeId) {
     ShowContent(true);
     m_id = unitTreeId;
-    const UnitTree* const tree = PermanentData::instance().unitTrees[unitTreeId];
+    const UnitTree* const tree = Tables().unitTrees[unitTreeId];
     if (tree) Util::SetUILabel(object().Find("Head/Tree/Label"), tree->name);
     DeployTree();
     if (auto* const navigator = object().GetInChildren<UnitTreeNavigator>(true)) {
@@ -192,7 +191,7 @@ void UnitTreeUI::DeployLine() const {
     engine::Object* const lines = object().Find("Board/Scroll View/Content/Line");
     if (!lines) return;
     Extensions::DeleteChild(*lines);
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     for (const UnitTreeNode* const node : NodesOf(m_id)) {
         for (const int before : node->unit) {
             const UnitTreeNode* const from = data.unitTreeNodes[before];
@@ -228,7 +227,7 @@ void UnitTreeUI::OnLateUpdate() {
 // ---- A hero
 
 void UnitTreeUI::FocusUnitTreeNode(int nodeId) {
-    const UnitTreeNode* const row = PermanentData::instance().unitTreeNodes[nodeId];
+    const UnitTreeNode* const row = Tables().unitTreeNodes[nodeId];
     if (row && row->setId == m_id) OnClickTreeNode(nodeId);
 }
 
@@ -242,14 +241,14 @@ void UnitTreeUI::OnClickTreeNode(int nodeId) {
         window->margin.right = nodeId != 0 ? description : 0;
         window->Apply();
     }
-    const UnitTreeNode* const row = PermanentData::instance().unitTreeNodes[nodeId];
+    const UnitTreeNode* const row = Tables().unitTreeNodes[nodeId];
     if (!row) return;
     if (isOther) SpeakFor(row->getId);
     if (auto* const navigator = object().GetInChildren<UnitTreeNavigator>()) navigator->MoveTo(PlaceOf(*row));
 }
 
 void UnitTreeUI::SpeakFor(int unitId) {
-    const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unitId);
+    const auto& hero = Mine().units->GetUserUnitFromID(unitId);
     if (!hero) return;
     if (m_voice && m_voice->clip == m_voiceClip) m_voice->Stop();
     m_voiceClip = SoundsLib::GetUnitVoice(hero.get());
@@ -275,7 +274,7 @@ engine::Routine UnitTreeUI::RunRecruiting(int nodeId, Way way) {
         .title = "장수 등용", .text = {request.question, node.unit->name}, .button = request.button};
     RequestArguments arguments{{"nodeID", nodeId}};
     if (way == Way::bypassByTicket) {
-        const auto& ticket = MyUserData::instance().items->GetItem(cost.itemId);
+        const auto& ticket = Mine().items->GetItem(cost.itemId);
         if (!ticket) {
             PanelPopupNeedTicket::Show(cost.itemId);
             co_return;
@@ -296,7 +295,7 @@ engine::Routine UnitTreeUI::RunRecruiting(int nodeId, Way way) {
     if (!reply.success()) co_return;
     if (cost.itemId == 0) PluginManager::TrackCommodity(cost.goods, request.cause, cost.amount, true);
     if (way == Way::unlock || way == Way::unlockByStele) co_return;
-    if (const UnitTree* const tree = PermanentData::instance().unitTrees[node.row->setId])
+    if (const UnitTree* const tree = Tables().unitTrees[node.row->setId])
         PluginManager::TrackGetGeneral(tree->name, node.unit->id);
     PopupGetUnitEffect::Show(reply.body().Get("unitSrl", std::uint64_t{0}), nodeId, way == Way::bypass);
 }

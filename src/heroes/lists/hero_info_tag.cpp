@@ -9,7 +9,7 @@
 COMPONENT(HeroInfoTag)
 
 void HeroInfoTag::SetUnitId(int unitId) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[unitId];
     const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
     object().SetActive(hero);

@@ -31,19 +31,19 @@ Options Numbered(int count, const char* format) {
 }
 Options ShownJobTypes() {
     Options options;
-    for (const JobType& row : PermanentData::instance().jobTypes)
+    for (const JobType& row : Tables().jobTypes)
         if (row.npcCheck != 0) options.push_back({row.id, row.name});
     return options;
 }
 Options OpenTrees() {
     Options options;
-    for (const UnitTree& row : PermanentData::instance().unitTrees)
+    for (const UnitTree& row : Tables().unitTrees)
         if (Util::OpenedContentByCountryCode(row.country)) options.push_back({row.id, row.name});
     return options;
 }
 
 int SortieOf(const UserUnit& hero) {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     return battle.IsBannedByScenario(hero.id) || battle.IsBannedByMayor(hero) ? 2 : 1;
 }
 
@@ -122,7 +122,7 @@ std::string HeroListFilter::GetFilterKey(Mode mode) {
     const char* const format = mode == Mode::UnitList      ? "ListFilter_{0}"
                                : mode == Mode::BattleField ? "BattleFieldFilter_{0}"
                                                            : "DeckFilter_{0}";
-    return Format(format, MyUserData::instance().info->uid);
+    return Format(format, Mine().info->uid);
 }
 
 bool HeroListFilter::IsCheckedFilter(const UserUnit& hero) const {
@@ -134,7 +134,7 @@ bool HeroListFilter::IsCheckedFilter(const UserUnit& hero) const {
 }
 
 int HeroListFilter::GetUnitGradeValue(int unitId) {
-    const Unit* const row = PermanentData::instance().units[unitId];
+    const Unit* const row = Tables().units[unitId];
     const int grade = row ? row->grade : 0;
     return grade > 7 ? 1 : grade == 7 ? 2 : grade == 6 ? 3 : grade >= 3 ? 4 : 5;
 }

@@ -145,7 +145,7 @@ struct Role {
 constexpr engine::Color red{0.73f, 0, 0}, green{0.12f, 0.6f, 0}, yellow{0.8f, 0.6f, 0};
 
 Role RoleInDefence(const UserUnit& hero) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto& defender = (*mine.defenseDecks)[hero.id];
     const auto& town = (*mine.towns)[defender ? defender->townID : 0];
     if (!town || !town->IsOwnTerritory() ||
@@ -155,9 +155,9 @@ Role RoleInDefence(const UserUnit& hero) {
 }
 
 Role RoleOnBattleFields(const UserUnit& hero) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto nameOf = [](int fieldId) {
-        const BattleField* const field = PermanentData::instance().battleFields[fieldId];
+        const BattleField* const field = Tables().battleFields[fieldId];
         return LocalizedText(field ? field->npcName : Text()).Build();
     };
     const int attacked = mine.battleFieldAttackGroups->GetAttackFieldId(hero.id);
@@ -170,9 +170,8 @@ Role RoleOnBattleFields(const UserUnit& hero) {
 
 // The first ones can't be banned. Once a match has begun, that is over.
 Role RoleInCompetition(const UserUnit& hero) {
-    const int safe = CompetitionManager::instance().holdCount();
-    const bool isOpen = runningMatch.isFriendlyBattle ||
-                        !MultiplayManager::instance().IsStepGTE(MultiplayManager::Step::Match);
+    const int safe = Competition().holdCount();
+    const bool isOpen = runningMatch.isFriendlyBattle || !Match().IsStepGTE(MultiplayManager::Step::Match);
     return isOpen && Util::GetUnitPickInfos(hero).bfIndex.value_or(safe) < safe ? Role{"보호", green}
                                                                                 : Role();
 }

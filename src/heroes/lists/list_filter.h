@@ -38,8 +38,7 @@ public:
     // As the player has left it. False, and everything passes, when what was stored can't be read.
     bool Load(Mode mode) {
         InitData(mode);
-        const std::string stored =
-            engine::Application::instance().preferences().GetText(Filter::GetFilterKey(mode));
+        const std::string stored = engine::Stored().GetText(Filter::GetFilterKey(mode));
         if (stored.empty()) return true;
         try {
             const json::value parsed = ParseJson(stored);
@@ -59,7 +58,7 @@ public:
         for (const auto& [category, values] : data) writer.Write(Filter::GetKey(category), values);
         writer.EndObject();
         writer.EndObject();
-        engine::Application::instance().preferences().SetText(Filter::GetFilterKey(mode), writer.text());
+        engine::Stored().SetText(Filter::GetFilterKey(mode), writer.text());
     }
 
     bool IsChosen(Category category, int value) const {

@@ -40,7 +40,7 @@ const Columns& ColumnsOf(UnitInfoCategory category) {
     return columns[ToInt(category)];
 }
 
-std::string FilterOnKey() { return Format("ListFilterOn_{0}", MyUserData::instance().info->uid); }
+std::string FilterOnKey() { return Format("ListFilterOn_{0}", Mine().info->uid); }
 
 }  // namespace
 
@@ -65,7 +65,7 @@ void PopupHeroList::OnCreated() {
 }
 
 void PopupHeroList::ShowPanelImpl() {
-    Mine().units->UpdateDefenseInfo(*MyUserData::instance().defenseDecks);
+    Mine().units->UpdateDefenseInfo(*Mine().defenseDecks);
     Mine().units->SetSorting(SortType::NAME, Mine().units->sortDescend());
     m_turnOnFilter = m_filter.Load(FilterMode::UnitList) && engine::Stored().GetBool(FilterOnKey());
     Invalidate();

@@ -29,8 +29,7 @@ void PanelUnitPassive::Describe(engine::ComponentClass& type) {
 }
 
 static std::vector<PassiveRow> OwnPassives(const UserUnit& hero) {
-    const bool isOfArena =
-        SceneDataPipe::instance().isArenaMode() && (hero.uid == 0 || Equipping::IsArenaDeckOpen());
+    const bool isOfArena = TheBattle().isArenaMode() && (hero.uid == 0 || Equipping::IsArenaDeckOpen());
     return isOfArena ? PassiveRows::OfHeroInArena(hero) : PassiveRows::OfHero(hero);
 }
 static constexpr struct {
@@ -43,10 +42,10 @@ static constexpr struct {
               {"군주 효과", PassiveRows::AsLord}};
 
 void PanelUnitPassive::OnEnabled() {
-    MyUserData::instance().userArenaUnits->deserializeCallback.Add({this, &PanelUnitPassive::Invalidate});
+    Mine().userArenaUnits->deserializeCallback.Add({this, &PanelUnitPassive::Invalidate});
 }
 void PanelUnitPassive::OnDisabled() {
-    MyUserData::instance().userArenaUnits->deserializeCallback.Remove({this, &PanelUnitPassive::Invalidate});
+    Mine().userArenaUnits->deserializeCallback.Remove({this, &PanelUnitPassive::Invalidate});
 }
 void PanelUnitPassive::OnShow() {
     if (auto* const box = object().GetInChildren<engine::Toggle>(true)) box->SetValue(false);
@@ -121,7 +120,7 @@ void PanelUnitPassive::ShowRow(engine::Object& line, const PassiveRow& row) {
     if (!icon) return;
     icon->object().SetActive(row.icon == PassiveRow::Icon::passive);
     if (!icon->object().IsActiveSelf()) return;
-    icon->SetPassive(PermanentData::instance().passives[row.passive.passiveId], row.passive.val);
+    icon->SetPassive(Tables().passives[row.passive.passiveId], row.passive.val);
     if (row.passive.passiveId == 0 && row.emptyIcon != EnumData::ItemType::NONE)
         icon->SetItemDefaultIcon(row.emptyIcon);
     icon->SetIsLocked(!row.IsActive());
@@ -152,7 +151,7 @@ void PanelUnitPassive::ChangePassive(const PassiveRow& row) {
         if (!m_request.IsRunning()) m_request = StartRoutine(ChangeGeneralEffect(row.place));
         return;
     }
-    const UserArenaUnits& units = *MyUserData::instance().userArenaUnits;
+    const UserArenaUnits& units = *Mine().userArenaUnits;
     if (const auto& unit = units[units.UnitSrl2Srl(userUnit()->srl)])
         PopupArenaPassiveEquip::Show(unit, row.place);
 }

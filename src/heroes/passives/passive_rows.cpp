@@ -70,7 +70,7 @@ std::vector<PassiveRow> PassiveRows::OfHero(const UserUnit& hero) {
 }
 
 std::vector<PassiveRow> PassiveRows::OfHeroInArena(const UserUnit& hero) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto& unit = (*mine.userArenaUnits)[mine.userArenaUnits->UnitSrl2Srl(hero.srl)];
     std::vector<PassiveRow> rows(5);
     for (std::size_t place = 0; place < rows.size(); ++place) {

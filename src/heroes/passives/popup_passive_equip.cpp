@@ -43,7 +43,7 @@ static constexpr int resetTicket = 3100133;  // Items id
 // ---- Opening
 
 RoutineOf<bool> PopupPassiveEquip::LoadInventory(int unitId) {
-    UserUnitPassiveInvens& known = *MyUserData::instance().unitPassiveInvens;
+    UserUnitPassiveInvens& known = *Mine().unitPassiveInvens;
     if (known.isCached(unitId)) co_return true;
     const Reply reply = co_await HttpRequest::SendAndWait("/unit/getPassiveInven", {{"unit_id", unitId}});
     if (!reply.success()) co_return false;
@@ -64,7 +64,7 @@ void PopupPassiveEquip::Show(UnitPointer userUnit, int place) {
 
 // Those that can be learnt first come first.
 std::vector<PopupPassiveEquip::Candidate> PopupPassiveEquip::GetCandidates(const UserUnit& hero) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     std::vector<Candidate> candidates;
     const auto add = [&](int listId, bool isOwn) {
         const PassiveList* const entry = data.passiveLists[listId];
@@ -83,7 +83,7 @@ std::vector<PopupPassiveEquip::Candidate> PopupPassiveEquip::GetCandidates(const
 
 void PopupPassiveEquip::ShowPanelImpl() {
     m_candidates = GetCandidates(*m_userUnit);
-    m_selected = PermanentData::instance().passiveLists[m_userUnit->GetUnitPassive(m_place)];
+    m_selected = Tables().passiveLists[m_userUnit->GetUnitPassive(m_place)];
     if (!m_selected && !m_candidates.empty()) m_selected = m_candidates.front().entry;
     UpdateUI();
 }
@@ -134,7 +134,7 @@ Routine PopupPassiveEquip::Equip() {
         PanelPopupConfirm::ShowPopup("착용 불가", refusal);
         co_return;
     }
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const int cost = mine.unitPassiveInvens->Get(hero->id, entry->id) ? 0 : entry->point;
     const std::string_view name = hero->unitInfo()->name;
     if (!co_await ConsumingPassivePointPopupController::WaitForPayment(
@@ -159,13 +159,13 @@ Routine PopupPassiveEquip::Equip() {
 int PopupPassiveEquip::GetRefund() const {
     int refund = 0;
     for (const auto& [entry, isOwn] : m_candidates)
-        if (const auto owned = MyUserData::instance().unitPassiveInvens->Get(m_userUnit->id, entry->id))
+        if (const auto owned = Mine().unitPassiveInvens->Get(m_userUnit->id, entry->id))
             refund += owned->purchase_price;
     return refund;
 }
 
 Routine PopupPassiveEquip::Reset() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const UnitPointer hero = m_userUnit;
     const int refund = GetRefund(), free = mine.userUnitPassiveInfo->remainResetCount();
     if (refund == 0) {
@@ -200,7 +200,7 @@ Routine PopupPassiveEquip::Reset() {
         if (answer != PopupAnswer::second && answer != PopupAnswer::third) co_return;
         useTicket = answer == PopupAnswer::second;
         if (useTicket && tickets < 1) {
-            const Item* const ticket = PermanentData::instance().items[resetTicket];
+            const Item* const ticket = Tables().items[resetTicket];
             PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", ticket ? ticket->name : Text()});
             co_return;
         }
@@ -251,11 +251,10 @@ Routine PopupPassiveEquip::Buy() {
 void PassiveEquipGridItem::UpdateData(const PassiveEquipCellData& data) {
     const UserUnit& hero = *data.userUnit;
     const PassiveList& entry = *data.passiveList;
-    const Passive* const passive = PermanentData::instance().passives[entry.passive];
+    const Passive* const passive = Tables().passives[entry.passive];
     const bool isLocked =
         hero.isMyUnit() && (hero.realJobLevel() < entry.jobLv || hero.realLevel() < entry.lv);
-    const bool isBought =
-        hero.isMyUnit() && MyUserData::instance().unitPassiveInvens->Get(hero.id, entry.id) != nullptr;
+    const bool isBought = hero.isMyUnit() && Mine().unitPassiveInvens->Get(hero.id, entry.id) != nullptr;
     if (auto* const icon = object().GetInChildren<PassiveUI>(true)) {
         icon->SetPassive(passive, entry.val);
         icon->SetIsTreasurePassive(data.isUnitPassive);

@@ -23,7 +23,7 @@ static int DeltaOf(const SaveFlag& flag, int answer) {
 }
 
 PopupLikeAbility* PopupLikeAbility::Show(int saveFlagId, std::string_view dialog, std::string_view title) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const SaveFlag* const flag = data.saveFlags[saveFlagId];
     auto* const popup =
         flag ? Util::InstantiateOnUIRoot<PopupLikeAbility>(PrefabsLib::likeAbilityPopup()) : nullptr;
@@ -36,8 +36,8 @@ PopupLikeAbility* PopupLikeAbility::Show(int saveFlagId, std::string_view dialog
             LikeAbilityStateListItem::ShowColor(*bar, *gauge);
     }
     Util::SetUILabel(object.Find("Dialog"), dialog);
-    const SceneDataPipe& story = SceneDataPipe::instance();
-    const UserInteractives& decisions = *MyUserData::instance().interactives;
+    const SceneDataPipe& story = TheBattle();
+    const UserInteractives& decisions = *Mine().interactives;
     const int after =
         decisions.GetCurrentAmbition(story.storybookId, flag->scenarioFlag, story.scenarioModeLevel);
     const int answer =
@@ -63,14 +63,14 @@ engine::Routine PopupLikeAbility::MoveGauge(int before, int after) {
 }
 
 void PanelPopupLikeAbilityState::Show(int scenarioId, engine::Callback<void()> onClosed) {
-    const Scenario* const scenario = PermanentData::instance().scenarios[scenarioId];
+    const Scenario* const scenario = Tables().scenarios[scenarioId];
     auto* const popup =
         scenario ? Util::InstantiateOnUIRoot<PanelPopupLikeAbilityState>(PrefabsLib::likeAbilityStatePopup())
                  : nullptr;
     if (!popup) return;
     popup->m_onClosed = std::move(onClosed);
     engine::Object* const rows = popup->object().Find("Grid");
-    for (const ScenarioFlag& gauge : PermanentData::instance().scenarioFlags)
+    for (const ScenarioFlag& gauge : Tables().scenarioFlags)
         if (gauge.storyBookId == scenario->StorybookId)
             if (auto* const row = Util::InstantiateOn<LikeAbilityStateListItem>(
                     PrefabsLib::likeAbilityStateListItem(), rows))

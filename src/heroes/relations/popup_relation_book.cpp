@@ -93,7 +93,7 @@ void PopupRelationBook::Describe(engine::ComponentClass& type) {
 
 void PopupRelationBook::Show(int relationId) {
     if (!UserOptions::instance().relationEnabled) return;
-    if (relationId > 0 && !PermanentData::instance().relationLists[relationId]) return;
+    if (relationId > 0 && !Tables().relationLists[relationId]) return;
     auto* const book = Util::InstantiateOnUIRoot<PopupRelationBook>(PrefabsLib::popupRelationBook());
     if (!book) return;
     book->m_startId = relationId;
@@ -101,8 +101,8 @@ void PopupRelationBook::Show(int relationId) {
 }
 
 void PopupRelationBook::ShowPanelImpl() {
-    MyUserData::instance().unitRelations->deserializeCallback.Add({this, &PopupRelationBook::RefreshRows});
-    MyUserData::instance().items->deserializeCallback.Add({this, &PopupRelationBook::RefreshRows});
+    Mine().unitRelations->deserializeCallback.Add({this, &PopupRelationBook::RefreshRows});
+    Mine().items->deserializeCallback.Add({this, &PopupRelationBook::RefreshRows});
     UpdateUI();
     const auto relations = FindRelations();
     const auto start = std::ranges::find(relations, m_startId, &RelationList::id);
@@ -110,7 +110,7 @@ void PopupRelationBook::ShowPanelImpl() {
     if (grid && start != relations.end()) grid->SetPostion(static_cast<int>(start - relations.begin()));
 }
 void PopupRelationBook::ClosePanelImpl() {
-    MyUserData::instance().unitRelations->ClearNewCount();
+    Mine().unitRelations->ClearNewCount();
     PanelWorldMapMain::UpdateAlarms();
 }
 
@@ -123,7 +123,7 @@ void PopupRelationBook::RefreshRows() {
 
 static bool HasMember(const RelationList& relation, const std::string& name) {
     return std::ranges::any_of(relation.unitId, [&](int unitId) {
-        const Unit* const unit = PermanentData::instance().units[unitId];
+        const Unit* const unit = Tables().units[unitId];
         return unit && Localization::Get(unit->name) == name;
     });
 }
@@ -131,14 +131,14 @@ static bool HasMember(const RelationList& relation, const std::string& name) {
 // Favourites come first.
 std::vector<const RelationList*> PopupRelationBook::FindRelations() const {
     std::vector<const RelationList*> relations;
-    for (const RelationList& relation : PermanentData::instance().relationLists) {
+    for (const RelationList& relation : Tables().relationLists) {
         const bool isWanted = m_filter == FilterType::All
                                   ? m_searchUnitName.empty() || HasMember(relation, m_searchUnitName)
                                   : ToInt(RelationView::StateOf(relation)) == ToInt(m_filter) - 1;
         if (isWanted && PermanentDataUtil::IsOpenRelation(relation)) relations.push_back(&relation);
     }
     std::ranges::stable_sort(relations, {}, [](const RelationList* relation) {
-        const auto& record = (*MyUserData::instance().unitRelations)[relation->id];
+        const auto& record = (*Mine().unitRelations)[relation->id];
         return std::pair(!record || !record->favorite, relation->order);
     });
     return relations;

@@ -52,7 +52,7 @@ void PopupRelationDetail::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Scenario/ScrollView/Grid/Desc"), m_relation->desc);
     RelationView::ShowStats(object().Find("Relation/Stats"), *m_relation);
     RelationView::ShowPassives(object().Find("Relation/ScrollView/Grid"), *m_relation);
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.unitRelations->deserializeCallback.Add({this, &PopupRelationDetail::UpdateUI});
     mine.commonMissions->deserializeCallback.Add({this, &PopupRelationDetail::UpdateUI});
     UpdateUI();
@@ -102,7 +102,7 @@ void PopupRelationDetail::OnPurchaseButton() {
 
 void PopupRelationDetail::OnShortcutButton(const Step& step) const {
     if (UnitRelationUIUtil::RefuseDuringMatch()) return;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     if (step.kind == Step::Kind::Heroes) {
         FollowHeroes();
     } else if (step.kind == Step::Kind::Achievement) {
@@ -121,7 +121,7 @@ void PopupRelationDetail::OnShortcutButton(const Step& step) const {
 void PopupRelationDetail::FollowHeroes() const {
     int node = 0, weak = 0;
     for (const int unitId : m_relation->unitId) {
-        const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unitId);
+        const auto& hero = Mine().units->GetUserUnitFromID(unitId);
         if (!hero) {
             if (const int found = UnitRelationUIUtil::FindLineageNode(unitId)) node = found;
         } else if (weak == 0 && hero->realLevel() < m_relation->unitLevel) {
@@ -131,7 +131,7 @@ void PopupRelationDetail::FollowHeroes() const {
     if (node > 0)
         CommonMissionShortCut::ShortCut(ShortCutType::SHOW_UNIT_TREE_SPECIFIC, node,
                                         {.closeAllPanelPopup = true});
-    else if (weak > 0 && SceneDataPipe::instance().isArenaMode())
+    else if (weak > 0 && TheBattle().isArenaMode())
         PanelPopupCenterText::Show("무장전에서는 장수 정보에 진입할 수 없습니다.", 1.5f);
     else if (weak > 0)
         CommonMissionShortCut::ShortCut(ShortCutType::SHOW_UNIT_INFO, weak, {.closeAllPanelPopup = true});
@@ -163,10 +163,10 @@ engine::Routine PopupRelationDetail::Pay(int missionId) {
         UnitRelationUIUtil::TellError("notPurchased");
         co_return;
     }
-    const CommonMission* const mission = PermanentData::instance().commonMissions[missionId];
+    const CommonMission* const mission = Tables().commonMissions[missionId];
     if (!mission) co_return;
     const GoodsType goods{mission->checkVal};
-    const auto& record = (*MyUserData::instance().commonMissions)[missionId];
+    const auto& record = (*Mine().commonMissions)[missionId];
     const int amount = co_await AskAmount(goods, record ? record->value : 0, mission->countVal);
     if (amount < 1) co_return;
     const PaymentQuestion question{
@@ -202,7 +202,7 @@ void PopupRelationDetail::OnGoBattleButton() {
 engine::Routine PopupRelationDetail::GoBattle() {
     const int id = m_relation->id;
     if (!co_await UnitRelationUIUtil::CheckSceneForRelationBattle()) co_return;
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.ClearInfo(false);
     battle.SetBattleMode(EnumData::BattleMode::Relation);
     battle.isRestartBattle = false;

@@ -24,7 +24,7 @@ using EnumData::UnitRelationPassiveTriggerType;
 static void Notify(LocalizedText text) { PanelPopup1BtnConfirm::ShowPopup("알림", std::move(text)); }
 
 void UnitRelationUIUtil::TellError(std::string_view errorType) {
-    const Item* const item = PermanentData::instance().items[RelationItemID];
+    const Item* const item = Tables().items[RelationItemID];
     const std::pair<std::string_view, LocalizedText> reasons[] = {
         {"disabled", "사용할 수 없습니다."},
         {"notEnough", {"{0}이(가) 부족합니다.", item ? item->name : Text()}},
@@ -38,8 +38,8 @@ void UnitRelationUIUtil::TellError(std::string_view errorType) {
 }
 
 engine::Routine UnitRelationUIUtil::PurchaseUnitRelation(int relationId) {
-    const RelationList* const relation = PermanentData::instance().relationLists[relationId];
-    const Item* const item = PermanentData::instance().items[RelationItemID];
+    const RelationList* const relation = Tables().relationLists[relationId];
+    const Item* const item = Tables().items[RelationItemID];
     if (!relation || !item) co_return;
     const bool isPaid = co_await ConsumingItemsPopupController::WaitForPayment(
         {.title = item->name,
@@ -82,7 +82,7 @@ LocalizedText UnitRelationUIUtil::GetPassiveTriggerTypeText(UnitRelationPassiveT
 
 static bool IsInMatch() {
     return runningMatch.isFriendlyBattle ||
-           (LoadedSceneCheckUtil::isCompetitionScene() && SceneDataPipe::instance().isMultiplayMode());
+           (LoadedSceneCheckUtil::isCompetitionScene() && TheBattle().isMultiplayMode());
 }
 bool UnitRelationUIUtil::RefuseDuringMatch() {
     if (IsInMatch()) Notify("경쟁전 중에는 불가능합니다.");
@@ -104,13 +104,12 @@ engine::RoutineOf<bool> UnitRelationUIUtil::CheckSceneForRelationBattle() {
 }
 
 int UnitRelationUIUtil::FindLineageNode(int unitId) {
-    const UnitTreeNode* const node =
-        PermanentData::instance().unitTreeNodes.First(&UnitTreeNode::getId, unitId);
+    const UnitTreeNode* const node = Tables().unitTreeNodes.First(&UnitTreeNode::getId, unitId);
     return node ? node->id : 0;
 }
 
 void UnitRelationUIUtil::OpenUnitSubmenuPopup(int unitId, bool onlyUnitTree) {
-    const Unit* const unit = PermanentData::instance().units[unitId];
+    const Unit* const unit = Tables().units[unitId];
     if (!unit) return;
     const auto leadTo = [](ShortCutType type, int detail) {
         return [=] {
@@ -120,10 +119,10 @@ void UnitRelationUIUtil::OpenUnitSubmenuPopup(int unitId, bool onlyUnitTree) {
     };
     std::vector<PopupSubMenuButtons::Entry> entries{
         {"장수 계보", leadTo(ShortCutType::SHOW_UNIT_TREE_SPECIFIC, FindLineageNode(unitId))}};
-    const bool isOwned = MyUserData::instance().units->GetUserUnitFromID(unitId) != nullptr;
+    const bool isOwned = Mine().units->GetUserUnitFromID(unitId) != nullptr;
     if (!onlyUnitTree)
         entries.push_back(
-            {"장수 관리", isOwned && !SceneDataPipe::instance().isArenaMode()
+            {"장수 관리", isOwned && !TheBattle().isArenaMode()
                               ? engine::Callback<void()>(leadTo(ShortCutType::SHOW_UNIT_INFO, unitId))
                               : engine::Callback<void()>()});
     PopupSubMenuButtons::Show(

@@ -28,7 +28,7 @@ using EnumData::UnitRelationPassiveTriggerType;
 using RelationView::Step;
 
 RelationView::Progress RelationView::StateOf(const RelationList& relation) {
-    const UserUnitRelations& mine = *MyUserData::instance().unitRelations;
+    const UserUnitRelations& mine = *Mine().unitRelations;
     return mine.IsCompleted(relation.id)      ? Progress::Completed
            : mine.IsCompleteAble(relation.id) ? Progress::CompleteAble
            : mine.IsDoing(relation.id)        ? Progress::Doing
@@ -53,7 +53,7 @@ static Step HeroesOf(const RelationList& relation) {
     for (const int unitId : relation.unitId) {
         const Unit* const unit = Tables().units[unitId];
         if (!unit) break;
-        const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unitId);
+        const auto& hero = Mine().units->GetUserUnitFromID(unitId);
         step.text += (step.maximum++ > 0 ? ", " : "") + std::string(Localization::Get(unit->name));
         step.progress += hero && hero->realLevel() >= relation.unitLevel;
     }
@@ -63,7 +63,7 @@ static Step HeroesOf(const RelationList& relation) {
 }
 
 std::vector<Step> RelationView::StepsOf(const RelationList& relation) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     std::vector<Step> steps{HeroesOf(relation)};
     if (relation.missionStoryBook > 0) {
         const Achievement* const row = Tables().achievements[relation.missionStoryBook];
@@ -110,7 +110,7 @@ void RelationView::ShowFaces(engine::Object* faces, const RelationList& relation
         auto* const face = place.GetInChildren<UnitUI>();
         if (!face) return;
         const int unitId = relation.unitId[i];
-        const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unitId);
+        const auto& hero = Mine().units->GetUserUnitFromID(unitId);
         face->SetUnit(unitId, hero ? hero->skinItemId : 0);
         face->OnClickHandler = [unitId](UnitUI&) { UnitRelationUIUtil::OpenUnitSubmenuPopup(unitId, false); };
     });

@@ -21,7 +21,7 @@ constexpr const char* pages[] = {"Decomposition", "Combine"};
 }  // namespace
 
 static bool CheckRunes() {
-    if (MyUserData::instance().userRuneItems->TotalAmount() > 0) return true;
+    if (Mine().userRuneItems->TotalAmount() > 0) return true;
     PanelPopupCenterText::Show("보유하고 있는 보패가 없습니다.", 1.6f);
     return false;
 }

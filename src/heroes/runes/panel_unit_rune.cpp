@@ -27,10 +27,10 @@ void PanelUnitRune::OnCreated() {
         tabs->OnTabChanged.Add({this, [this](ZorvikButton& tab) { ShowPage(tab.object().siblingIndex()); }});
 }
 void PanelUnitRune::OnEnabled() {
-    MyUserData::instance().userRuneSlots->deserializeCallback.Add({this, &PanelUnitRune::Invalidate});
+    Mine().userRuneSlots->deserializeCallback.Add({this, &PanelUnitRune::Invalidate});
 }
 void PanelUnitRune::OnDisabled() {
-    MyUserData::instance().userRuneSlots->deserializeCallback.Remove({this, &PanelUnitRune::Invalidate});
+    Mine().userRuneSlots->deserializeCallback.Remove({this, &PanelUnitRune::Invalidate});
     UsePage();
 }
 
@@ -59,7 +59,7 @@ void PanelUnitRune::UsePage() {
 // ---- What it shows
 
 void PanelUnitRune::UpdateUI() {
-    const auto& page = MyUserData::instance().userRuneSlots->GetPage(userUnit()->id, m_page);
+    const auto& page = Mine().userRuneSlots->GetPage(userUnit()->id, m_page);
     int number = 0;
     for (RuneSlotUI* const place : object().GetAllInChildren<RuneSlotUI>(true)) {
         const RuneUtil::Place here{userUnit(), m_page, ++number};
@@ -75,13 +75,12 @@ void PanelUnitRune::UpdateUI() {
 void PanelUnitRune::ShowSet() const {
     engine::Object* const part = object().Find("Set");
     if (!part) return;
-    const auto& page = MyUserData::instance().userRuneSlots->GetPage(userUnit()->id, m_page);
+    const auto& page = Mine().userRuneSlots->GetPage(userUnit()->id, m_page);
     const int complete = page ? page->dbRuneSetPassiveListId() : 0;
     const bool isActive = page && page->runeSetActivated();
-    const PassiveList* const entry = PermanentData::instance().passiveLists[complete];
+    const PassiveList* const entry = Tables().passiveLists[complete];
     if (auto* const icon = part->GetInChildren<PassiveUI>(true)) {
-        icon->SetPassive(entry ? PermanentData::instance().passives[entry->passive] : nullptr,
-                         entry ? entry->val : 0);
+        icon->SetPassive(entry ? Tables().passives[entry->passive] : nullptr, entry ? entry->val : 0);
         icon->SetIsLocked(!entry);
     }
     const Text name = entry ? Util::GetPassiveNameByList(complete) : Text();
@@ -94,7 +93,7 @@ void PanelUnitRune::ShowSet() const {
 }
 
 void PanelUnitRune::ShowStats() const {
-    const auto& page = MyUserData::instance().userRuneSlots->GetPage(userUnit()->id, m_page);
+    const auto& page = Mine().userRuneSlots->GetPage(userUnit()->id, m_page);
     const TroopStat stat = page ? page->totalTroopStat() : TroopStat();
     const auto more = [&](EnumData::UnitResType type) {
         return page ? page->GetExpectedTotalRes(*userUnit(), type) : 0;

@@ -34,7 +34,7 @@ void PopupRuneDecomposition::Show(std::vector<Pile> piles, engine::Callback<void
 }
 
 static const Rune* RowOf(std::uint64_t srl) {
-    const auto& rune = (*MyUserData::instance().userRuneItems)[srl];
+    const auto& rune = (*Mine().userRuneItems)[srl];
     return rune ? rune->runeInfo() : nullptr;
 }
 

@@ -19,7 +19,7 @@ COMPONENT(PopupRuneEquip)
 using EnumData::RuneEquipType;
 using EnumData::RuneFilterMode;
 
-static std::string FilterOnKey() { return Format("RuneFilterEuipOn_{0}", MyUserData::instance().info->uid); }
+static std::string FilterOnKey() { return Format("RuneFilterEuipOn_{0}", Mine().info->uid); }
 
 void PopupRuneEquip::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

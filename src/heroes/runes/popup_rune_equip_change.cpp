@@ -55,7 +55,7 @@ void PopupRuneEquipChange::ShowPanelImpl() {
     const RuneItemSlot& worn = *m_place.rune();
     Util::SetUILabel(object().Find("Title/Label"), m_rune ? "보패 승계" : "보패 회수");
     Util::SetUILabel(object().Find("BtnEquip/Label"), m_rune ? "승계" : "회수");
-    const auto& page = MyUserData::instance().userRuneSlots->GetPage(m_place.hero->id, m_place.page);
+    const auto& page = Mine().userRuneSlots->GetPage(m_place.hero->id, m_place.page);
     if (const auto* const source = Util::GetSpecificComponent<RuneSlotUI>(&object(), "Source/Rune"))
         source->SetUserRune(page, m_place.number);
     Util::SetUILabel(object().Find("Source/Name"), worn.nameWithPrefix());
@@ -135,12 +135,12 @@ engine::Routine PopupRuneEquipChange::RunChanging() {
         co_return;
     }
     if (m_steleId != 0 && (need == 0 || Util::GetItemCount(m_steleId) < need)) {
-        const Item* const stele = PermanentData::instance().items[m_steleId];
+        const Item* const stele = Tables().items[m_steleId];
         PanelPopupCenterText::Show(
             {"{0}이(가) 부족하여 회수할 수 없습니다.", stele ? std::string_view(stele->name) : "위패"}, 1);
         co_return;
     }
-    if (m_steleId != 0 && MyUserData::instance().userRuneItems->isInvenMaxAmount(0)) {
+    if (m_steleId != 0 && Mine().userRuneItems->isInvenMaxAmount(0)) {
         PanelPopup1BtnConfirm::ShowPopup("보패 보유량 초과",
                                          "보패 보유량을 초과하여\n회수를 시도할 수 없습니다.");
         co_return;

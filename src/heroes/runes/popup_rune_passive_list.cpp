@@ -29,12 +29,10 @@ void PopupRunePassiveList::Show(std::shared_ptr<UserUnit> unit, int runeSlotInde
 }
 
 void PopupRunePassiveList::OnEnabled() {
-    MyUserData::instance().userRuneSlots->deserializeCallback.Add(
-        {this, &PopupRunePassiveList::UpdatePassiveListUI});
+    Mine().userRuneSlots->deserializeCallback.Add({this, &PopupRunePassiveList::UpdatePassiveListUI});
 }
 void PopupRunePassiveList::OnDisabled() {
-    MyUserData::instance().userRuneSlots->deserializeCallback.Remove(
-        {this, &PopupRunePassiveList::UpdatePassiveListUI});
+    Mine().userRuneSlots->deserializeCallback.Remove({this, &PopupRunePassiveList::UpdatePassiveListUI});
 }
 
 int PopupRunePassiveList::page() const {
@@ -67,13 +65,13 @@ void PopupRunePassiveList::OnTabChanged(ZorvikButton& tab) {
 }
 void PopupRunePassiveList::UpdatePassiveListUI() {
     std::vector<int> sets;
-    for (const RuneSet& set : PermanentData::instance().runeSets)
+    for (const RuneSet& set : Tables().runeSets)
         if (!set.type.empty() && set.type[0] == m_beast) sets.push_back(set.id);
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(sets));
 }
 
 void RunPassiveListListItem::UpdateData(const int& runeSetId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto* const popup = object().GetInParents<PopupRunePassiveList>();
     const RuneSet& set = *data.runeSets[runeSetId];
     const PassiveList* const entry = data.passiveLists[set.passiveListId];
@@ -83,7 +81,7 @@ void RunPassiveListListItem::UpdateData(const int& runeSetId) {
     Util::SetUILabel(object().Find("Desc"), Util::GetPassiveDescByList(set.passiveListId));
 
     // What belongs to it has to be found out, unless everybody knows it.
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const bool isKnown = set.unlock == 1 || mine.userRuneSetHistories->HaveRuneSetHistory(set.id);
     const auto& page = mine.userRuneSlots->GetPage(popup->unit()->id, popup->page());
     std::size_t at = 0;

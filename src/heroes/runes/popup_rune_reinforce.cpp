@@ -68,7 +68,7 @@ engine::RoutineOf<bool> PopupRuneReinforce::Confirm(Means means, int cost) {
 void PopupRuneReinforce::UpdateUI() {
     if (!m_place.rune()) return ClosePanel();  // it has gone meanwhile
     PopupLevelPlus::UpdateUI();
-    const auto& page = MyUserData::instance().userRuneSlots->GetPage(m_place.hero->id, m_place.page);
+    const auto& page = Mine().userRuneSlots->GetPage(m_place.hero->id, m_place.page);
     if (const auto* const icon = object().GetInChildren<RuneSlotUI>(true))
         icon->SetUserRune(page, m_place.number);
     const RuneItemSlot& rune = *m_place.rune();
@@ -80,7 +80,7 @@ void PopupRuneReinforce::UpdateUI() {
 // What the passive gives the hero now, and at the chosen level.
 void PopupRuneReinforce::OnTarget(int toLevel) const {
     const RuneItemSlot& rune = *m_place.rune();
-    const Passive* const passive = PermanentData::instance().passives[rune.runePassiveInfo->passive];
+    const Passive* const passive = Tables().passives[rune.runePassiveInfo->passive];
     if (!passive) return;
     const auto tell = [&](const char* label, int level) {
         const int value = rune.runePassiveInfo->val.Get(static_cast<std::size_t>(level) - 1, 0);
@@ -94,7 +94,7 @@ void PopupRuneReinforce::OnTarget(int toLevel) const {
 }
 
 engine::RoutineOf<bool> PopupRuneReinforce::Request(int toLevel, Means, int) {
-    const auto& page = MyUserData::instance().userRuneSlots->GetPage(m_place.hero->id, m_place.page);
+    const auto& page = Mine().userRuneSlots->GetPage(m_place.hero->id, m_place.page);
     const Reply reply =
         co_await HttpRequest::SendAndWait("/rune/reinforceRune", {{"unitId", m_place.hero->id},
                                                                   {"runeSlotSrl", page ? page->Srl : 0},

@@ -18,7 +18,7 @@ void PopupRuneReward::Show(const engine::Object* original, const std::vector<Rew
     popup->m_callback = std::move(callback);
     engine::Object* const grid = popup->object().Find("Grid");
     for (const RewardInfo& reward : rewards) {
-        const auto& rune = MyUserData::instance().userRuneItems->GetUserRuneItem(reward.id, reward.passiveId);
+        const auto& rune = Mine().userRuneItems->GetUserRuneItem(reward.id, reward.passiveId);
         engine::Object* const row = rune ? Util::InstantiateOn(PrefabsLib::RuneCompose(), grid) : nullptr;
         if (!row) continue;
         Util::SetUILabel(row->Find("RuneName"), rune->nameWithPrefix());

@@ -32,7 +32,7 @@ void RuneBoxPage::Describe(engine::ComponentClass& type) {
 void RuneBoxPage::OnEnabled() {
     Util::SetObjectVisible(object().Find("BtnCombine"), UserOptions::instance().runeComposeEnable);
     std::vector<const RuneBoxShop*> boxes;
-    for (const RuneBoxShop& box : PermanentData::instance().runeBoxShops)
+    for (const RuneBoxShop& box : Tables().runeBoxShops)
         if (PermanentDataUtil::isRuneShopValid(box.id)) boxes.push_back(&box);
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(boxes));
 }
@@ -48,7 +48,7 @@ void RuneBoxItem::UpdateData(const RuneBoxShop* const& box) {
     Util::SetUILabel(object().Find("Name"), box->name);
     Util::SetUILabel(object().Find("Desc"), box->perDesc);
     constexpr int boxesToSureRune = 40;
-    const auto& opened = (*MyUserData::instance().treasureBoxes)[box->id];
+    const auto& opened = (*Mine().treasureBoxes)[box->id];
     const int mileage = opened ? opened->mileage : 0;
     Util::SetUILabel(object().Find("Bonus"), box->bonusDesc);
     Util::SetUILabel(object().Find("Gauge/Value"), {"{0}/{1}", mileage, boxesToSureRune});
@@ -93,13 +93,13 @@ engine::Routine RuneBoxPage::RunBuying(const RuneBoxShop& box, int count) {
         TellWhatIsMissing(box, price);
         co_return;
     }
-    const UserRuneItems& inventory = *MyUserData::instance().userRuneItems;
+    const UserRuneItems& inventory = *Mine().userRuneItems;
     if (inventory.isInvenMaxAmount(count)) {
         PanelPopup1BtnConfirm::ShowPopup("보패 보유량 초과",
                                          "보패 보유량을 초과하여\n상자를 수령할 수 없습니다.");
         co_return;
     }
-    const Item* const souls = PermanentData::instance().items[box.needItemId];
+    const Item* const souls = Tables().items[box.needItemId];
     const engine::Ref question = PanelPopup2Buttons::CreateInstance();
     if (!question || !souls) co_return;
     question->SetTitle("구매");

@@ -100,7 +100,7 @@ void RuneComposePage::UpdateUI() {
                                 }};
         Util::SetObjectVisible(target.Find("Select"), rune && rune->id == m_target);
     }
-    const Rune* const wanted = PermanentData::instance().runes[m_target];
+    const Rune* const wanted = Tables().runes[m_target];
     Util::SetUILabel(object().Find("Hint"), wanted   ? LocalizedText("[{0}]", wanted->name)
                                             : isFull ? "원하는 보패의 속성을 선택하세요."
                                                      : "재료로 사용할 보패 3개를 선택하세요.");
@@ -141,7 +141,7 @@ void RuneComposePage::ToggleTarget(const Rune& rune) {
 }
 
 engine::Routine RuneComposePage::Compose() {
-    const Rune* const wanted = PermanentData::instance().runes[m_target];
+    const Rune* const wanted = Tables().runes[m_target];
     if (m_materials.size() < MaxSlotCount || !wanted) {
         PanelPopupCenterText::Show(m_materials.size() < MaxSlotCount ? "재료로 사용할 보패 3개를 선택하세요."
                                                                      : "원하는 보패의 속성을 선택하세요.",
@@ -159,8 +159,7 @@ engine::Routine RuneComposePage::Compose() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/rune/composeRunes", {{"runeSrls", srls}, {"itemId", wanted->id}});
     if (RuneUtil::ShowResponseError(reply)) co_return;
-    const auto& rune =
-        (*MyUserData::instance().userRuneItems)[reply.body().Get("newItemSrl", std::uint64_t{0})];
+    const auto& rune = (*Mine().userRuneItems)[reply.body().Get("newItemSrl", std::uint64_t{0})];
     if (rune) PopupRuneCombine::Show({RewardInfo::CreateRuneInfo(rune->id, rune->passiveId, 1)});
     LoadCategory(m_type);
 }

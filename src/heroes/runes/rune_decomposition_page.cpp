@@ -16,9 +16,7 @@ COMPONENT(RuneDecompositionPage)
 
 using EnumData::RuneFilterMode;
 
-static std::string KeyOfFilter() {
-    return Format("RuneFilterDecompOn_{0}", MyUserData::instance().info->uid);
-}
+static std::string KeyOfFilter() { return Format("RuneFilterDecompOn_{0}", Mine().info->uid); }
 
 void RuneDecompositionPage::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnDecomposition", &RuneDecompositionPage::OnBtnDecomposition);

@@ -83,8 +83,7 @@ const char* RuneListFilter::GetTitle(Category category) {
 }
 std::vector<Category> RuneListFilter::GetCategories(Mode) { return {Tier, Raid, Classify, Passive, Craft}; }
 std::string RuneListFilter::GetFilterKey(Mode mode) {
-    return Format(mode == Mode::Equip ? "RuneFilterEquip_{0}" : "RuneRFilterDecomp_{0}",
-                  MyUserData::instance().info->uid);
+    return Format(mode == Mode::Equip ? "RuneFilterEquip_{0}" : "RuneRFilterDecomp_{0}", Mine().info->uid);
 }
 
 std::vector<ListFilterOption> RuneListFilter::GetOptions(Category category) {

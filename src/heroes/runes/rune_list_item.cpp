@@ -23,7 +23,7 @@ void RuneListItem::UpdateData(const RuneCell::Pointer& cell) {
 }
 
 std::vector<std::shared_ptr<UserRuneItem>> RuneUtil::GetSortedRunes(bool bestFirst) {
-    auto runes = MyUserData::instance().userRuneItems->Where(
+    auto runes = Mine().userRuneItems->Where(
         [](const UserRuneItem& rune) { return rune.amount > 0 && rune.runeInfo(); });
     std::ranges::stable_sort(runes, {}, [=](const auto& rune) {
         const Rune& row = *rune->runeInfo();

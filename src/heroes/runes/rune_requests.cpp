@@ -36,7 +36,7 @@ bool RuneUtil::ShowResponseError(const Reply& reply) {
 }
 
 const RuneItemSlot* RuneUtil::Place::rune() const {
-    const auto& runes = MyUserData::instance().userRuneSlots->GetPage(hero->id, page);
+    const auto& runes = Mine().userRuneSlots->GetPage(hero->id, page);
     return runes ? runes->GetEquippedRune(number) : nullptr;
 }
 
@@ -48,7 +48,7 @@ void RuneUtil::ApplyRunes() { FairRuleManager::instance().UpdateFairRule(); }
 
 engine::RoutineOf<bool> RuneUtil::EquipRune(Place place, std::uint64_t runeItemSrl, RuneEquipType type,
                                             int steleId) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto& page = mine.userRuneSlots->GetPage(place.hero->id, place.page);
     const auto& rune = (*mine.userRuneItems)[runeItemSrl];
     // Which set comes and goes: of the page that the hero uses, when an empty place is filled.
@@ -81,7 +81,7 @@ void RuneUtil::OnPlaceTapped(const Place& place) {
                        .id = place.rune()->id(),
                        .userUnit = place.hero,
                        .buttons = std::move(buttons),
-                       .runePage = MyUserData::instance().userRuneSlots->GetPage(place.hero->id, place.page),
+                       .runePage = Mine().userRuneSlots->GetPage(place.hero->id, place.page),
                        .runePlace = place.number});
 }
 
@@ -89,11 +89,10 @@ void RuneUtil::OnPassiveTapped(const Place& place) {
     const RuneItemSlot* const rune = place.rune();
     if (!rune) return OnPlaceTapped(place);
     const int passive = rune->runePassiveInfo->passive;
-    Util::ShowTooltip(
-        PrefabsLib::passiveTooltip(),
-        {.type = TooltipSubject::Type::Passive,
-         .id = passive,
-         .userUnit = place.hero,
-         .passive = {.passiveId = passive, .val = rune->passiveValue()},
-         .runePage = MyUserData::instance().userRuneSlots->GetPage(place.hero->id, place.page)});
+    Util::ShowTooltip(PrefabsLib::passiveTooltip(),
+                      {.type = TooltipSubject::Type::Passive,
+                       .id = passive,
+                       .userUnit = place.hero,
+                       .passive = {.passiveId = passive, .val = rune->passiveValue()},
+                       .runePage = Mine().userRuneSlots->GetPage(place.hero->id, place.page)});
 }

@@ -97,7 +97,7 @@ engine::Routine TreasureCreatePage::SelectRecipe(const CraftTreasure& chosen) {
     const CraftTreasure* const recipe = &chosen;  // a row stays where it is
     const Item* const result = Tables().items[recipe->resultTreasure];
     if (!result) co_return;
-    if (result->unitId != 0 && !MyUserData::instance().units->HaveUnit(result->unitId) &&
+    if (result->unitId != 0 && !Mine().units->HaveUnit(result->unitId) &&
         !co_await Ask("장수 미등용",
                       "해당 보물의 전용 장수를 등용하지 않았습니다.\n정말 제작을 진행하시겠습니까?", "확인"))
         co_return;

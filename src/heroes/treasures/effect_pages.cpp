@@ -171,7 +171,7 @@ void TreasurePassiveChangePage::UpdateUI() {
 }
 
 WorkshopPage::Offer TreasurePassiveChangePage::GetOffer() const {
-    const int free = MyUserData::instance().dailyCounts->GetFreeChangePassiveCount();
+    const int free = Mine().dailyCounts->GetFreeChangePassiveCount();
     if (free > 0) return {{"무료 부여 ({0}회)", free}};
     return {"부여",
             {{GoodsType::Silver, m_place < 0 ? 0 : ClientConst::treasureEnhancePassiveSetCost[m_place]}}};
@@ -186,8 +186,8 @@ std::optional<WorkshopPage::Offer> TreasurePassiveChangePage::GetTicketOffer() c
 static void CountEffect(const UserItem& treasure) {
     constexpr int highTier = 6;
     if (treasure.itemInfo->tier >= highTier)
-        MyUserData::instance().achievements->OnUpdateAchievement(
-            EnumData::AchievementCheckType::DO_ENHANCE_EFFECT_TIER_67, 0, 1);
+        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_ENHANCE_EFFECT_TIER_67, 0,
+                                                 1);
     CommonMissionsDistribution::CheckMissions();
 }
 
@@ -216,7 +216,7 @@ engine::Routine TreasurePassiveChangePage::Run(bool withTickets) {
     }
 
     int count = 1;
-    if (const int free = MyUserData::instance().dailyCounts->GetFreeChangePassiveCount(); free > 0) {
+    if (const int free = Mine().dailyCounts->GetFreeChangePassiveCount(); free > 0) {
         if (!co_await Ask(
                 "강화 효과 부여",
                 {"무료로 강화 효과를 부여합니다.\n(오늘 남은 무료 강화 효과 부여 횟수 : {0} 회)", free},
@@ -264,7 +264,7 @@ UserItems::List TreasureSocketPage::GetItems() const {
     return Mine().items->GetItemWithTreasureType(EnumData::TreasureType::HERO_OWNED, TreasureWorkshop::tiers);
 }
 std::optional<int> TreasureSocketPage::GetUndecided(const UserItem& treasure) const {
-    const auto& socket = MyUserData::instance().treasureSockets->GetSocketByItemSrl(treasure.srl);
+    const auto& socket = Mine().treasureSockets->GetSocketByItemSrl(treasure.srl);
     return socket && socket->prevPassiveId != 0 ? std::optional(PopupTreasureEffectResult::socket)
                                                 : std::optional<int>();
 }
@@ -281,8 +281,7 @@ void TreasureSocketPage::UpdateUI() {
     Util::SetUILabel(object().Find("Recipe/Name"), hasBook
                                                        ? LocalizedText(Tables().items[recipe->recipe]->name)
                                                        : LocalizedText("비법서가 없습니다"));
-    const auto& socket =
-        MyUserData::instance().treasureSockets->GetSocketByItemSrl(m_treasure ? m_treasure->srl : 0);
+    const auto& socket = Mine().treasureSockets->GetSocketByItemSrl(m_treasure ? m_treasure->srl : 0);
     const CraftTreasurePassive* const effect = Tables().craftTreasurePassives[socket ? socket->passiveId : 0];
     if (auto* const icon = object().Find("Effect")->GetInChildren<EnhancePassiveUI>(true)) {
         icon->UpdateWithPassiveListId(effect ? effect->passiveListId : 0);

@@ -33,7 +33,7 @@ using EnumData::TreasureType;
 using GuildMissions::FlushType;
 using Toast = PanelPopupCenterText;
 
-static int FreeUses() { return MyUserData::instance().dailyCounts->GetFreeEnhanceCount(); }
+static int FreeUses() { return Mine().dailyCounts->GetFreeEnhanceCount(); }
 
 void TreasureEnhancePage::Describe(engine::ComponentClass& type) {
     type.Operation("EnhanceFixedPlusClicked", &TreasureEnhancePage::AddFixedLevel);
@@ -312,7 +312,7 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
     constexpr int highTier = 6;
     if (treasure->itemInfo->tier >= highTier) {
         using EnumData::AchievementCheckType;
-        MyUserData& mine = MyUserData::instance();
+        MyUserData& mine = Mine();
         mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::DO_ENHANCE_TIER_67, 0,
                                                    attempts);
         mine.achievements->OnUpdateAchievement(AchievementCheckType::DO_ENHANCE_TIER_67, 0, attempts);

@@ -25,7 +25,7 @@ namespace {
 // By where they come from.
 Derived treasures([] {
     RowGroups<Item> groups;
-    for (const Item& item : PermanentData::instance().items)
+    for (const Item& item : Tables().items)
         if (item.tresureType != 0 && Util::OpenedContentByCountryCode(item.country))
             groups.Add(item.tresureType, item);
     groups.SortBy([](const Item* item) { return std::tuple(item->itemType, item->tier, item->id); });
@@ -64,7 +64,7 @@ void PanelTreasureBook::ShowPanelImpl() {
                          {"{0}/{1}", std::ranges::count_if(all, IsOwned), all.size()});
     }
     places->SelectTab("BtnAll");
-    sources->SelectTab(SceneDataPipe::instance().isScenarioMode() ? "BtnChronicle" : "BtnMulti");
+    sources->SelectTab(TheBattle().isScenarioMode() ? "BtnChronicle" : "BtnMulti");
     UpdateGrid();
     for (ZorvikTabButtons* const tabs : {sources, places})
         tabs->OnTabChanged.Add({this, [this](ZorvikButton&) { UpdateGrid(); }});

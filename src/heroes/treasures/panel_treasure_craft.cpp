@@ -64,13 +64,13 @@ const Tab* Find(Type type) {
 }
 
 std::string FilterOnKey(TreasureListFilter::Mode mode) {
-    return Format("TreasureTurnOnFilter_{0}_{1}", EnumName(mode), MyUserData::instance().info->uid);
+    return Format("TreasureTurnOnFilter_{0}_{1}", EnumName(mode), Mine().info->uid);
 }
 
 std::unordered_set<std::uint64_t> WornTreasures() {
     using enum UserUnit::EquipSlot;
     std::unordered_set<std::uint64_t> worn;
-    for (const auto& hero : *MyUserData::instance().units)
+    for (const auto& hero : *Mine().units)
         for (const auto slot : {WeaponTreasure, ArmorTreasure, KitTreasure})
             worn.insert(hero->EquippedTreasureSrl(slot));
     return worn;
@@ -146,12 +146,12 @@ void PanelTreasureCraft::OnCreated() {
 }
 
 void PanelTreasureCraft::ShowPanelImpl() {
-    MyUserData::instance().items->deserializeCallback.Add({this, &PanelTreasureCraft::Invalidate});
+    Mine().items->deserializeCallback.Add({this, &PanelTreasureCraft::Invalidate});
     if (WorkshopPage* const page = Page()) page->Clear();
     Invalidate();
 }
 void PanelTreasureCraft::ClosePanelImpl() {
-    MyUserData::instance().items->deserializeCallback.Remove({this, &PanelTreasureCraft::Invalidate});
+    Mine().items->deserializeCallback.Remove({this, &PanelTreasureCraft::Invalidate});
 }
 
 // ---- What the player wants to do
@@ -307,12 +307,12 @@ void PanelTreasureCraft::UpdateList(const WorkshopPage& page) {
 std::vector<std::shared_ptr<UserItem>> PanelTreasureCraft::GetListed() const {
     std::vector<std::shared_ptr<UserItem>> listed;
     for (const auto& cell : m_cells)
-        if (const auto& item = (*MyUserData::instance().items)[cell->itemSrl]) listed.push_back(item);
+        if (const auto& item = (*Mine().items)[cell->itemSrl]) listed.push_back(item);
     return listed;
 }
 
 void PanelTreasureCraft::OnSelectItem(const TreasureBookCellData::Pointer& cell) {
-    const auto& item = (*MyUserData::instance().items)[cell->itemSrl];
+    const auto& item = (*Mine().items)[cell->itemSrl];
     if (!item) return;
     if (Page()->TakesTreasures()) return ShowRegisterTooltip(item);
     Util::ShowTooltip(PrefabsLib::itemTooltip(), {.id = item->id, .userItem = item});
@@ -344,8 +344,7 @@ void PanelTreasureCraft::UpdateChances(const WorkshopPage& page) const {
         const int itemId = chances[at].itemId;
         Util::SetObjectVisible(item, itemId != 0);
         if (!item || itemId == 0) continue;
-        Util::SetUITexture(item->Find("Icon"),
-                           SpritesLib::GetItemTexture(PermanentData::instance().items[itemId]));
+        Util::SetUITexture(item->Find("Icon"), SpritesLib::GetItemTexture(Tables().items[itemId]));
         Util::ReplaceButtonClick(item,
                                  [itemId] { Util::ShowTooltip(PrefabsLib::itemTooltip(), {.id = itemId}); });
     }
@@ -364,7 +363,7 @@ void PanelTreasureCraft::UpdateSettings(const WorkshopPage& page) const {
                            isFeast(EnumData::TreasureMixType::Compose, 2));
     if (auto* const tab = Util::GetSpecificComponent<ZorvikButton>(&object(), "TabButtons/BtnSocketPassive"))
         tab->SetEnabled(
-            !MyUserData::instance()
+            !Mine()
                  .items->GetItemWithTreasureType(EnumData::TreasureType::HERO_OWNED, TreasureWorkshop::tiers)
                  .empty());
     const TreasureMix* const recipe = page.GetRecipe();

@@ -43,12 +43,10 @@ void PopupQuickEquip::Show(UnitPointer userUnit, engine::Callback<void()> update
     popup->UpdateUI();
 }
 
-static std::string LastSetKey(const UserUnit& hero) {
-    return Format("{0},{1}", MyUserData::instance().info->uid, hero.id);
-}
+static std::string LastSetKey(const UserUnit& hero) { return Format("{0},{1}", Mine().info->uid, hero.id); }
 const UserTreasureQuickSlot* PopupQuickEquip::LastEquipped(const UserUnit& hero) {
-    const std::string srl = engine::Application::instance().preferences().GetText(LastSetKey(hero));
-    return (*MyUserData::instance().treasureQuickSlots)[text::Parse<std::uint64_t>(srl).value_or(0)].get();
+    const std::string srl = engine::Stored().GetText(LastSetKey(hero));
+    return (*Mine().treasureQuickSlots)[text::Parse<std::uint64_t>(srl).value_or(0)].get();
 }
 
 void PopupQuickEquip::UpdateUI() {
@@ -61,9 +59,7 @@ void PopupQuickEquip::OnChanged() {
     m_updateCallback();
 }
 void PopupQuickEquip::OnEquipped(const UserTreasureQuickSlot* quickSlot) {
-    if (quickSlot)
-        engine::Application::instance().preferences().SetText(LastSetKey(*m_userUnit),
-                                                              text::From(quickSlot->srl));
+    if (quickSlot) engine::Stored().SetText(LastSetKey(*m_userUnit), text::From(quickSlot->srl));
     m_updateCallback();
     ClosePanel();
 }
@@ -77,15 +73,13 @@ void QuickEquipListItem::Describe(engine::ComponentClass& type) {
 }
 
 const UserTreasureQuickSlot* QuickEquipListItem::quickSlot() const {
-    return MyUserData::instance()
-        .treasureQuickSlots->GetQuickSlot(popup().userUnit()->jobType(), m_deckId)
-        .get();
+    return Mine().treasureQuickSlots->GetQuickSlot(popup().userUnit()->jobType(), m_deckId).get();
 }
 
 // The first ones are everybody's. Each that was bought makes the next one dearer.
 static int PriceOfNext(int jobType) {
     int bought = 0;
-    for (const auto& set : MyUserData::instance().treasureQuickSlots->GetQuickSlots(jobType))
+    for (const auto& set : Mine().treasureQuickSlots->GetQuickSlots(jobType))
         bought += set->deckId > ClientConst::QuickEquipFreeNum;
     return ClientConst::QuickSlotCost * (bought + 1);
 }
@@ -127,8 +121,7 @@ void QuickEquipListItem::OnLateUpdate() {
 void QuickEquipListItem::OnClickItem(ItemSlotType slot) {
     const UserTreasureQuickSlot* const set = quickSlot();
     const auto& hero = popup().userUnit();
-    const auto item =
-        set ? (*MyUserData::instance().items)[set->GetEquippedItemSrl(slot)] : std::shared_ptr<UserItem>();
+    const auto item = set ? (*Mine().items)[set->GetEquippedItemSrl(slot)] : std::shared_ptr<UserItem>();
     if (!item) return PopupItemEquip::ShowPopup(hero, slot, m_deckId);
     const auto change = [hero, slot, deckId = m_deckId] { PopupItemEquip::ShowPopup(hero, slot, deckId); };
     const auto clear = [this, hero, slot] {

@@ -53,7 +53,7 @@ void PopupTreasureCreatePassiveList::Show(const UserItem* treasure) {
 
 void PopupTreasureCreatePassiveList::OnTabChanged(ZorvikButton& button) {
     std::vector<const CraftTreasurePassive*> effects;
-    for (const CraftTreasurePassive& row : PermanentData::instance().craftTreasurePassives)
+    for (const CraftTreasurePassive& row : Tables().craftTreasurePassives)
         if (TabOf(row.enhanceType) == button.object().siblingIndex() &&
             std::ranges::count(effects, row.passiveListId, &CraftTreasurePassive::passiveListId) == 0)
             effects.push_back(&row);

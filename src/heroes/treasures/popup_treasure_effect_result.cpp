@@ -22,7 +22,7 @@
 COMPONENT(PopupTreasureEffectResult)
 
 static int ListOf(int place, int id) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     if (place == PopupTreasureEffectResult::socket) {
         const CraftTreasurePassive* const effect = data.craftTreasurePassives[id];
         return effect ? effect->passiveListId : 0;
@@ -60,7 +60,7 @@ void PopupTreasureEffectResult::Offer(const std::shared_ptr<UserItem>& treasure,
 }
 
 void PopupTreasureEffectResult::ShowEffect(int place, int id) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const TreasureEnhancePassive* const drawn = place == socket ? nullptr : data.treasureEnhancePassives[id];
     const PassiveList* const entry = data.passiveLists[ListOf(place, id)];
     if (!entry) return;
@@ -81,8 +81,7 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
         take(m_treasure->GetEnhancePassiveId(m_place), {m_chosen->TreasureEnhancePassiveId()});
     } else if (m_place != socket) {
         take(m_treasure->GetEnhancePassiveId(m_place), m_treasure->suggestedEnhancePassiveIDs);
-    } else if (const auto& own =
-                   MyUserData::instance().treasureSockets->GetSocketByItemSrl(m_treasure->srl)) {
+    } else if (const auto& own = Mine().treasureSockets->GetSocketByItemSrl(m_treasure->srl)) {
         take(std::max(0, own->prevPassiveId), own->suggestedPassiveIDs);
     }
     Util::SetUILabel(
@@ -104,7 +103,7 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
 
 // Each draw by enhancement has brought some, with which effects can be chosen.
 void PopupTreasureEffectResult::ShowTickets() const {
-    const Item* const ticket = PermanentData::instance().items[ClientConst::treasureEnhancePassiveTicketId];
+    const Item* const ticket = Tables().items[ClientConst::treasureEnhancePassiveTicketId];
     const bool bringsTickets = m_place != socket && !m_chosen && ticket;
     Util::SetObjectVisible(object().Find("Ticket"), bringsTickets);
     if (!bringsTickets) return;

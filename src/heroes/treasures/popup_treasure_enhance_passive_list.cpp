@@ -112,7 +112,7 @@ void PopupSelectTreasurePassive::Select(int index) {
 }
 
 bool PopupSelectTreasurePassive::CheckSamePassive(const PassiveList& list) const {
-    const auto& data = PermanentData::instance();
+    const auto& data = Tables();
     const TreasureEnhancePassive* const row =
         data.treasureEnhancePassives[m_treasure->GetEnhancePassiveId(m_place)];
     const PassiveList* const current = row ? data.passiveLists[row->passiveListId] : nullptr;

@@ -70,7 +70,7 @@ void PopupTreasureEnhanceResult::Show(const std::shared_ptr<UserItem>& treasure,
     const std::pair<int, int> tickets[] = {{ClientConst::treasureEnhanceKeeperId, keepers},
                                            {ClientConst::treasureEnhanceGuaranteeId, guarantees}};
     for (const auto& [itemId, count] : tickets) {
-        const Item* const item = count != 0 ? PermanentData::instance().items[itemId] : nullptr;
+        const Item* const item = count != 0 ? Tables().items[itemId] : nullptr;
         if (item)
             paidBack +=
                 (paidBack.empty() ? "" : ", ") + LocalizedText("{0} {1}개", item->name, count).Build();

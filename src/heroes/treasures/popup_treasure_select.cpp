@@ -21,7 +21,7 @@ COMPONENT(PopupTreasureSelectDirect)
 
 using EnumData::ItemSlotType;
 
-static bool HasItem(int itemId) { return MyUserData::instance().items->HasItemByItemId(itemId); }
+static bool HasItem(int itemId) { return Mine().items->HasItemByItemId(itemId); }
 
 static std::vector<int> ItemsOfBox(int boxType) {
     std::vector<int> ids;

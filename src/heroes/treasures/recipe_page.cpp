@@ -88,8 +88,7 @@ void RecipePage::Finish(const Reply& reply, std::string_view member, std::string
     PopupTreasureCraftResult::Show(workshop().craftType(), *GetRecipe(), srls, workshop().exclude());
     PopupTreasureCraftResult::CountMade(workshop().craftType(), srls);
     if (workshop().craftType() != PanelTreasureCraft::TreasureCraftType::Compose) return;
-    MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_CRAFT_ITEM, 0,
-                                                             1);
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_CRAFT_ITEM, 0, 1);
     PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_TREASURE_COMPOSE,
                                            static_cast<int>(srls.size()));
 }

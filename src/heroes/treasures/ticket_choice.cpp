@@ -11,7 +11,7 @@ using enum EnumData::ItemType;
 using EnumData::ItemType;
 
 static const Item* ItemOf(const RewardInfo& reward) {
-    return reward.type == RewardInfo::Type::Item ? PermanentData::instance().items[reward.id] : nullptr;
+    return reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
 }
 
 static bool HasRoomForRunes(const std::vector<RewardInfo>& rewards, const char* refusal) {
@@ -21,7 +21,7 @@ static bool HasRoomForRunes(const std::vector<RewardInfo>& rewards, const char* 
         if (reward.type == RewardInfo::Type::Rune) runes += reward.count;
         if (item && item->itemType == ToInt(TICKET_RAND_TIER_RUNE)) runes += reward.max;
     }
-    if (runes <= 0 || !MyUserData::instance().userRuneItems->isInvenMaxAmount(runes)) return true;
+    if (runes <= 0 || !Mine().userRuneItems->isInvenMaxAmount(runes)) return true;
     PanelPopup1BtnConfirm::ShowPopup("보패 보유량 초과", refusal);
     return false;
 }
@@ -85,7 +85,7 @@ static engine::RoutineOf<std::optional<int>> AskForItem(const Item& ticket) {
     while (list) {
         co_await engine::Until([=] { return !list || *chosen != 0; });
         const int id = std::exchange(*chosen, 0);
-        const Item* const item = PermanentData::instance().items[id];
+        const Item* const item = Tables().items[id];
         if (item && co_await Confirm("보물 선택", {"{0}을(를) 선택합니다.", item->name}, id)) {
             if (list) list->ClosePanel();
             co_return id;

@@ -9,7 +9,7 @@ COMPONENT(TreasureBookCell)
 void TreasureBookCell::UpdateData(const TreasureBookCellData::Pointer& data) {
     auto* const icon = object().GetInChildren<ItemUI>(true);
     if (!icon) return;
-    const UserItems& mine = *MyUserData::instance().items;
+    const UserItems& mine = *Mine().items;
     icon->checkIsOwned = data->checkIsOwned;
     icon->checkIsDisable = data->isHasItemCheck;
     icon->showDesc = data->showReinforceInfo;

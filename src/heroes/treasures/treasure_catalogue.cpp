@@ -18,7 +18,7 @@ void TreasureCatalogue::Show(const std::vector<int>& itemIds) {
         auto& cell = *cells.emplace_back(std::make_shared<TreasureBookCellData>());
         cell.itemID = id;
         cell.checkIsOwned = checkIsOwned;
-        cell.isHasItemCheck = isHasItemCheck && MyUserData::instance().items->HasItemByItemId(id);
+        cell.isHasItemCheck = isHasItemCheck && Mine().items->HasItemByItemId(id);
         cell.OnClickHandler = {this, &TreasureCatalogue::Select};
     }
     m_selected = nullptr;

@@ -84,7 +84,7 @@ std::vector<Category> TreasureListFilter::GetCategories(Mode mode) {
     return {Lock, Enhance, Slot, Type};
 }
 std::string TreasureListFilter::GetFilterKey(Mode mode) {
-    return Format("TreasureFilter_{0}_{1}", EnumName(mode), MyUserData::instance().info->uid);
+    return Format("TreasureFilter_{0}_{1}", EnumName(mode), Mine().info->uid);
 }
 bool TreasureListFilter::CanChoose(Mode mode, Category category, int value) {
     return mode != Mode::PassiveChange || category != Enhance || value == all ||

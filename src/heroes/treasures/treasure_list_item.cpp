@@ -22,8 +22,8 @@ void TreasureListItemCellData::UpdateEquipInfo() {
 void TreasureListItemCellData::UpdateOwnedInfo() {
     using EnumData::ArenaLockState;
     isOwned = false;
-    if (!SceneDataPipe::instance().isArenaMode()) return;
-    const auto& treasures = *MyUserData::instance().userArenaTreasures;
+    if (!TheBattle().isArenaMode()) return;
+    const auto& treasures = *Mine().userArenaTreasures;
     const auto& bound = treasures[treasures.ItemSrl2Srl(itemSrl)];
     isOwned = bound && (bound->lockState == ArenaLockState::CompleteLock ||
                         (bound->lockState == ArenaLockState::Lock && bound->ownerUnit != 0));

@@ -37,7 +37,7 @@ RoutineOf<bool> WorkshopPage::CanUseUp(Treasure treasure, MaterialTexts texts) {
         PanelPopupConfirm::ShowPopup("재료 사용 불가", "잠금 상태의 보물을 재료로 사용할 수 없습니다.");
         co_return false;
     }
-    if (const UserUnit* const wearer = MyUserData::instance().units->WearerOf(treasure->srl)) {
+    if (const UserUnit* const wearer = Mine().units->WearerOf(treasure->srl)) {
         const std::uint64_t hero = wearer->srl;
         if (!co_await Ask(texts.wornTitle, texts.wornText, "재료 사용")) co_return false;
         const Reply reply = co_await HttpRequest::SendAndWait(
@@ -64,7 +64,7 @@ void WorkshopPage::ShowTreasure(engine::Object* holder, const Treasure& treasure
 }
 
 bool WorkshopPage::HasStones(int count) {
-    const Item* const stone = PermanentData::instance().items[TreasureWorkshop::stone];
+    const Item* const stone = Tables().items[TreasureWorkshop::stone];
     if (!stone || Util::GetItemCount(stone->id) >= count) return true;
     PanelPopupConfirm::ShowPopup("알림", {"{0}이(가) 부족합니다.", stone->name});
     return false;
@@ -75,7 +75,7 @@ void WorkshopPage::PlaySwap(const Treasure& before, const Treasure& next) {
 }
 
 void WorkshopPage::CheckWearer(const UserItem& treasure) {
-    const UserUnits& heroes = *MyUserData::instance().units;
+    const UserUnits& heroes = *Mine().units;
     if (const UserUnit* const wearer = heroes.WearerOf(treasure.srl))
         heroes[wearer->srl]->CheckTreasurePassives(EnumData::ItemSlotType{treasure.itemInfo->slot});
 }

@@ -22,7 +22,7 @@ LocalizedText DuelIntroSceneController::GetKingdomString(int kingdom) {
     for (const auto& [number, name] : known)
         if (number == kingdom) return name;
     // The others are named after who leads them, the first of their heroes.
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     for (const Unit& unit : data.units)
         if (const Hero* const hero = data.heros[unit.heroId]; hero && hero->kingdom == kingdom)
             return {"{0}군", Localization::Get(unit.name)};
@@ -38,7 +38,7 @@ void DuelIntroSceneController::Show(const UnitData& own, int ownKingdom, const U
 void DuelIntroSceneController::ShowSide(std::string_view side, const UnitData& unit, int kingdom,
                                         int lookUnitId) {
     const engine::Object* const part = object().Find(side);
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const row = data.units[lookUnitId > 0 ? lookUnitId : unit.unitId()];
     if (!part || !row) return;
     UnitLook look = unit.look();

@@ -87,8 +87,7 @@ engine::Routine DuelManager::Start(Fighter own, Fighter enemy) {
     if (!m_stage) co_return;
     PlaceHeroes();
 
-    const Tile* const ground =
-        PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(m_enemy.unit->gridPos())];
+    const Tile* const ground = Tables().tiles[GeoMan::instance().GetTileByGridPos(m_enemy.unit->gridPos())];
     BGMPlayer& music = BGMPlayer::instance();
     if (music.playingBgm()) m_battleMusic = music.playingBgm()->clip;
     bool isVoice = false;

@@ -68,7 +68,7 @@ PanelPopup2Buttons* AskWhetherToClear(const LocalizedText& question, AutoClearSt
     popup->SetYes("토벌하기");
     popup->StaysOpen = true;
     popup->SetLabel1(question);
-    const UserDailyCounts& counts = *MyUserData::instance().dailyCounts;
+    const UserDailyCounts& counts = *Mine().dailyCounts;
     if (state == AutoClearState::CanFreeAutoClear)
         PopupCenter::SetFreeAutoClearCenterText(*popup, counts.GetFreeAutoClearInstance(),
                                                 counts.GetMaxAutoClearInstanceCount());
@@ -114,8 +114,8 @@ struct Outcome {
 };
 
 std::string_view PlaceOf(const Instance& instance) {
-    const State* const state = PermanentData::instance().states[instance.state];
-    const SpecialInstance* const category = PermanentData::instance().specialInstances[instance.specialType];
+    const State* const state = Tables().states[instance.state];
+    const SpecialInstance* const category = Tables().specialInstances[instance.specialType];
     return state ? std::string_view(state->name) : category ? std::string_view(category->name) : "";
 }
 
@@ -148,14 +148,14 @@ void Count(const List& cleared) {
 
 // What the clearing has brought besides the rewards that were just shown.
 engine::Routine ShowPostEffect(int levelBefore, Outcome outcome) {
-    if (MyUserData::instance().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
+    if (Mine().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
     co_await engine::Until(RankUpEffect::isCompleted);
     if (outcome.hasRescued) co_await PedlarStateManager::ShowPedlarRescued();
 }
 
 engine::Routine ClearAtOnce(List instances, engine::Ref<PanelPopup2Buttons> popup,
                             AutoClear::OnCleared onCleared) {
-    const int levelBefore = MyUserData::instance().info->level();
+    const int levelBefore = Mine().info->level();
     while (co_await WaitForYes(popup) && popup) {
         Outcome outcome = co_await Send(instances);
         if (outcome.why) PanelPopupCenterText::Show(outcome.why, 1);
@@ -184,7 +184,7 @@ void Start(List instances, const LocalizedText& question, AutoClearState state,
 }
 
 List AllLike(const Instance& instance) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     if (EnumData::EventType{instance.eventType} == EnumData::EventType::Normal) {
         const auto& state = (*mine.states)[instance.state];
         return state && state->isConquered ? state->GetAutoClearInstanceList() : List();
@@ -197,8 +197,7 @@ List AllLike(const Instance& instance) {
     return silver;
 }
 bool CanPay(const List& instances) {
-    return MyUserData::instance().dailyCounts->GetCanFreeClearInstanceCount() + Tickets() >=
-           TicketsFor(instances);
+    return Mine().dailyCounts->GetCanFreeClearInstanceCount() + Tickets() >= TicketsFor(instances);
 }
 
 }  // namespace
@@ -216,8 +215,7 @@ bool AutoClear::CanClearAllLike(const Instance& instance) {
 }
 void AutoClear::ClearAllLike(const Instance& instance, OnCleared onCleared) {
     if (EnumData::EventType{instance.eventType} == EnumData::EventType::Normal)
-        if (const auto& state = (*MyUserData::instance().states)[instance.state];
-            !state || !state->isConquered)
+        if (const auto& state = (*Mine().states)[instance.state]; !state || !state->isConquered)
             return PanelPopupCenterText::Show("통일한 주의 사건만 수행할 수 있습니다.", 1);
     List instances = AllLike(instance);
     if (instances.empty()) return PanelPopupCenterText::Show("주 토벌을 할 수 없습니다.", 1);

@@ -19,8 +19,7 @@ void InstanceDetails::ResetScroll(const engine::Object* list) {
 }
 
 static void ShowRewards(const engine::Object& list, const Instance& row) {
-    const float bonus =
-        MyUserData::instance().subScriptions->GetInstanceBonus(EnumData::EventType{row.eventType});
+    const float bonus = Mine().subScriptions->GetInstanceBonus(EnumData::EventType{row.eventType});
     Util::SetObjectVisible(list.Find("title_Bonus"), bonus > 1);
     Util::AddRewardUI(list.Find("Scroll View/Grid"), RewardInfo::GetRewardInfos(&row, bonus),
                       {.scale = 0.7f, .showsRange = true});

@@ -35,7 +35,7 @@ static bool IsLeftToExpedition(const Instance& row) {
     return EventType{row.eventType} == EventType::Normal && InstanceInformation::IsExpeditionOut();
 }
 static const std::shared_ptr<UserInstance>& RecordOf(const Instance& row) {
-    return (*MyUserData::instance().instances)[row.id];
+    return (*Mine().instances)[row.id];
 }
 
 // ---- What it tells
@@ -60,7 +60,7 @@ void InstanceInformation::Show(const Instance* instance) {
     const engine::Object* const list = object().Find("InfoListEvent");
     InstanceDetails::Show(*list, *instance, record);
     InstanceDetails::ShowStamps(object(), *instance, record);
-    const BattleMap* const map = PermanentData::instance().battleMaps[instance->battlemap];
+    const BattleMap* const map = Tables().battleMaps[instance->battlemap];
     Util::SetUILabel(list->Find("LV_Value"),
                      map ? LocalizedText("LV.{0}~{1}", map->minLv, map->maxLv) : LocalizedText());
 
@@ -100,13 +100,13 @@ void InstanceInformation::Show(const SpecialInstance& category, const LocalizedT
 
 bool InstanceInformation::IsExpeditionOut() {
     using enum EnumData::ExpeditionStateType;
-    const auto state = MyUserData::instance().instanceExpedition->GetExpeditionStateType();
+    const auto state = Mine().instanceExpedition->GetExpeditionStateType();
     return state == Expedition || state == CompleteNotReward;
 }
 
 LocalizedText InstanceInformation::WhyClosed(const Instance& instance) {
     constexpr int weekdays = 4790001;  // SpecialInstances id
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     if (IsLeftToExpedition(instance)) return "지금은 수행할 수 없습니다.";
     if (instance.state != 0)
         if (const auto& state = (*mine.states)[instance.state]; !state || !state->isConquered)

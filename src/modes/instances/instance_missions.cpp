@@ -9,7 +9,7 @@
 
 void InstanceMissions::CountAttempt(const Instance& instance) {
     using enum EnumData::CommonMissionCheckType;
-    UserCommonMissions& missions = *MyUserData::instance().commonMissions;
+    UserCommonMissions& missions = *Mine().commonMissions;
     if (instance.state > 0) {
         missions.OnUpdateCommonMission(ATTEND_INSTANCE_PROVINCE, instance.state, 1);
     } else if (instance.specialType > 0) {
@@ -19,8 +19,7 @@ void InstanceMissions::CountAttempt(const Instance& instance) {
 }
 
 void InstanceMissions::CountVictory(const Instance& instance) {
-    MyUserData::instance().achievements->OnUpdateAchievement(
-        EnumData::AchievementCheckType::VICTORY_INSTANCE_BATTLE, 0, 1);
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_INSTANCE_BATTLE, 0, 1);
     using enum EnumData::GuildMissionCheckType;
     const auto count = [](EnumData::GuildMissionCheckType what) {
         GuildMissions::OnUpdateMission(what, 1, GuildMissions::FlushType::Manually);

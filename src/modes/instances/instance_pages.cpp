@@ -19,9 +19,7 @@ namespace {
 
 constexpr int weekdays = 4790001, silverMines = 4790002, training = 4790003;  // SpecialInstances ids
 
-const UserInstance* FindRecord(const Instance& row) {
-    return (*MyUserData::instance().instances)[row.id].get();
-}
+const UserInstance* FindRecord(const Instance& row) { return (*Mine().instances)[row.id].get(); }
 bool IsPlayable(const Instance& row) {
     const UserInstance* const record = FindRecord(row);
     return record && record->active() && record->dayCnt < row.dayCnt;
@@ -44,12 +42,12 @@ int NeighbourOf(int stateId, int step) {
     return states[static_cast<std::size_t>((at - states.begin() + step + count) % count)]->id;
 }
 std::string_view NameOf(int stateId) {
-    const State* const state = PermanentData::instance().states[stateId];
+    const State* const state = Tables().states[stateId];
     return state ? std::string_view(state->name) : "";
 }
 
 InstancePage PageOfState(int stateId) {
-    const State* const state = PermanentData::instance().states[stateId];
+    const State* const state = Tables().states[stateId];
     if (!state) return {};
     const auto instances = PermanentDataUtil::GetNormalInstancesByStateId(stateId);
     return {.title = state->name,
@@ -66,7 +64,7 @@ InstancePage PageOfCategory(int categoryId, DayOfWeek day) {
         page.title = Util::GetDayOfWeekFullString(day);
         page.previous = Util::GetDayOfWeekFullString(DayAfter(day, -1));
         page.next = Util::GetDayOfWeekFullString(DayAfter(day, 1));
-    } else if (const auto* const category = PermanentData::instance().specialInstances[categoryId]) {
+    } else if (const auto* const category = Tables().specialInstances[categoryId]) {
         page.title = category->name;
     }
     page.instances = OpenOn(categoryId, categoryId == weekdays ? day : Today());
@@ -80,13 +78,13 @@ InstancePage LimitedPage() {
     InstancePage page;
     page.title = "한정 사건";
     page.picture = "Limited";
-    for (const auto& record : MyUserData::instance().instances->GetLimitedUserInstances(false))
+    for (const auto& record : Mine().instances->GetLimitedUserInstances(false))
         page.instances.push_back(record->instData);
     return page;
 }
 
 std::string KeyOf(DayOfWeek day) {
-    return Format("InstanceTabSpecial_WeekInstId_{0}_{1}", MyUserData::instance().info->uid, ToInt(day));
+    return Format("InstanceTabSpecial_WeekInstId_{0}_{1}", Mine().info->uid, ToInt(day));
 }
 
 }  // namespace
@@ -111,7 +109,7 @@ LastInstanceInfo InstancePages::First(EventType mode) {
     if (!states.empty()) place.StateId = states.front()->id;
     bool isConquered = false;
     for (const State* const state : states | std::views::reverse) {
-        const auto& record = (*MyUserData::instance().states)[state->id];
+        const auto& record = (*Mine().states)[state->id];
         if (!record || !record->isConquered) continue;
         if (!std::exchange(isConquered, true) || !record->AllInstancesCleared()) place.StateId = state->id;
         if (!record->AllInstancesCleared()) break;
@@ -168,7 +166,7 @@ std::vector<const Instance*> InstancePages::OpenToday(int categoryId) { return O
 LocalizedText InstancePages::EntranceText(const SpecialInstance& category) {
     const auto today = OpenToday(category.id);
     const auto easiest = std::ranges::min_element(today, {}, &Instance::minRank);
-    if (easiest != today.end() && MyUserData::instance().info->level() < (*easiest)->minRank)
+    if (easiest != today.end() && Mine().info->level() < (*easiest)->minRank)
         return {"군주 랭크 {0} 부터 가능", (*easiest)->minRank};
     const auto isActive = [](const Instance* row) {
         const UserInstance* const record = FindRecord(*row);

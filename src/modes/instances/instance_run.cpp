@@ -33,7 +33,7 @@ LocalizedText InstanceRun::Name() const { return m_type == Type::Sequential ? "�
 
 // What they pay for would cost gold without them.
 static int ActiveSubscriptions() {
-    const UserSubScriptions& mine = *MyUserData::instance().subScriptions;
+    const UserSubScriptions& mine = *Mine().subScriptions;
     return (mine.ActiveSelf(EnumData::SubScriptionType::Energy_Day_31) ? 1 : 0) +
            (mine.ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31) ? 2 : 0);
 }
@@ -59,7 +59,7 @@ void InstanceRun::End(const LocalizedText& why) {
     TheBattle().willExpBoost = false;
     runningScript.isAutoProcess = m_wasAutoProcess;
     if (runningScript.isRunningMain) EventScenario::instance().SetFastForward(false);
-    if (ControlFlow::hasInstance() && runningBattle.isBattleStart) ControlFlow::instance().TurnOffAI();
+    if (ControlFlow::hasInstance() && runningBattle.isBattleStart) Turns().TurnOffAI();
     InstanceRunCover::Close();
     if (!why.IsEmpty()) {
         VibrationsLib::Vibrate();
@@ -71,7 +71,7 @@ void InstanceRun::BattleLost() {
 }
 
 static std::string StateName(int stateId) {
-    const State* const state = PermanentData::instance().states[stateId];
+    const State* const state = Tables().states[stateId];
     return state ? LocalizedText(state->name).Build() : "";
 }
 void InstanceRun::StateLost(int stateId) {
@@ -85,7 +85,7 @@ LocalizedText InstanceRun::TextOfAllDone(int stateId) {
 
 engine::Routine InstanceRun::Play(int instanceId) {
     m_instance = instanceId;
-    PanelInstanceLobby::instance()->Enter(*PermanentData::instance().instances[instanceId]);
+    PanelInstanceLobby::instance()->Enter(*Tables().instances[instanceId]);
     co_await engine::Until([] {
         const BattleDeck* const deck = BattleDeck::instance();
         return IsLoading() || !deck || !deck->object().IsActive();
@@ -121,9 +121,9 @@ engine::Routine InstanceRun::Fight() const {
         const bool isWaiting = runningBattle.isUserMode() && !runningScript.isRunning &&
                                runningBattle.controlStatus == ControlStatus::IDLE;
         if (!isWaiting) continue;
-        if (m_wishes.hurries && !runningBattle.isFastforwardOn) co_await ControlFlow::instance().Hurry();
+        if (m_wishes.hurries && !runningBattle.isFastforwardOn) co_await Turns().Hurry();
         runningBattle.used.AIModeSilverPaid = true;
-        if (runningBattle.isUserMode()) ControlFlow::instance().TurnOnAI();
+        if (runningBattle.isUserMode()) Turns().TurnOnAI();
     }
     co_await engine::Until([] {
         return !IsLoading() && PanelInstanceLobby::instance() && PanelInstanceLobby::instance()->isOpen();
@@ -134,9 +134,9 @@ engine::Routine InstanceRun::Fight() const {
 // ---- Between two battles
 
 const Instance* InstanceRun::ChooseNext(LocalizedText& why) const {
-    const Instance* const last = PermanentData::instance().instances[m_instance];
+    const Instance* const last = Tables().instances[m_instance];
     if (m_type == Type::Consecutive) return last;
-    const UserInstances& instances = *MyUserData::instance().instances;
+    const UserInstances& instances = *Mine().instances;
     if (const auto next = instances.GetAvailableInstanceOfState(last->state)) return next->instData;
     why = TextOfAllDone(last->state);
     if (!m_wishes.movesOn) return nullptr;
@@ -168,7 +168,7 @@ engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
     deck.OnPicksChanged();
     if (next->canRepeat == 1 && std::ranges::all_of(TheBattle().GetPickedUserUnits(), &UserUnit::isMaxLevel))
         co_return LocalizedText("최고 레벨에 도달한 장수가 있어\n{0}이 종료되었습니다.", Name().Build());
-    if (!MyUserData::instance().info->CanUseGoods(GoodsType::Food, TheBattle().GetNeedAttackFood(false)))
+    if (!Mine().info->CanUseGoods(GoodsType::Food, TheBattle().GetNeedAttackFood(false)))
         co_return LocalizedText("출진 군량이 부족하여\n{0}이 종료되었습니다.", Name().Build());
     while (IsAnyTired())
         if (!co_await RecoverEnergy())
@@ -195,8 +195,7 @@ engine::Routine InstanceRun::AskToRecover() {
 
 engine::RoutineOf<bool> InstanceRun::RecoverEnergy() {
     const auto [tired, gold] = TheBattle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
-    if (!m_wishes.recoversEnergy || !MyUserData::instance().info->CanUseGoods(GoodsType::Gold, gold))
-        co_return false;
+    if (!m_wishes.recoversEnergy || !Mine().info->CanUseGoods(GoodsType::Gold, gold)) co_return false;
     co_return co_await EnergyRecovery::Pay(tired, gold);
 }
 

@@ -34,9 +34,7 @@ namespace {
 struct Option {
     const char *name, *title, *text;
     std::optional<SubScriptionType> subscription;
-    bool IsPaid() const {
-        return subscription && MyUserData::instance().subScriptions->ActiveSelf(*subscription);
-    }
+    bool IsPaid() const { return subscription && Mine().subScriptions->ActiveSelf(*subscription); }
 };
 constexpr Option options[] = {
     {"Energy", "자동 기력 회복", "기력이 부족하면 금전을 사용해 자동으로 회복합니다.",
@@ -73,7 +71,7 @@ void PopupInstanceRun::SetUp(AutoInstanceType runType, const Instance& first) {
     m_type = runType;
     m_first = &first;
     const bool isProvince = runType == AutoInstanceType::Sequential;
-    const State* const state = PermanentData::instance().states[first.state];
+    const State* const state = Tables().states[first.state];
     Util::SetUILabel(object().Find("Title/Label"), isProvince ? "사건 위임" : "반복 출진");
     Util::SetUILabel(
         object().Find("Text"),

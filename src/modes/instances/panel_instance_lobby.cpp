@@ -77,7 +77,7 @@ void PanelInstanceLobby::OnCreated() {
 }
 
 void PanelInstanceLobby::OnStarted() {
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Instance);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Instance);
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
     PluginManager::ShowPlacementContent("instance_lobby");
     StartRoutine(Open());
@@ -93,7 +93,7 @@ engine::Routine PanelInstanceLobby::Refresh() {
 }
 engine::Routine PanelInstanceLobby::Open() {
     co_await StartRoutine(Refresh());
-    const LastInstanceInfo& last = SceneDataPipe::instance().lastInstanceInfo;
+    const LastInstanceInfo& last = TheBattle().lastInstanceInfo;
     Go(last.Mode == EventType::None ? InstancePages::First(EventType::Normal) : last);
     Mine().subScriptions->updateCallback.Add({this, &PanelInstanceLobby::UpdateUI});
     CentralTimer::instance().AddTimer(1, {this, &PanelInstanceLobby::Tick});
@@ -108,14 +108,14 @@ void PanelInstanceLobby::GoBack() {
         ClosePanel();
 }
 void PanelInstanceLobby::ClosePanel() {
-    SceneDataPipe::instance().lastInstanceInfo = {};
+    TheBattle().lastInstanceInfo = {};
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }
 
 void PanelInstanceLobby::OnPlayed(bool isFought) {
     InstancePages::Remember(m_place);
     if (isFought)
-        SceneDataPipe::instance().lastInstanceInfo = m_place;
+        TheBattle().lastInstanceInfo = m_place;
     else
         Check();
 }
@@ -161,7 +161,7 @@ void PanelInstanceLobby::Go(const LastInstanceInfo& place) {
     UpdateUI();
 }
 void PanelInstanceLobby::GoToNormalInstance(int instanceId) {
-    if (const Instance* const row = PermanentData::instance().instances[instanceId])
+    if (const Instance* const row = Tables().instances[instanceId])
         Go({.Mode = EventType::Normal, .StateId = row->state, .InstanceId = row->id});
 }
 
@@ -290,7 +290,7 @@ void PanelInstanceLobby::ShowTimes() const {
             {"남은 시간 : {0}",
              Util::GetRemainingTime(subscriptions.RemainTime(EnumData::SubScriptionType::Instance_31), 1)});
     if (Part("Categories")->IsActive())
-        for (const SpecialInstance& category : PermanentData::instance().specialInstances)
+        for (const SpecialInstance& category : Tables().specialInstances)
             if (const engine::Object* const row = Part("Categories/Grid")->Find(std::to_string(category.id)))
                 Util::SetUILabel(row->Find("Time"), InstancePages::TimeText(category));
     ShowTimeOfExpedition(Part("BottomButtons/Btn_EventAllAutoClear"));
@@ -298,7 +298,7 @@ void PanelInstanceLobby::ShowTimes() const {
 
 void PanelInstanceLobby::ShowCategories() {
     engine::Object* const grid = Part("Categories/Grid");
-    const auto& categories = PermanentData::instance().specialInstances;
+    const auto& categories = Tables().specialInstances;
     if (!categories[m_category]) m_category = categories.begin()->id;
     for (const SpecialInstance& category : categories) {
         const std::string name = std::to_string(category.id);
@@ -378,7 +378,7 @@ void PanelInstanceLobby::ShowSlot(engine::Object& slot, const Instance& row) con
     // The main reward is one of a few kinds, or an item.
     if (row.majorReward > 0 && row.majorReward < 10)
         Util::SetUISprite(slot.Find("EventType"), Format("EventIcon{0}", row.majorReward));
-    const Item* const reward = PermanentData::instance().items[row.majorReward];
+    const Item* const reward = Tables().items[row.majorReward];
     Util::SetObjectVisible(slot.Find("RewardType"), reward != nullptr);
     if (reward) Util::SetUITexture(slot.Find("RewardType"), SpritesLib::GetItemTexture(reward));
     const int marks = isNormal ? record ? record->stamp : 0 : row.difficulty;

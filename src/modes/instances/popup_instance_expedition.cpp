@@ -35,7 +35,7 @@ COMPONENT(PopupInstanceExpedition)
 
 using EnumData::ExpeditionStateType;
 
-static const UserInstanceExpedition& Expedition() { return *MyUserData::instance().instanceExpedition; }
+static const UserInstanceExpedition& Expedition() { return *Mine().instanceExpedition; }
 
 void PopupInstanceExpedition::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -56,7 +56,7 @@ void PopupInstanceExpedition::ShowHeroes() const {
     const bool isOut = Expedition().GetExpeditionStateType() != ExpeditionStateType::Enable;
     for (std::size_t i = 0; i < Expedition().units.size(); ++i) {
         engine::Object* const place = object().Find("Heroes/" + std::to_string(i));
-        const auto hero = MyUserData::instance().units->GetUserUnitFromID(Expedition().units[i]);
+        const auto hero = Mine().units->GetUserUnitFromID(Expedition().units[i]);
         Util::SetObjectVisible(place, isOut && hero);
         if (!place || !isOut || !hero) continue;
         if (auto* const figure = HeroFigure::Create(LookOf(*hero), place->Find("Figure"), 150))
@@ -67,12 +67,12 @@ void PopupInstanceExpedition::ShowHeroes() const {
 }
 
 void PopupInstanceExpedition::UpdateUI() {
-    const auto all = PermanentData::instance().instances.Where([](const Instance& row) {
+    const auto all = Tables().instances.Where([](const Instance& row) {
         return EnumData::EventType{row.eventType} == EnumData::EventType::Normal;
     });
-    Util::SetUILabel(object().Find("Count"), {"3인장 획득 사건: {0} / {1}",
-                                              MyUserData::instance().instances->GetEnableExpeditionCount(),
-                                              static_cast<int>(all.size())});
+    Util::SetUILabel(object().Find("Count"),
+                     {"3인장 획득 사건: {0} / {1}", Mine().instances->GetEnableExpeditionCount(),
+                      static_cast<int>(all.size())});
     const ExpeditionStateType state = Expedition().GetExpeditionStateType();
     const TimeSpan left = Expedition().GetExpeditionRemainTime() + TimeSpan::FromSeconds(1);
     Util::SetUILabel(object().Find("Time"),
@@ -95,10 +95,10 @@ void PopupInstanceExpedition::Confirm() {
 }
 
 void PopupInstanceExpedition::Send() {
-    if (MyUserData::instance().instances->GetEnableExpeditionCount() == 0)
+    if (Mine().instances->GetEnableExpeditionCount() == 0)
         return PanelPopupCenterText::Show("원정 가능한 사건이 없습니다.", 1);
     ClosePanel();
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::InstanceExpeditionDeck);
+    TheBattle().SetBattleMode(EnumData::BattleMode::InstanceExpeditionDeck);
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
     deck->ShowPanel();
@@ -127,7 +127,7 @@ engine::Routine PopupInstanceExpedition::Cancel() {
 
 // What the spoils have led to. The pedlar comes to whoever has cleared so much.
 static engine::Routine ShowLevelUps(int levelBefore) {
-    if (MyUserData::instance().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
+    if (Mine().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
     co_await engine::Until(RankUpEffect::isCompleted);
     co_await PedlarStateManager::CheckPedlarFocibly();
     if (!PedlarStateManager::newPedlarInstanceOpened) co_return;
@@ -139,7 +139,7 @@ static engine::Routine ShowLevelUps(int levelBefore) {
 
 // Province by province: the server tells how long each takes.
 engine::Routine PopupInstanceExpedition::Collect() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     std::vector<const Instance*> sent;
     std::vector<int> states;  // in the order in which the heroes went there
     for (const int id : Expedition().Instances)
@@ -151,7 +151,7 @@ engine::Routine PopupInstanceExpedition::Collect() {
         const State* const state = data.states[stateId];
         return state ? std::string_view(state->name) : "";
     };
-    const int levelBefore = MyUserData::instance().info->level();
+    const int levelBefore = Mine().info->level();
     std::vector<RewardInfo> rewards;
     bool isBonus = false;
     int cleared = 0;
@@ -173,7 +173,7 @@ engine::Routine PopupInstanceExpedition::Collect() {
     }
     progress.reset();
     if (cleared == 0) co_return;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_INSTANCE_BATTLE, 0,
                                            cleared);
     mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::VICTORY_INSTANCE_BATTLE, 0,

@@ -60,8 +60,8 @@ void FinishRaid::ShowFinish() {
             gauge->InitRes(boss.GetMaxRes(type), boss.GetBattleStartRes(type));
         }
     if (isWin())
-        MyUserData::instance().achievements->OnUpdateAchievement(
-            EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP, TheBattle().battlemapID, 1);
+        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP,
+                                                 TheBattle().battlemapID, 1);
     StartRoutine(SendRaidBattleEnd());
 }
 
@@ -159,6 +159,6 @@ void FinishRaid::RestartBattle() {
     TheBattle().raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,
                                   info->RaidId};
     BattleRecorder::Manager::history.Reset();
-    ControlFlow::instance().Clear();  // what was paid for ended with the last battle
+    Turns().Clear();  // what was paid for ended with the last battle
     RaidManager::instance().StartRoutine(RaidManager::instance().StartBattle());
 }

@@ -25,7 +25,7 @@ COMPONENT(RaidAwakenReserveSetupPopup)
 
 using EnumData::RaidType;
 
-static const UserRaidAwakenReserves& Reserves() { return *MyUserData::instance().raidAwakenReserves; }
+static const UserRaidAwakenReserves& Reserves() { return *Mine().raidAwakenReserves; }
 static int NumberOf(const ZorvikButton& tab) { return text::Parse<int>(tab.object().name()).value_or(0); }
 
 void RaidAwakenReserveSetupPopup::Describe(engine::ComponentClass& type) {
@@ -77,7 +77,7 @@ void RaidAwakenReserveSetupPopup::ShowPanelImpl() {
 
 void RaidAwakenReserveSetupPopup::OnRaidTypeChanged(ZorvikButton& tab) {
     m_raidType = NumberOf(tab);
-    const auto& info = MyUserData::instance().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
+    const auto& info = Mine().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
     const int highest = info ? info->GetHighestDifficulty(m_raidType) : 0;
     for (int level = 0; level < 4; ++level)
         Util::SetButtonEnable(object().Find("Setup/Levels/" + std::to_string(level + 1)), level <= highest);

@@ -13,7 +13,7 @@
 
 COMPONENT(RaidAchievementPopup)
 
-static UserAchievements& Achievements() { return *MyUserData::instance().achievements; }
+static UserAchievements& Achievements() { return *Mine().achievements; }
 
 void RaidAchievementPopup::Show(EnumData::RaidType raidType) {
     auto* const popup = Util::InstantiateOnUIRoot<RaidAchievementPopup>(PrefabsLib::RaidAchievementPopup());

@@ -76,7 +76,7 @@ int RaidBattleController::GetBattleStartRes(UnitResType type) const {
 }
 
 void RaidBattleController::SendDamageToServer() const {
-    const RaidSelectInfo& raid = SceneDataPipe::instance().raidSelectInfo;
+    const RaidSelectInfo& raid = TheBattle().raidSelectInfo;
     if (!m_boss || raid.UseType != ToInt(EnumData::RaidUseType::GUILD)) return;
     HttpRequest::Send("/raid/saveDamage",
                       {{"raidId", raid.RaidId}, {"deltaHp", GetDeltaRes(UnitResType::HP)}}, {},

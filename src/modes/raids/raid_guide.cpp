@@ -143,7 +143,7 @@ void RaidArtificeInfoButton::Describe(engine::ComponentClass& type) {
     type.Operation("OnButtonClicked", &RaidArtificeInfoButton::OnButtonClicked);
 }
 void RaidArtificeInfoButton::OnStarted() {
-    ControlFlow::instance().OnStatusChanged.Add({this, [this](ControlStatus) { CheckButtonState(); }});
+    Turns().OnStatusChanged.Add({this, [this](ControlStatus) { CheckButtonState(); }});
     CheckButtonState();
 }
 
@@ -151,7 +151,7 @@ static UnitData* Boss() {
     return RaidBattleController::hasInstance() ? RaidBattleController::instance().TargetUnitData() : nullptr;
 }
 void RaidArtificeInfoButton::CheckButtonState() {
-    const UnitData* const selected = ControlFlow::instance().controllingUnit();
+    const UnitData* const selected = Turns().controllingUnit();
     object().SetActive(selected && selected == Boss() && runningBattle.isUserMode() &&
                        runningBattle.controlStatus == ControlStatus::SELECT_UNIT &&
                        runningBattle.currentTurn >= 0 && !runningBattle.fastforward() &&

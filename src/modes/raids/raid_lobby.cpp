@@ -103,7 +103,7 @@ int RaidLobby2::GetOpenedTabType() {
 }
 
 void RaidLobby2::ChooseHeroes(const Raid& raid, std::uint64_t raidId) {
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.SetBattleMode(EnumData::BattleMode::Raid);
     battle.battlemapID = raid.battleMap;
     battle.raidSelectInfo = {raid.raidType, raid.useType, raid.difficulty, raidId};
@@ -223,7 +223,7 @@ void RaidLobby2::UpdateAwaken() {
         ++raidType;
         row->UpdateUI(raidType, RaidBoss::Of(raidType).IsOffered());
     }
-    const auto& info = MyUserData::instance().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
+    const auto& info = Mine().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
     const int rage = std::min(info ? info->Rage : 0, ClientConst::RaidMaxRage);
     Util::SetUIGauge(object().Find("Awaken/Rage/Fill"),
                      static_cast<float>(rage) / static_cast<float>(std::max(ClientConst::RaidMaxRage, 1)));
@@ -378,7 +378,7 @@ void RaidNormalListItem::OnBtnAutoClearClicked() {
     if (!m_request.IsRunning()) m_request = StartRoutine(AutoClear());
 }
 engine::Routine RaidNormalListItem::AutoClear() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const int tickets = mine.items->GetItemCount(UserInstance::autoClearTicket);
     const int free = mine.dailyCounts->GetCanFreeClearInstanceCount(), needed = m_raidData->ticketCount;
     if (free + tickets < needed) {

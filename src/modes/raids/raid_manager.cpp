@@ -89,8 +89,7 @@ RaidManager::Answer RaidManager::RequestSummon(const Raid& raid, int multiplier)
         co_return Reply::Dropped();
     const Reply reply = co_await Send("/raid/summon", std::move(arguments));
     if (reply.success())
-        engine::Application::instance().preferences().SetInt(
-            "raidSummonTabType", MyUserData::instance().raidInfos->GetCurrentSummonRaidType());
+        engine::Stored().SetInt("raidSummonTabType", Mine().raidInfos->GetCurrentSummonRaidType());
     co_return reply;
 }
 
@@ -128,8 +127,7 @@ RaidManager::Answer RaidManager::RequestRefreshUnits(const Raid& raid, const IRa
 }
 
 static void CountAttendance() {
-    MyUserData::instance().commonMissions->OnUpdateCommonMission(
-        EnumData::CommonMissionCheckType::ATTEND_RAID, 0, 1, false);
+    Mine().commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::ATTEND_RAID, 0, 1, false);
     CommonMissionsDistribution::CheckMissions();
 }
 
@@ -159,7 +157,7 @@ engine::Routine RaidManager::RequestGetRaidAwakenInfos() {
 }
 
 void RaidManager::ProcessReserve() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto& reserve = mine.raidAwakenReserves->GetValidReserve();
     const auto& guild = mine.raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
     if (GuildManager::myGuildId() == 0 || !reserve || !guild || guild->IsActive()) return;
@@ -192,7 +190,7 @@ RaidManager::Answer RaidManager::RequestCalibrateReserve(bool calibrate) {
 }
 
 engine::Routine RaidManager::StartBattle() {
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     const RaidSelectInfo& raid = battle.raidSelectInfo;
     const Reply reply = co_await Send("/raid/startRaidBattle",
                                       {{"raidType", raid.RaidType},
@@ -218,7 +216,7 @@ engine::Routine RaidManager::StartBattle() {
 // ---- What screens ask
 
 std::shared_ptr<const IRaidInfo> RaidManager::FindMyRaidInfo(int raidType, int useType, int difficulty) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     if (useType == ToInt(RaidUseType::GUILD))
         return mine.raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
     if (useType == ToInt(RaidUseType::PERSONAL)) return mine.raidInfos->GetRaidInfo(raidType, difficulty);
@@ -226,7 +224,7 @@ std::shared_ptr<const IRaidInfo> RaidManager::FindMyRaidInfo(int raidType, int u
 }
 
 std::vector<int> RaidManager::GetUsedUnits(int raidType, int useType, int difficulty) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     if (useType == ToInt(RaidUseType::PERSONAL)) {
         const auto& info = mine.raidInfos->GetRaidInfo(raidType, difficulty);
         return info ? info->Units : std::vector<int>();
@@ -243,7 +241,7 @@ bool RaidManager::IsUsedUnit(int raidType, int useType, int difficulty, const Us
 // That of the next time; beyond the last row its price stays.
 int RaidManager::GetReentCost(RaidUseType useType, int entryRefreshCount) {
     const ReentCost* found = nullptr;
-    for (const ReentCost& row : PermanentData::instance().reentCosts) {
+    for (const ReentCost& row : Tables().reentCosts) {
         if (!found || row.rCount > found->rCount) found = &row;
         if (row.rCount != entryRefreshCount + 1) continue;
         found = &row;
@@ -257,6 +255,6 @@ int RaidManager::GetReentCost(RaidUseType useType, int entryRefreshCount) {
 int RaidManager::CheckBadgeCount() {
     const std::uint64_t guildId = GuildManager::myGuildId();
     return guildId == 0 ? 0
-                        : MyUserData::instance().raidAwakenInfos->GetActiveOrSummonableCount(
+                        : Mine().raidAwakenInfos->GetActiveOrSummonableCount(
                               guildId, GuildPermission::HasPermission(GuildPermission::SummonRaidAwaken));
 }

@@ -26,7 +26,7 @@ void FinishThousandBattle::UpdatePanelUI() {
 
 void FinishThousandBattle::ShowFinish() {
     FinishBase::ShowFinish();
-    const int gate = Ride().currentInfo.currentId + 1;
+    const int gate = RideOfThousand().currentInfo.currentId + 1;
     Util::SetUILabel(object().Find("StageName"), {"제 {0} 관문", gate});
     if (isWin())
         GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::VICTORY_THOUSAND_BATTLE, 1,
@@ -36,19 +36,19 @@ void FinishThousandBattle::ShowFinish() {
 }
 
 engine::Routine FinishThousandBattle::SendThousandBatleEnd() {
-    const ThousandBattle* const stage = Ride().currentStage();
+    const ThousandBattle* const stage = RideOfThousand().currentStage();
     if (!stage) co_return GoToWorldMap();
     const std::string result = PrepareBattleResult(isWin(), false, false);
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/thousandbattle/end", {{"info_id", Ride().currentInfo.infoId},
+        "/thousandbattle/end", {{"info_id", RideOfThousand().currentInfo.infoId},
                                 {"battle_id", stage->id},
                                 {"isWin", isWin()},
                                 {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
-                                {"battleStartDateTime", SceneDataPipe::instance().battleStartDateTime},
+                                {"battleStartDateTime", TheBattle().battleStartDateTime},
                                 {"data", result},
                                 {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
     if (!reply.success()) {
-        Ride().needAnimate = false;
+        RideOfThousand().needAnimate = false;
         co_await ShowResultFail(reply);
         co_return;
     }
@@ -57,8 +57,8 @@ engine::Routine FinishThousandBattle::SendThousandBatleEnd() {
         Util::SetUILabel(object().Find("Reward/" + std::string(label)),
                          Util::Commify(reply.body().Get(key, 0)));
     SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
-    Ride().Deserialize(reply);
-    Ride().needAnimate = isWin() && reply.packet().Get("errorType", "").empty();
+    RideOfThousand().Deserialize(reply);
+    RideOfThousand().needAnimate = isWin() && reply.packet().Get("errorType", "").empty();
     UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("successRewardItems")),
                    object().Find("Item/Scroll View/Grid"), true);
     CloseBattle();

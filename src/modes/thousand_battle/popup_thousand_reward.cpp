@@ -17,8 +17,8 @@ COMPONENT(UIThousandBattleTreasurePiece)
 COMPONENT(UIThousandBattleResult)
 
 static void ShowRewards(const engine::Object& row, const ThousandBattle& gate) {
-    const PermanentData& data = PermanentData::instance();
-    const int current = ThousandBattleManager::instance().currentInfo.currentId;
+    const PermanentData& data = Tables();
+    const int current = RideOfThousand().currentInfo.currentId;
     Util::SetObjectVisible(row.Find("Now"), gate.stage == current);
     Util::SetObjectVisible(row.Find("Fallen"), gate.stage < current);
     Util::SetObjectVisible(row.Find("Boss"), !gate.bossId.empty());
@@ -41,7 +41,7 @@ void PopupThousandReward::Show() {
     if (!popup) return;
     popup->ShowPanel();
     engine::Object* const list = popup->object().Find("List/Scroll View/Grid");
-    for (const ThousandBattle& gate : PermanentData::instance().thousandBattles)
+    for (const ThousandBattle& gate : Tables().thousandBattles)
         if (const auto* const row = Util::InstantiateOn(PrefabsLib::thousandBattleRewardListItem(), list))
             ShowRewards(*row, gate);
 }
@@ -57,7 +57,7 @@ void UIThousandBattleTreasurePiece::UpdateUI(bool isNews) {
         return ThousandBattleManager::GetTotalRewardCount(stage, EnumData::ItemType::TOKEN_EXCHANGE_TREASURE);
     };
     m_totalRewardCount = countBefore(ThousandBattleManager::lastStage() + 1);
-    const int acquired = countBefore(ThousandBattleManager::instance().currentInfo.currentId);
+    const int acquired = countBefore(RideOfThousand().currentInfo.currentId);
     engine::Tween::Stop({object(), "value"});
     Show(isNews ? 0 : acquired);
     if (isNews)

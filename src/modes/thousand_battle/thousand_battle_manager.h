@@ -65,4 +65,4 @@ public:
     bool IsUsedUnit(std::uint64_t srl) const;
 };
 
-inline ThousandBattleManager& Ride() { return ThousandBattleManager::instance(); }
+inline ThousandBattleManager& RideOfThousand() { return ThousandBattleManager::instance(); }

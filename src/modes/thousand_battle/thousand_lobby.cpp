@@ -46,11 +46,11 @@ COMPONENT(PanelThousandBattleLobby)
 
 using EnumData::GoodsType;
 
-static ThousandBattleInfo& Info() { return Ride().currentInfo; }
+static ThousandBattleInfo& Info() { return RideOfThousand().currentInfo; }
 static void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
 // The last gate stays in sight when all have fallen.
 static const ThousandBattle* ShownStage() {
-    return Ride().GetStageInfo(std::min(Info().currentId, Ride().lastStage()));
+    return RideOfThousand().GetStageInfo(std::min(Info().currentId, RideOfThousand().lastStage()));
 }
 
 void PanelThousandBattleLobby::Describe(engine::ComponentClass& type) {
@@ -62,7 +62,7 @@ void PanelThousandBattleLobby::Describe(engine::ComponentClass& type) {
 }
 
 void PanelThousandBattleLobby::OnStarted() {
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::ThousandBattle);
+    TheBattle().SetBattleMode(EnumData::BattleMode::ThousandBattle);
     StartRoutine(FetchInfo());
     PluginManager::ShowPlacementContent("thousandbattle_lobby");
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::ThousandBattle);
@@ -76,7 +76,7 @@ engine::Routine PanelThousandBattleLobby::FetchInfo() {
     const Reply reply = co_await HttpRequest::SendAndWait("/thousandbattle/getinfo", {});
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
     if (!reply.success()) co_return;
-    Ride().Deserialize(reply);
+    RideOfThousand().Deserialize(reply);
     UpdateUi();
     UpdateRemainingSeasonTime();
     CentralTimer::instance().AddTimer(CentralTimer::SEC,
@@ -88,8 +88,8 @@ engine::Routine PanelThousandBattleLobby::FetchInfo() {
 // ---- What is seen
 
 void PanelThousandBattleLobby::UpdateUi() {
-    if (const ThousandBattle* const stage = Ride().currentStage())
-        SceneDataPipe::instance().battlemapID = stage->battleMap;
+    if (const ThousandBattle* const stage = RideOfThousand().currentStage())
+        TheBattle().battlemapID = stage->battleMap;
     UpdateStage();
     UpdateEnemyInfo();
 }
@@ -121,7 +121,7 @@ engine::Routine PanelThousandBattleLobby::ShowFall(engine::Ref<engine::Object> p
 void PanelThousandBattleLobby::UpdateStage() {
     const ThousandBattle* const shown = ShownStage();
     if (!shown) return;
-    const int current = Info().currentId, count = Ride().lastStage() + 1;
+    const int current = Info().currentId, count = RideOfThousand().lastStage() + 1;
     Util::SetUITexture(object().Find("Background"),
                        SpritesLib::GetTexture("TextureAtlas/UI/Thousand/" + std::string(shown->bgTexture)));
     Util::SetUILabel(object().Find("Title/Name"), {"제 {0} 관문", shown->stage + 1});
@@ -140,10 +140,10 @@ void PanelThousandBattleLobby::UpdateStage() {
         grades->Child(grade)->SetActive(grade <= shown->needUpgrade);
     // Two gates behind, this one, and the next.
     const bool isNews =
-        Ride().needAnimate && current > 0 && LoadedSceneCheckUtil::lastLoadedScene != "WorldMap";
+        RideOfThousand().needAnimate && current > 0 && LoadedSceneCheckUtil::lastLoadedScene != "WorldMap";
     for (int slot = 0; slot < 4; ++slot) {
         engine::Object* const place = object().Find("Gates/" + std::to_string(slot));
-        const ThousandBattle* const gate = Ride().GetStageInfo(shown->stage + slot - 2);
+        const ThousandBattle* const gate = RideOfThousand().GetStageInfo(shown->stage + slot - 2);
         Util::SetObjectVisible(place, gate != nullptr);
         if (!place || !gate) continue;
         const bool fallsNow = isNews && gate->stage == current - 1;
@@ -152,7 +152,7 @@ void PanelThousandBattleLobby::UpdateStage() {
     }
     if (auto* const tokens = object().GetInChildren<UIThousandBattleTreasurePiece>(true))
         tokens->UpdateUI(isNews);
-    const bool isAnyLeft = Ride().currentStage() != nullptr;
+    const bool isAnyLeft = RideOfThousand().currentStage() != nullptr;
     Util::SetObjectVisible(object().Find("Buttons/Battle"), isAnyLeft);
     Util::SetObjectVisible(object().Find("Buttons/Pass"), isAnyLeft);
     constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap tells why
@@ -178,7 +178,7 @@ void PanelThousandBattleLobby::UpdateEnemyInfo() const {
     const ThousandBattle* const shown = ShownStage();
     if (!grid || !shown) return;
     while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
-    const BattleMap* const map = PermanentData::instance().battleMaps[shown->battleMap];
+    const BattleMap* const map = Tables().battleMaps[shown->battleMap];
     const int baseLevel = map ? map->minLv : 1;
     Util::SetUILabel(object().Find("Title/Map"), map ? map->mapTitle : Text());
     const ThousandBattleInfo::UnitInfo& enemies = Info().unitInfo;
@@ -193,7 +193,7 @@ void PanelThousandBattleLobby::UpdateEnemyInfo() const {
 void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
                                            const std::vector<ThousandBattleInfo::UnitInfoBase>& units,
                                            int baseLevel, engine::Object& grid) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     for (const ThousandBattleInfo::UnitInfoBase& enemy : units) {
         const int unitId = enemy.GetUnitId(kind == "Soldier");
         const Unit* const unit = data.units[unitId];
@@ -209,7 +209,7 @@ void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
             card, {this, [enemy, unit, level = baseLevel + enemy.correctedLevel] {
                        EnemyPassives all;
                        for (const int id : enemy.passives)
-                           if (const auto* const passive = PermanentData::instance().thousandPassives[id])
+                           if (const auto* const passive = Tables().thousandPassives[id])
                                all.Add(passive->PassiveId, passive->value);
                        for (const int treasure :
                             {enemy.weaponTreasureId, enemy.armorTreasureId, enemy.kitTreasureId})
@@ -258,7 +258,7 @@ engine::Routine PanelThousandBattleLobby::UpdateCurrentStage() {
 // ---- On to the gate, or past it
 
 void PanelThousandBattleLobby::GotoBattle() {
-    if (SceneDataPipe::instance().GetUnits().empty()) return Refuse("출진 가능 장수가 없습니다.");
+    if (TheBattle().GetUnits().empty()) return Refuse("출진 가능 장수가 없습니다.");
     engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
     auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
     if (!deck) return;
@@ -270,7 +270,7 @@ void PanelThousandBattleLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().
 
 void PanelThousandBattleLobby::ClearBattle() {
     if (m_request.IsRunning() || !UserOptions::instance().thousandBattlePassSectionEnabled) return;
-    if (!Info().isBelowStartStage() || Ride().LastPassStage() <= Info().currentId)
+    if (!Info().isBelowStartStage() || RideOfThousand().LastPassStage() <= Info().currentId)
         return Refuse("지난 주 천리행 결과에 따라 해당 관문은 돌파를 할 수 없습니다.");
     m_request = StartRoutine(Pass());
 }
@@ -278,7 +278,7 @@ void PanelThousandBattleLobby::ClearBattle() {
 // Gates are told by their numbers, which begin with 1.
 engine::Routine PanelThousandBattleLobby::Pass() {
     const int current = Info().currentId;
-    const int most = std::min(Info().seasonStartStageId + 1, Ride().LastPassStage());
+    const int most = std::min(Info().seasonStartStageId + 1, RideOfThousand().LastPassStage());
     auto* const slider = PanelPopup2Buttons::CreateInstance();
     if (!slider) co_return;
     const auto costOf = [current](int gate) {
@@ -292,7 +292,7 @@ engine::Routine PanelThousandBattleLobby::Pass() {
                        .max = most,
                        .value = current + 1,
                        .scaleMin = 1,
-                       .scaleMax = Ride().LastPassStage()},
+                       .scaleMax = RideOfThousand().LastPassStage()},
                       GoodsType::Food, {slider, costOf},
                       {"제 {0} 관문까지 돌파 가능", Info().seasonStartStageId + 1});
     slider->OnSlider.Add({slider, [chosen](int gate) { *chosen = gate; }});
@@ -302,8 +302,8 @@ engine::Routine PanelThousandBattleLobby::Pass() {
     if (!co_await WaitForYes(slider)) co_return;
 
     const int gate = *chosen;
-    const ThousandBattle *const first = Ride().GetStageInfo(current), *const last =
-                                                                          Ride().GetStageInfo(gate - 1);
+    const ThousandBattle *const first = RideOfThousand().GetStageInfo(current),
+                                *const last = RideOfThousand().GetStageInfo(gate - 1);
     if (!first || !last ||
         !co_await ConsumingGoodsPopupController::WaitForPayment(
             {.title = "돌파", .text = {"제 {0} 관문까지 돌파합니다.", gate}, .button = "돌파"},
@@ -313,9 +313,9 @@ engine::Routine PanelThousandBattleLobby::Pass() {
         "/thousandbattle/passSection",
         {{"info_id", Info().infoId}, {"battle_id", first->id}, {"destination_battle_id", last->id}});
     if (!reply.success()) co_return;
-    Ride().Deserialize(reply);
+    RideOfThousand().Deserialize(reply);
     const std::string error = reply.packet().Get("errorType", "");
-    Ride().needAnimate = error.empty();
+    RideOfThousand().needAnimate = error.empty();
     if (!error.empty()) {
         PanelPopupCenterText::Show(error, 1);
         co_return co_await UpdateCurrentStage();

@@ -15,11 +15,9 @@
 
 COMPONENT(FinishWorldBoss)
 
-static const WorldBoss* Boss() {
-    return PermanentData::instance().worldBosses[TheBattle().worldBossInfo.WorldBossId];
-}
+static const WorldBoss* Boss() { return Tables().worldBosses[TheBattle().worldBossInfo.WorldBossId]; }
 static void CountAchievement(EnumData::AchievementCheckType type, int value, int amount) {
-    MyUserData::instance().achievements->OnUpdateAchievement(type, value, amount);
+    Mine().achievements->OnUpdateAchievement(type, value, amount);
 }
 
 void FinishWorldBoss::UpdatePanelUI() {

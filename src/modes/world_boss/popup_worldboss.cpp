@@ -44,9 +44,9 @@ void Worldboss::ShowBossCard(const engine::Object& card, const WorldBossInstance
         ClientConst::WorldBossTokenItemId, static_cast<int>(rate * static_cast<float>(boss->rewardGoods))));
     Util::AddRewardUI(card.Find("Rewards"), rewards, {.scale = 0.75f, .depth = 4});
 
-    const WorldBossPhaseInfo* const mine = Trial().GetPhaseInfo(instance.phase);
+    const WorldBossPhaseInfo* const mine = BossTrial().GetPhaseInfo(instance.phase);
     const std::uint64_t best = mine ? mine->maxDamage : 0;
-    const bool isRecord = best > 0 && best == Trial().GetRankRecord(instance.worldbossId);
+    const bool isRecord = best > 0 && best == BossTrial().GetRankRecord(instance.worldbossId);
     Util::SetUILabel(card.Find("HighScore"), isRecord ? engine::Color{1, 0.82f, 0.35f} : engine::Color{},
                      Util::Commify(best));
     ShowBossPoints(card, GetBossPoints(instance));
@@ -80,7 +80,7 @@ engine::Routine PopupWorldboss::Open() {
     tabs->OnCheckTabChange = {this, &PopupWorldboss::OnCheckTabChange};
     tabs->OnTabChanged.Add({this, &PopupWorldboss::OnTabChanged});
     ShowPage("");
-    co_await Trial().RequestWorldBossInfo(true);
+    co_await BossTrial().RequestWorldBossInfo(true);
     UpdateTitle();
     UpdateTabBtn();
     tabs->SelectTab(0);
@@ -96,14 +96,14 @@ void PopupWorldboss::OnDisabled() {
     ZorvikUIModalPopup::OnDisabled();
 }
 engine::Routine PopupWorldboss::SyncToServer() {
-    co_await Trial().Sync();
+    co_await BossTrial().Sync();
     UpdateTitle();
     UpdateTabBtn();
 }
 
 void PopupWorldboss::UpdateTitle() const {
     engine::Object* const month = object().Find("Month");
-    const WorldBossServerSeason* const season = Trial().Season();
+    const WorldBossServerSeason* const season = BossTrial().Season();
     Util::SetObjectVisible(month, season != nullptr);
     if (season) Util::SetUILabel(month, {"{0}월", Util::GetGMTTime(season->startDate).month()});
 }
@@ -115,9 +115,9 @@ void PopupWorldboss::UpdateTabBtn() const {
         Util::SetObjectVisible(object().Find(std::string("Tabs/") + tab + "/newtag"), isNew);
     };
     for (const auto& button : tabs->buttons())
-        Util::SetButtonEnable(&button->object(), Trial().Season() != nullptr);
+        Util::SetButtonEnable(&button->object(), BossTrial().Season() != nullptr);
 
-    engine::Preferences& stored = engine::Application::instance().preferences();
+    engine::Preferences& stored = engine::Stored();
     const SeasonStatus status = Worldboss::WorldBossUtil::getSeasonStatus();
     if (stored.GetInt("worldbossStatus") != ToInt(status)) {
         stored.SetInt("worldbossStatus", ToInt(status));
@@ -125,14 +125,15 @@ void PopupWorldboss::UpdateTabBtn() const {
             mark("BtnState", true);
         if (status == SeasonStatus::SeasonOff) mark("BtnReward", true);
     }
-    mark("BtnHistory", std::ranges::any_of(Trial().GetInstanceList(), [](const WorldBossInstance* each) {
-             return each->phase != Trial().curPhase() &&
-                    Worldboss::WorldBossUtil::canReceiveReward(*each, Trial().GetPhaseInfo(each->phase));
+    mark("BtnHistory", std::ranges::any_of(BossTrial().GetInstanceList(), [](const WorldBossInstance* each) {
+             return each->phase != BossTrial().curPhase() &&
+                    Worldboss::WorldBossUtil::canReceiveReward(*each, BossTrial().GetPhaseInfo(each->phase));
          }));
 }
 
 bool PopupWorldboss::OnCheckTabChange(ZorvikButton& tab) {
-    if (tab.object().name() != "BtnHistory" || Trial().GetInstance(Trial().curPhase() - 1)) return true;
+    if (tab.object().name() != "BtnHistory" || BossTrial().GetInstance(BossTrial().curPhase() - 1))
+        return true;
     PanelPopupCenterText::Show("아직 종료된 토벌이 없습니다.", 2);
     return false;
 }
@@ -147,7 +148,7 @@ void PopupWorldboss::OnTabChanged(ZorvikButton& tab) {
     if (name == "BtnHelp") ShowHelp();
 }
 engine::Routine PopupWorldboss::ShowReward() {
-    co_await Trial().RequestSeasonResult();
+    co_await BossTrial().RequestSeasonResult();
     const auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
     if (!tabs || !tabs->selected() || tabs->selected()->object().name() != "BtnReward") co_return;
     Util::SetObjectVisible(object().Find("Tabs/BtnReward/newtag"), false);
@@ -166,7 +167,7 @@ void PopupWorldboss::UpdateStatus() const {
     auto* const altar = object().GetInChildren<UIWorldBossContribution>(true);
     auto* const boss = object().GetInChildren<UIWorldBossState>(true);
     if (!altar || !boss) return;
-    const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
+    const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
     const bool isOpen =
         mine && mine->isReleased() && Worldboss::WorldBossUtil::getSeasonStatus() == SeasonStatus::Instance;
     altar->object().SetActive(!isOpen);
@@ -183,8 +184,8 @@ void PopupWorldboss::ShowHistory() const {
     auto* const list = Util::GetSpecificComponent<UIReuseGrid>(&object(), "History/List/Scroll View/Grid");
     if (!list) return;
     std::vector<WorldBossPastPhase> past;  // the latest first
-    for (const WorldBossInstance* const each : Trial().GetInstanceList())
-        if (each->phase != Trial().curPhase()) past.insert(past.begin(), {each->phase});
+    for (const WorldBossInstance* const each : BossTrial().GetInstanceList())
+        if (each->phase != BossTrial().curPhase()) past.insert(past.begin(), {each->phase});
     list->ChangeItem(std::move(past));
 }
 
@@ -193,7 +194,7 @@ void PopupWorldboss::ShowHistory() const {
 void PopupWorldboss::ShowHelp() const {
     const engine::Object* const rows = object().Find("Help/Tiers");
     if (!rows) return;
-    const int seasonId = Trial().Season() ? Trial().Season()->seasonId : 0;
+    const int seasonId = BossTrial().Season() ? BossTrial().Season()->seasonId : 0;
     std::map<int, const WorldBossTier*> tiers;  // by grade
     for (const WorldBossTier& tier : Tables().worldBossTiers)
         if (tier.seasonId == seasonId) tiers.emplace(tier.grade, &tier);

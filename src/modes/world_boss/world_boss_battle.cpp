@@ -101,7 +101,7 @@ void WorldBossBattleController::UpdateGuard() {
 }
 
 void WorldBossBattleController::SendDamageToServer() const {
-    const WorldBossInfo& battle = SceneDataPipe::instance().worldBossInfo;
+    const WorldBossInfo& battle = TheBattle().worldBossInfo;
     if (!m_boss) return;
     HttpRequest::Send("/worldboss/saveDamage",
                       {{"yyyymmdd", battle.yyyymmdd}, {"phase", battle.phase}, {"damage", m_delta}}, {},

@@ -70,16 +70,16 @@ void UIWorldBossContribution::OnDisabled() {
 }
 
 static int OfferingsLeft() {
-    const WorldBoss* const boss = RowOf(Trial().curContribution());
-    const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
+    const WorldBoss* const boss = RowOf(BossTrial().curContribution());
+    const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
     return boss ? std::max(0, boss->personUncoverCount - (mine ? mine->paymentPoint : 0)) : 0;
 }
 
 // Each second: the next phase can begin while this is open.
 void UIWorldBossContribution::UpdateUI() const {
-    const WorldBoss* const boss = RowOf(Trial().curContribution());
-    const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
-    const bool hasPass = MyUserData::instance().userSeasonPasses->cashshopItemPurchased;
+    const WorldBoss* const boss = RowOf(BossTrial().curContribution());
+    const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
+    const bool hasPass = Mine().userSeasonPasses->cashshopItemPurchased;
     const int left = OfferingsLeft();
     const int tickets = !boss ? 0 : mine ? mine->remainParticipationCount() : hasPass ? 3 : 1;
     Util::SetUITexture(object().Find("Face"),
@@ -92,9 +92,9 @@ void UIWorldBossContribution::UpdateUI() const {
 
 void UIWorldBossContribution::UpdateTimer() const {
     const DateTime now = ServerTime::Now();
-    const WorldBossServerSeason* const season = Trial().Season();
-    const WorldBossContribution* const contribution = Trial().curContribution();
-    const WorldBossInstance* const instance = Trial().curInstance();
+    const WorldBossServerSeason* const season = BossTrial().Season();
+    const WorldBossContribution* const contribution = BossTrial().curContribution();
+    const WorldBossInstance* const instance = BossTrial().curInstance();
     const SeasonStatus status = Rules::getSeasonStatus();
     const auto until = [now](DateTime date) { return Rules::getTimeText(date - now).Build(); };
 
@@ -151,7 +151,7 @@ void UIWorldBossContribution::UpdateTimer() const {
 
 std::vector<UIWorldBossContribution::Offering> UIWorldBossContribution::GetItemDatas() {
     std::vector<Offering> all;
-    const WorldBossServerSeason* const season = Trial().Season();
+    const WorldBossServerSeason* const season = BossTrial().Season();
     if (!season) return all;
     for (const WorldBossOffering& row : Tables().worldBossOfferings) {
         if (!std::ranges::any_of(row.seasonId, [&](int id) { return id == 0 || id == season->seasonId; }))
@@ -223,10 +223,10 @@ engine::Routine UIWorldBossContribution::Give() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/worldboss/contributeItem", {{"offering_id", chosen->goods.index}, {"amount", *amount}});
     if (!reply.success()) co_return;
-    MyUserData::instance().achievements->OnUpdateAchievement(
-        EnumData::AchievementCheckType::WORLDBOSS_CONTRIBUTION_PAY, 0, *amount);
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::WORLDBOSS_CONTRIBUTION_PAY, 0,
+                                             *amount);
     CommonMissionsDistribution::CheckMissions();
-    Trial().Deserialize(reply);
+    BossTrial().Deserialize(reply);
     UpdateUI();
     const engine::Ref effect = Util::InstantiateOn(PrefabsLib::fxWorldBossGive(), &object());
     while (effect) co_await engine::EndOfFrame();
@@ -238,9 +238,9 @@ void UIWorldBossContribution::OnClickRelease() {
 }
 engine::Routine UIWorldBossContribution::Release() {
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/worldboss/release", {{"yyyymmdd", Trial().yyyymmdd()}, {"phase", Trial().curPhase()}});
+        "/worldboss/release", {{"yyyymmdd", BossTrial().yyyymmdd()}, {"phase", BossTrial().curPhase()}});
     if (!reply.success()) co_return;
-    Trial().Deserialize(reply);
+    BossTrial().Deserialize(reply);
     UpdateStatus(object());
 }
 
@@ -260,7 +260,7 @@ void UIWorldBossState::OnDisabled() {
 }
 
 void UIWorldBossState::UpdateUI() {
-    if (const WorldBossInstance* const instance = Trial().curInstance()) {
+    if (const WorldBossInstance* const instance = BossTrial().curInstance()) {
         engine::Tween::StopByName(object(), "points");
         Worldboss::ShowBossCard(object(), *instance, false);
         m_bossPoints = Worldboss::GetBossPoints(*instance);
@@ -269,8 +269,8 @@ void UIWorldBossState::UpdateUI() {
     StartRoutine(UpdateRankInfo());
 }
 void UIWorldBossState::UpdateTimer() {
-    const WorldBossInstance* const instance = Trial().curInstance();
-    const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
+    const WorldBossInstance* const instance = BossTrial().curInstance();
+    const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
     if (!instance || !mine || Rules::getSeasonStatus() != SeasonStatus::Instance)
         return UpdateStatus(object());
     const float points = Worldboss::GetBossPoints(*instance), shown = std::exchange(m_bossPoints, points);
@@ -324,7 +324,7 @@ void UIWorldBossState::OnClickBossInfo() { ShowOwn<PopupBossInfo>(*this); }
 void UIWorldBossState::OnClickDamageReward() { ShowOwn<PopupWorldbossDamageReward>(*this); }
 
 void UIWorldBossState::OnClickGoBattle() {
-    const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
+    const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
     if (m_request.IsRunning()) return;
     const bool hasTicket = mine && mine->remainParticipationCount() > 0;
     m_request = StartRoutine(hasTicket ? GoBattle() : BuyWorldBossTicket());
@@ -335,16 +335,17 @@ engine::Routine UIWorldBossState::GoBattle() {
     question->SetTitle("토벌 참가");
     question->SetLabel1("참가권을 사용하여 토벌에 참가하시겠습니까?");
     question->SetYes("확인");
-    PopupCenter::SetTicketWorldbossCenterText(*question, Trial().curPhaseInfo()->remainParticipationCount());
+    PopupCenter::SetTicketWorldbossCenterText(*question,
+                                              BossTrial().curPhaseInfo()->remainParticipationCount());
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
 
-    const WorldBossInstance* const instance = Trial().curInstance();
+    const WorldBossInstance* const instance = BossTrial().curInstance();
     const WorldBoss* const boss = RowOf(instance);
     engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
     auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
     if (!boss || !deck) co_return;
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.SetBattleMode(EnumData::BattleMode::WorldBoss);
     battle.battlemapID = boss->battleMapID;
     battle.worldBossInfo = {boss->id, boss->bossUnitID, instance->yyyymmdd, instance->phase,
@@ -362,11 +363,11 @@ engine::Routine UIWorldBossState::BuyWorldBossTicket() {
              .button = "구매"},
             {{GoodsType::Gold, ClientConst::WorldBossTicketPrice}}))
         co_return;
-    const Reply reply =
-        co_await HttpRequest::SendAndWait("/worldboss/buyParticipationCount",
-                                          {{"yyyymmdd", Trial().yyyymmdd()}, {"phase", Trial().curPhase()}});
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/worldboss/buyParticipationCount",
+        {{"yyyymmdd", BossTrial().yyyymmdd()}, {"phase", BossTrial().curPhase()}});
     if (!reply.success()) co_return;
-    Trial().Deserialize(reply);
+    BossTrial().Deserialize(reply);
     PopupGetReward::Show(RewardInfo::Deserialize(reply.body().Object("rewards")));
     UpdateStatus(object());
 }
@@ -379,9 +380,9 @@ void WorldBossHistoryListItem::Describe(engine::ComponentClass& type) {
 
 void WorldBossHistoryListItem::UpdateData(const WorldBossPastPhase& past) {
     m_phase = past.phase;
-    const WorldBossInstance* const instance = Trial().GetInstance(m_phase);
+    const WorldBossInstance* const instance = BossTrial().GetInstance(m_phase);
     if (!instance) return;
-    const WorldBossPhaseInfo* const mine = Trial().GetPhaseInfo(m_phase);
+    const WorldBossPhaseInfo* const mine = BossTrial().GetPhaseInfo(m_phase);
     const bool isEarly = instance->isClearedEarly();
     Worldboss::ShowBossCard(object(), *instance, isEarly);
     Util::SetUILabel(object().Find("AppearTime"),
@@ -399,9 +400,9 @@ void WorldBossHistoryListItem::OnClickRewardReceive() {
 engine::Routine WorldBossHistoryListItem::Receive() {
     const int phase = m_phase;
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/worldboss/getReward", {{"yyyymmdd", Trial().yyyymmdd()}, {"phase", phase}});
+        "/worldboss/getReward", {{"yyyymmdd", BossTrial().yyyymmdd()}, {"phase", phase}});
     if (!reply.success()) co_return;
-    Trial().Deserialize(reply);
+    BossTrial().Deserialize(reply);
     UpdateData({m_phase});
     if (auto* const popup = object().GetInParents<PopupWorldboss>()) popup->UpdateTabBtn();
     PopupGetReward::Show(RewardInfo::Deserialize(reply.packet().Object("rewards")));
@@ -414,7 +415,7 @@ void PopupBossInfo::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickPassiveInfo", &PopupBossInfo::OnClickPassiveInfo);
 }
 void PopupBossInfo::Reset() {
-    const WorldBoss* const boss = RowOf(Trial().curInstance());
+    const WorldBoss* const boss = RowOf(BossTrial().curInstance());
     const Unit* const unit = boss ? Tables().units[boss->bossUnitID] : nullptr;
     if (!unit) return;
     Util::SetUILabel(object().Find("Name"), unit->name);
@@ -422,7 +423,7 @@ void PopupBossInfo::Reset() {
     Util::SetUILabel(object().Find("Description"), boss->desc);
 }
 void PopupBossInfo::OnClickPassiveInfo() {
-    const WorldBossInstance* const instance = Trial().curInstance();
+    const WorldBossInstance* const instance = BossTrial().curInstance();
     const WorldBoss* const boss = RowOf(instance);
     const Unit* const unit = boss ? Tables().units[boss->bossUnitID] : nullptr;
     const BattleMap* const map = boss ? Tables().battleMaps[boss->battleMapID] : nullptr;
@@ -444,7 +445,7 @@ void PopupBossInfo::OnClickPassiveInfo() {
 // ---- The steps of damage
 
 void PopupWorldbossDamageReward::Reset() {
-    const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
+    const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
     const engine::Object* const rows = object().Find("Rows");
     if (!mine || !rows) return;
     const auto rewards = PermanentDataUtil::GetWorldbossDmgRewardList(mine->worldbossId);

@@ -33,12 +33,12 @@ void UIWorldBossShop::OnClickRanking() {
 }
 
 void UIWorldBossShop::UpdateUI() {
-    const WorldBossServerSeason* const season = Trial().Season();
-    const WorldBossSeasonInfo* const mine = Trial().curSeasonInfo();
-    const WorldBossTier* const tier = Trial().curTier();
+    const WorldBossServerSeason* const season = BossTrial().Season();
+    const WorldBossSeasonInfo* const mine = BossTrial().curSeasonInfo();
+    const WorldBossTier* const tier = BossTrial().curTier();
     const WorldBossSeason* const row = season ? Tables().worldBossSeasons[season->seasonId] : nullptr;
     Util::SetUILabel(object().Find("Tier"),
-                     {Trial().isSeasonOff() ? "나의 공신 등급 : {0}" : "나의 예상 공신 등급 : {0}",
+                     {BossTrial().isSeasonOff() ? "나의 공신 등급 : {0}" : "나의 예상 공신 등급 : {0}",
                       tier ? LocalizedText(tier->name).Build() : ""});
     Util::SetUILabel(object().Find("Token"), {"{0}/{1}", Util::Commify(mine ? mine->token : 0),
                                               Util::Commify(mine ? mine->totalToken : 0)});
@@ -62,12 +62,12 @@ static int GetTierStock(const WorldBossTier& tier) {
     int left = tier.maxRewardStock;
     for (const WorldBossShop& offer : Tables().worldBossShops)
         if (offer.seasonId == tier.seasonId && offer.grade == tier.grade)
-            left -= Trial().GetPurchaseCount(offer.id);
+            left -= BossTrial().GetPurchaseCount(offer.id);
     return left;
 }
 int UIWorldBossShop::GetExchangesLeft(const WorldBossShop& offer, const WorldBossTier& tier) const {
     if (offer.stock < 1) return mostAtOnce;  // never runs out
-    int left = offer.stock - Trial().GetPurchaseCount(offer.id);
+    int left = offer.stock - BossTrial().GetPurchaseCount(offer.id);
     if (tier.maxRewardStock > 0) left = std::min(left, GetTierStock(tier));
     return std::max(0, left);
 }
@@ -96,16 +96,16 @@ void UIWorldBossShop::UpdateTier(const engine::Object& row, const WorldBossTier&
         Util::SetUILabel(place->Find("Left"),
                          offer.stock > 0 ? LocalizedText("{0}회 남음", left) : LocalizedText());
         Util::SetAmount(place->Find("Cost"), offer.cost,
-                        static_cast<std::uint64_t>(offer.cost) <= Trial().myToken());
+                        static_cast<std::uint64_t>(offer.cost) <= BossTrial().myToken());
     }
     for (; slots && slot < slots->childCount(); ++slot) slots->Child(slot)->SetActive(false);
 }
 
 // Lower grades than the player's own are open, too.
 bool UIWorldBossShop::OnSelect(const WorldBossShop& offer, const WorldBossTier& tier) {
-    const WorldBossTier* const mine = Trial().curTier();
+    const WorldBossTier* const mine = BossTrial().curTier();
     const int most = std::min(mostAtOnce, GetExchangesLeft(offer, tier));
-    const char* const why = !Trial().isSeasonOff() ? "논공행상 기간에 이용할 수 있습니다."
+    const char* const why = !BossTrial().isSeasonOff() ? "논공행상 기간에 이용할 수 있습니다."
                             : !mine || mine->grade > tier.grade
                                 ? "이 물품을 교환할 수 있는 공신 등급이 아닙니다."
                                 : nullptr;
@@ -116,7 +116,7 @@ bool UIWorldBossShop::OnSelect(const WorldBossShop& offer, const WorldBossTier& 
 }
 
 engine::Routine UIWorldBossShop::Exchange(const WorldBossShop& offer, int most) {
-    const int token = static_cast<int>(Trial().myToken());
+    const int token = static_cast<int>(BossTrial().myToken());
     const engine::Ref question = PanelPopup2Buttons::CreateInstance();
     if (!question) co_return;
     const auto count = std::make_shared<int>(1);
@@ -142,10 +142,10 @@ engine::Routine UIWorldBossShop::Exchange(const WorldBossShop& offer, int most) 
                                                           {{"shop_id", offer.id}, {"amount", *count}});
     if (reply.failed()) PanelPopup1BtnConfirm::ShowPopup("구매 실패", "상품 구매에 실패하였습니다.");
     if (!reply.success()) co_return;
-    MyUserData::instance().achievements->OnUpdateAchievement(
-        EnumData::AchievementCheckType::WORLDBOSS_BUY_IN_SHOP, 0, *count);
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::WORLDBOSS_BUY_IN_SHOP, 0,
+                                             *count);
     CommonMissionsDistribution::CheckMissions();
-    Trial().Deserialize(reply);
+    BossTrial().Deserialize(reply);
     UpdateUI();
     PanelPopupCenterText::Show("구매하신 물품이 서신으로 발송되었습니다.", 1.5f);
 }
@@ -163,11 +163,10 @@ void WorldBossRanking::Entry::Read(const JsonObject& json) {
 engine::RoutineOf<Reply> WorldBossRanking::Ask() {
     constexpr int worldBossRanking = 7300015;
     co_return co_await HttpRequest::SendAndWait(
-        "/ranking/getRankInfo",
-        {{"rankID", worldBossRanking}, {"targetId", MyUserData::instance().info->uid}});
+        "/ranking/getRankInfo", {{"rankID", worldBossRanking}, {"targetId", Mine().info->uid}});
 }
 WorldBossRanking::WorldBossRanking(const Reply& reply) {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     mine = {.userId = player.uid,
             .name = player.nationName,
             .rank = reply.body().Get("myRankIdx", -1) + 1,

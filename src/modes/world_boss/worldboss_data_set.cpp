@@ -76,7 +76,7 @@ void WorldBossPhaseInfo::Read(const JsonObject& json) {
     json.Read("release_date", releaseDate);
 }
 int WorldBossPhaseInfo::remainParticipationCount() const {
-    const bool hasPass = MyUserData::instance().userSeasonPasses->cashshopItemPurchased;
+    const bool hasPass = Mine().userSeasonPasses->cashshopItemPurchased;
     const int free = ClientConst::FreeParticipationCountBySeasonPass - freeParticipatedCount;
     return participationCount + (hasPass ? std::max(0, free) : 0);
 }
@@ -205,7 +205,7 @@ SeasonStatus getSeasonStatus(const WorldBossServerSeason* season, const WorldBos
     return now < instance->endDate ? Instance : None;
 }
 SeasonStatus getSeasonStatus() {
-    const WorldbossDataSet& trial = WorldbossDataSet::instance();
+    const WorldbossDataSet& trial = BossTrial();
     return getSeasonStatus(trial.Season(), trial.curContribution(), trial.curInstance(), ServerTime::Now());
 }
 
@@ -266,8 +266,8 @@ std::string GetClockText(TimeSpan span) {
 }
 
 int CheckBadgeCount() {
-    if (MyUserData::instance().info->level() < ClientConst::WorldBossLimitLevel) return 0;
-    const WorldbossDataSet& trial = WorldbossDataSet::instance();
+    if (Mine().info->level() < ClientConst::WorldBossLimitLevel) return 0;
+    const WorldbossDataSet& trial = BossTrial();
     const WorldBossContribution* const contribution = trial.curContribution();
     const WorldBoss* const boss = contribution ? Tables().worldBosses[contribution->worldbossId] : nullptr;
     const WorldBossPhaseInfo* const mine = trial.curPhaseInfo();

@@ -1,7 +1,7 @@
 // The trial of the world boss, as the server tells it. A season has phases: players offer goods together
 // until the boss wakes, and then wear it down together as long as it is there. Times are the server's.
 //
-//     const WorldbossDataSet& trial = WorldbossDataSet::instance();
+//     const WorldbossDataSet& trial = BossTrial();
 //     if (const WorldBossInstance* const boss = trial.curInstance()) …
 #pragma once
 
@@ -157,4 +157,4 @@ int CheckBadgeCount();                                                     // wh
 
 }  // namespace Worldboss::WorldBossUtil
 
-inline WorldbossDataSet& Trial() { return WorldbossDataSet::instance(); }
+inline WorldbossDataSet& BossTrial() { return WorldbossDataSet::instance(); }

@@ -8,7 +8,7 @@
 #include "player/user_data_util.h"
 
 ArenaOwnData::ArenaOwnData() : NPCData(ARENA_UID) {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     info->nationName = player.nationName;
     info->kingUnit = player.kingUnit;
     info->FaceUnitID = player.FaceUnitID;
@@ -26,7 +26,7 @@ bool ArenaOwnData::hasInstance() {
 }
 
 std::uint64_t ArenaOwnData::UpsertUserUnit(const UserArenaUnit& arenaUnit) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     UserUnits::Pointer unit = units->GetUserUnitFromID(arenaUnit.unitId);
     if (!unit) {
         const auto& own = mine.units->GetUserUnitFromID(arenaUnit.unitId);
@@ -59,8 +59,8 @@ void ArenaOwnData::RemoveUserItemTreasure(std::uint64_t itemSrl) {
 }
 
 UserUnits::List ArenaOwnData::GetUserUnits() const {
-    const bool isArena = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Arena;
-    const UserArenaUnits& arenaUnits = *MyUserData::instance().userArenaUnits;
+    const bool isArena = TheBattle().battleMode() == EnumData::BattleMode::Arena;
+    const UserArenaUnits& arenaUnits = *Mine().userArenaUnits;
     UserUnits::List heroes;
     for (const auto& arenaUnit : arenaUnits) {
         const auto& unit = (*units)[arenaUnits.Srl2UnitSrl(arenaUnit->srl)];
@@ -72,12 +72,12 @@ UserUnits::List ArenaOwnData::GetUserUnits() const {
 }
 std::uint64_t ArenaOwnData::GetUnitEquippedSrl(std::uint64_t itemSrl) const {
     const UserUnit* const wearer = units->WearerOf(itemSrl);
-    return wearer ? MyUserData::instance().userArenaUnits->UnitSrl2Srl(wearer->srl) : 0;
+    return wearer ? Mine().userArenaUnits->UnitSrl2Srl(wearer->srl) : 0;
 }
 std::vector<std::uint64_t> ArenaOwnData::GetInventoryItems(EnumData::ItemSlotType slotType,
                                                            const UserUnit* userUnit,
                                                            bool exceptEquipped) const {
-    const UserArenaTreasures& treasures = *MyUserData::instance().userArenaTreasures;
+    const UserArenaTreasures& treasures = *Mine().userArenaTreasures;
     std::vector<std::uint64_t> srls = UserData::GetInventoryItems(slotType, userUnit, exceptEquipped);
     std::erase_if(srls, [&](std::uint64_t itemSrl) {
         const auto& treasure = treasures[treasures.ItemSrl2Srl(itemSrl)];
@@ -87,7 +87,7 @@ std::vector<std::uint64_t> ArenaOwnData::GetInventoryItems(EnumData::ItemSlotTyp
 }
 
 void ArenaOwnData::Serialize(JsonWriter& writer) const {
-    const UserArenaUnits& arenaUnits = *MyUserData::instance().userArenaUnits;
+    const UserArenaUnits& arenaUnits = *Mine().userArenaUnits;
     writer.BeginObject();
     writer.Key("arenaUnits");
     writer.BeginArray();

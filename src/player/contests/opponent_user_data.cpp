@@ -27,7 +27,7 @@ void OpponentUserData::OverrideMatchPreset(const MatchPreset& match, int townId)
     info->nationName = match.nationName;
 
     const auto addUnit = [&](int unitId, int level) {
-        const Unit* const row = PermanentData::instance().units[unitId];
+        const Unit* const row = Tables().units[unitId];
         AddUnit(unitId, row ? std::string(row->name) : std::string(), 0, level);
     };
     if (!units->HaveUnit(match.lordUnitId)) addUnit(match.lordUnitId, king ? king->level() : 1);

@@ -28,7 +28,7 @@ void UserArenaUnit::Read(const JsonObject& json) {
     deleted = json.Get("deleted", int{deleted}) != 0;
 }
 void UserArenaUnit::Serialize(JsonWriter& writer) const {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto treasureId = [&](std::uint64_t treasureSrl) {
         const auto& treasure = (*mine.userArenaTreasures)[treasureSrl];
         return treasure ? treasure->treasureId : 0;
@@ -129,14 +129,14 @@ const UserArenaUnits::Pointer& UserArenaUnits::OwnerOf(const UserArenaPassive& p
     return GetArenaUnit(ArenaOwnData::instance().units->GetUserUnitFromID(passive.ownerUnit).get());
 }
 bool UserArenaUnits::IsEquippedPassive(std::uint64_t passiveSrl) const {
-    const auto& passive = (*MyUserData::instance().userArenaPassives)[passiveSrl];
+    const auto& passive = (*Mine().userArenaPassives)[passiveSrl];
     if (!passive) return false;
     if (passive->lockState == ArenaLockState::Unlock) return GetEquippedUnitPassive(passiveSrl) != 0;
     const Pointer& owner = OwnerOf(*passive);
     return owner && owner->HasPassive(passiveSrl);
 }
 std::uint64_t UserArenaUnits::GetEquippedUnitPassive(std::uint64_t passiveSrl) const {
-    const auto& passive = (*MyUserData::instance().userArenaPassives)[passiveSrl];
+    const auto& passive = (*Mine().userArenaPassives)[passiveSrl];
     if (!passive) return 0;
     if (passive->lockState != ArenaLockState::Unlock) {
         const Pointer& owner = OwnerOf(*passive);

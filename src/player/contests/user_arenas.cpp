@@ -54,10 +54,10 @@ UserArenas::Pointer UserArenas::GetCurrentArenaInfo() const {
 }
 std::shared_ptr<UserArenaLevel> UserArenas::GetCurrentArenaLevel() const {
     const Pointer run = GetCurrentArenaInfo();
-    return run ? (*MyUserData::instance().userArenaLevels)[run->curLevel] : nullptr;
+    return run ? (*Mine().userArenaLevels)[run->curLevel] : nullptr;
 }
 std::shared_ptr<UserArenaUnitGroup> UserArenas::GetCurrentUnitGroup() const {
-    return GetCurrentArenaInfo() ? MyUserData::instance().userArenaUnitGroups->GetArenaUnitGroup() : nullptr;
+    return GetCurrentArenaInfo() ? Mine().userArenaUnitGroups->GetArenaUnitGroup() : nullptr;
 }
 
 // ---- Levels
@@ -79,16 +79,14 @@ void UserArenaLevel::Read(const JsonObject& json) {
 }
 
 const ArenaLevel* UserArenaLevel::GetPd() const {
-    return PermanentData::instance().arenaLevels.First(&ArenaLevel::level, std::max(1, level));
+    return Tables().arenaLevels.First(&ArenaLevel::level, std::max(1, level));
 }
-const ArenaStage* UserArenaLevel::GetStagePd() const {
-    return PermanentData::instance().arenaStages[stageId];
-}
+const ArenaStage* UserArenaLevel::GetStagePd() const { return Tables().arenaStages[stageId]; }
 const ArenaNPCFormation* UserArenaLevel::GetNpcFormationPd() const {
-    return GetStagePd() ? PermanentData::instance().arenaNPCFormations[GetStagePd()->npcFormation] : nullptr;
+    return GetStagePd() ? Tables().arenaNPCFormations[GetStagePd()->npcFormation] : nullptr;
 }
 int UserArenaLevels::maxLevel() {
-    const ArenaLevel* const last = PermanentData::instance().arenaLevels.First(&ArenaLevel::isLast, 1);
+    const ArenaLevel* const last = Tables().arenaLevels.First(&ArenaLevel::isLast, 1);
     return last ? last->level : 0;
 }
 

@@ -8,7 +8,7 @@
 PLAYER_PART(UserBattleFormations)
 
 const BattleFormation* UserBattleFormation::battleFormation() const {
-    return PermanentData::instance().battleFormations.First(&BattleFormation::name, formationName);
+    return Tables().battleFormations.First(&BattleFormation::name, formationName);
 }
 int UserBattleFormation::GetMaxLevel() const {
     const BattleFormation* const row = battleFormation();
@@ -36,5 +36,5 @@ int UserBattleFormation::GetEffectValue(EnumData::BattleFormationEffectType type
 
 void UserBattleFormation::ApplyDeck(const BattleFormation& battleFormation) {
     formationName = battleFormation.name;
-    level = MyUserData::instance().battleFormations->GetLevel(formationName);
+    level = Mine().battleFormations->GetLevel(formationName);
 }

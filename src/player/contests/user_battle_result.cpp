@@ -11,7 +11,7 @@
 #include "player/units/user_units.h"
 
 void UserBattleResult::Serialize(JsonWriter& writer) const {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     writer.BeginObject();
     mine.units->Serialize(writer);
     writer.Key("items");
@@ -22,7 +22,7 @@ void UserBattleResult::Serialize(JsonWriter& writer) const {
     writer.Key("saveFlags");
     writer.BeginArray();
     for (const int id : m_saveFlags) {
-        const SaveFlag* const row = PermanentData::instance().saveFlags[id];
+        const SaveFlag* const row = Tables().saveFlags[id];
         const auto& flag = (*mine.saveflags)[id];
         if (flag && row && row->useType == ToInt(EnumData::SaveFlagUseType::Server)) writer.Write(*flag);
     }
@@ -31,6 +31,6 @@ void UserBattleResult::Serialize(JsonWriter& writer) const {
     writer.Write("turn", runningBattle.currentTurn + 1);
     writer.Write("maxTurn", runningBattle.turnLimitation());
     writer.Write("relation", m_relations);
-    writer.Write("maxDamage", SceneDataPipe::instance().highestDamage);
+    writer.Write("maxDamage", TheBattle().highestDamage);
     writer.EndObject();
 }

@@ -106,10 +106,8 @@ int UserCompetitionStats::GetStatCount(EnumData::CompetitionStatType statType) c
 }
 
 static Util::RankingRewards RewardsOfCompetition() {
-    return PermanentData::instance().rankingRewards.Where(
-        [ranking = CompetitionManager::instance().ranking()](const RankingReward& row) {
-            return row.rankingsID == ranking;
-        });
+    return Tables().rankingRewards.Where(
+        [ranking = Competition().ranking()](const RankingReward& row) { return row.rankingsID == ranking; });
 }
 float UserCompetitionStats::GetSeasonRankPercent(int curRank, int curParticipantCnt) const {
     return Util::GetSeasonRankPercent(RewardsOfCompetition(), curRank, curParticipantCnt);

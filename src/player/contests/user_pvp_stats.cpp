@@ -98,7 +98,7 @@ void UserPvpStatsUtil::Deserialize(RankingReward& reward, const JsonObject& json
     json.Read("rankRangeType", reward.rankRangeType);
     json.Read("leagueId", reward.leagueId);
     json.Read("type0", reward.type0);
-    const RankingReward* const row = PermanentData::instance().rankingRewards[reward.id];
+    const RankingReward* const row = Tables().rankingRewards[reward.id];
     if (row && !row->resultTimeBox.empty()) reward.resultTimeBox = row->resultTimeBox;
 }
 
@@ -106,7 +106,7 @@ void UserPvpStatsUtil::Deserialize(RankingReward& reward, const JsonObject& json
 
 const League* UserPvpStats::GetLeague() const {
     const UserPvpInfo* const latest = getLatest();
-    return latest ? PermanentData::instance().leagues[latest->leagueId]
+    return latest ? Tables().leagues[latest->leagueId]
                   : Util::GetDefaultLeague(EnumData::LeagueType::AnnihilationWar);
 }
 const Tier* UserPvpStats::TierOf(const UserPvpInfo* info) {
@@ -116,7 +116,7 @@ const Tier* UserPvpStats::TierOf(const UserPvpInfo* info) {
 const Tier* UserPvpStats::GetNextTier() const {
     const Tier* const tier = GetTier();
     const Tier* next = nullptr;  // a grade may have a row for each time; the last one counts
-    for (const Tier& row : PermanentData::instance().tiers)
+    for (const Tier& row : Tables().tiers)
         if (tier && row.type == ToInt(TierType::Annihilation) && row.leagueId == tier->leagueId &&
             row.tier == tier->tier + 1)
             next = &row;
@@ -147,7 +147,7 @@ int UserPvpStats::GetStatCount(int statType) const {
 }
 
 std::vector<const RankingReward*> UserPvpStats::LeagueRewards() const {
-    return PermanentData::instance().rankingRewards.Where(
+    return Tables().rankingRewards.Where(
         [id = curLeagueId()](const RankingReward& row) { return row.leagueId == id; });
 }
 
@@ -160,7 +160,7 @@ const RankingReward* UserPvpStats::GetSeasonRankReward() const {
 
 const League* Util::GetSeasonLeague(EnumData::LeagueType type) {
     if (type != EnumData::LeagueType::AnnihilationWar) return nullptr;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     return mine.pvpStats->getLatest() ? mine.pvpStats->GetLeague()
                                       : GetExpectedLeague(type, mine.info->level());
 }

@@ -76,7 +76,7 @@ engine::Routine Purchase(BattleMode mode, int fieldId, int price, UserQuickBattl
     const auto newSrl = bought.packet().Get("newDeckSrl", std::uint64_t{0});
     const Reply decks = co_await HttpRequest::SendAndWait(
         "/quickBattleDeck/get", {{"battleType", ToInt(mode)}, {"fieldId", fieldId}});
-    const auto& deck = (*MyUserData::instance().userQuickBattleDecks)[newSrl];
+    const auto& deck = (*Mine().userQuickBattleDecks)[newSrl];
     callback(decks.success() && deck, decks.success() ? deck.get() : nullptr);
 }
 
@@ -100,7 +100,7 @@ void UserBattleDeckFormation::Read(const JsonObject& json) {
 }
 
 std::shared_ptr<UserUnitGroup::UnitInfo> UserQuickBattleDeckUnit::DeepCopy() const {
-    if (SceneDataPipe::instance().battleMode() == BattleMode::BattleFieldDefenseDeck)
+    if (TheBattle().battleMode() == BattleMode::BattleFieldDefenseDeck)
         return std::make_shared<BattleFieldDefenseUnit>(p, *this);
     return UnitInfo::DeepCopy();
 }
@@ -117,8 +117,8 @@ void UserQuickBattleDeck::Read(const JsonObject& json) {
 }
 std::vector<UserQuickBattleDeckUnit> UserQuickBattleDeck::deckUnits() const {
     std::vector<UserQuickBattleDeckUnit> units;
-    const auto& group = (*MyUserData::instance().unitGroups)[unitGroupSrl];
-    const auto& formation = (*MyUserData::instance().userBattleDeckFormations)[formationInfoSrl];
+    const auto& group = (*Mine().unitGroups)[unitGroupSrl];
+    const auto& formation = (*Mine().userBattleDeckFormations)[formationInfoSrl];
     if (!group) return units;
     for (const auto& unit : group->unitList) {
         const bool hasPlace = formation && units.size() < formation->areaId2PositionList.size();
@@ -189,7 +189,7 @@ void UserQuickBattleDecks::RequestPurchaseQuickBattleDeck(BattleMode mode, int f
 // ---- Fields
 
 int Util::GetQuickBattleModeIdByBattleMode(BattleMode mode) {
-    const SceneDataPipe& scene = SceneDataPipe::instance();
+    const SceneDataPipe& scene = TheBattle();
     if (mode == BattleMode::None) mode = scene.battleMode();
     switch (mode) {
         case BattleMode::Instance:
@@ -213,8 +213,8 @@ int Util::GetQuickBattleModeIdByBattleMode(BattleMode mode) {
 }
 
 LocalizedText Util::GetCurrentQuickBattleDeckTitle(int fieldId) {
-    const SceneDataPipe& scene = SceneDataPipe::instance();
-    const PermanentData& data = PermanentData::instance();
+    const SceneDataPipe& scene = TheBattle();
+    const PermanentData& data = Tables();
     const auto nameOf = [](const auto* row, auto name) { return row ? row->*name : Text(); };
     switch (scene.battleMode()) {
         case BattleMode::Instance:

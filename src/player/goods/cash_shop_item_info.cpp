@@ -76,7 +76,7 @@ void RecommendShopItemInfo::Read(const JsonObject& json) {
 
 std::optional<DateTime> CashShopItemInfo::EndOfOwnPeriod() const {
     const TimeSpan period = TimeSpan::FromHours(salePeriod);
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     const DateTime now = ServerTime::Now();
     if (now <= player.regDate + period) return player.regDate + period;
     if (player.returnDate != DateTime::MaxValue && now <= player.returnDate + period)

@@ -8,8 +8,8 @@
 
 namespace {
 
-const Mix* RecipeOf(int itemId) { return PermanentData::instance().mixes[itemId]; }
-int Owned(int itemId) { return MyUserData::instance().items->GetItemCountNotEquipped(itemId); }
+const Mix* RecipeOf(int itemId) { return Tables().mixes[itemId]; }
+int Owned(int itemId) { return Mine().items->GetItemCountNotEquipped(itemId); }
 
 // Each material of a recipe and how many of it so many pieces need, until one is refused.
 template <class Row, class Take>
@@ -27,7 +27,7 @@ bool Crafting::CanCraft(int itemId) {
     return recipe && ForEachMaterial(*recipe, 1, IsOwned);
 }
 bool Crafting::CanCraftTreasure(int treasureMixId, int count) {
-    const TreasureMix* const recipe = PermanentData::instance().treasureMixes[treasureMixId];
+    const TreasureMix* const recipe = Tables().treasureMixes[treasureMixId];
     return recipe && ForEachMaterial(*recipe, count, IsOwned);
 }
 

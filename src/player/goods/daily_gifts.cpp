@@ -11,15 +11,15 @@
 using EnumData::AttendType;
 
 const DailyGift* Util::GetDailyGift(int day, AttendType attendType) {
-    return PermanentData::instance().dailyGifts.First(
+    return Tables().dailyGifts.First(
         [&](const DailyGift& gift) { return gift.giftType == ToInt(attendType) && gift.day == day; });
 }
 const DailyGift* Util::GetNextConsecutiveDailyGift() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const int reached = mine.info->consecutiveAttendSeq;
     if (const DailyGift* const gift = GetDailyGift(reached, AttendType::Consecutive)) return gift;
     const DailyGift* next = nullptr;
-    for (const DailyGift& gift : PermanentData::instance().dailyGifts)
+    for (const DailyGift& gift : Tables().dailyGifts)
         if (gift.giftType == ToInt(AttendType::Consecutive) && gift.day > reached &&
             (!next || gift.day < next->day) && !mine.dailyGiftHistorys->Contain(gift.id))
             next = &gift;
@@ -36,7 +36,7 @@ int Util::GetAbsenceDays(std::string_view yyyymmdd) {
 }
 
 const RankUpGiftReward* Util::GetRankupGiftReward(int rankUpGiftId) {
-    return PermanentData::instance().rankUpGiftRewards.First([&](const RankUpGiftReward& row) {
+    return Tables().rankUpGiftRewards.First([&](const RankUpGiftReward& row) {
         return row.rankupgiftid == rankUpGiftId && OpenedContentByCountryCode(row.country);
     });
 }

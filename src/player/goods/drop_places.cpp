@@ -21,7 +21,7 @@ namespace {
 
 // The Rewards ids that give an item.
 std::unordered_set<int> RewardsWith(int itemId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     std::unordered_set<int> sets, rewards;
     for (const SetItem& set : data.setItems)
         if (set.item.Contains(itemId)) sets.insert(set.id);
@@ -39,7 +39,7 @@ public:
     bool operator()(int type, int id) const {
         const auto isOne = [this](int reward) { return m_rewards.contains(reward); };
         if (RewardType{type} == RewardType::AvgUnitLev) {  // whoever the player sends there
-            const RewardLv* const byLevel = PermanentData::instance().rewardLvs[id];
+            const RewardLv* const byLevel = Tables().rewardLvs[id];
             return byLevel && std::ranges::any_of(byLevel->reward, isOne);
         }
         return std::ranges::any_of(Util::GetRewardID(RewardType{type}, id, m_levels), isOne);
@@ -47,7 +47,7 @@ public:
 
 private:
     static RewardLevels LevelsOfPlayer() {
-        const UserInfo& player = *MyUserData::instance().info;
+        const UserInfo& player = *Mine().info;
         return {.lord = player.level(), .vip = player.vipLevel()};
     }
     std::unordered_set<int> m_rewards;
@@ -59,13 +59,13 @@ void AddScenario(Places& places, const Scenario& scenario, ScenarioModeLevel mod
                       .id = scenario.id,
                       .battleMapID = scenario.BattlemapId,
                       .canPlay = Util::IsAvailableScenario(scenario.id, mode) &&
-                                 MyUserData::instance().scenarios->CanPlayScenario(scenario.id, mode),
+                                 Mine().scenarios->CanPlayScenario(scenario.id, mode),
                       .scenarioMode = mode});
 }
 
 // A siege, or a drill where the town is the player's own. Nothing for a town that the player doesn't know.
 void AddTown(Places& places, const Town& town) {
-    const UserTowns& towns = *MyUserData::instance().towns;
+    const UserTowns& towns = *Mine().towns;
     const auto& known = towns[town.id];
     if (!known) return;
     const bool isMine = known->IsOwnTerritory();
@@ -83,7 +83,7 @@ BattleMapInfo PlaceOf(const Instance& instance) {
 }
 
 void AddPlacesThatGive(Places& places, const Giving& gives) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     for (const Scenario& scenario : data.scenarios) {
         if (gives(scenario.type0, scenario.reward0)) AddScenario(places, scenario, ScenarioModeLevel::Normal);
         if (gives(scenario.typeH, scenario.rewardH)) AddScenario(places, scenario, ScenarioModeLevel::Hard);
@@ -95,13 +95,13 @@ void AddPlacesThatGive(Places& places, const Giving& gives) {
     for (const Instance& instance : data.instances) {
         if (!gives(instance.type0, instance.reward0)) continue;
         places.push_back(PlaceOf(instance));
-        const auto& known = (*MyUserData::instance().instances)[instance.id];
+        const auto& known = (*Mine().instances)[instance.id];
         places.back().canPlay = known && known->active();
     }
 }
 
 void AddPlacesOfMap(Places& places, int mapId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     for (const Scenario& scenario : data.scenarios)
         if (scenario.id == mapId || scenario.BattlemapId == mapId)
             for (const auto mode :
@@ -119,9 +119,9 @@ Places Util::GetBattleMapInfoWithTreasureID(int itemID) {
     const Giving gives(RewardsWith(itemID));
     Places all, places;
     AddPlacesThatGive(all, gives);
-    for (const EventReward& event : PermanentData::instance().eventRewards)
+    for (const EventReward& event : Tables().eventRewards)
         if (event.count > 0 && gives(event.rewardType, event.rewardId) &&
-            MyUserData::instance().saveflags->GetSaveFlagValue(event.saveFlag) < 1)
+            Mine().saveflags->GetSaveFlagValue(event.saveFlag) < 1)
             AddPlacesOfMap(all, event.mapId);
     for (const BattleMapInfo& place : all)
         if (place.battleMapID > 0 && std::ranges::none_of(places, [&](const BattleMapInfo& other) {
@@ -132,9 +132,9 @@ Places Util::GetBattleMapInfoWithTreasureID(int itemID) {
 }
 
 Places Util::GetBattleMapInfoWithItemID(int itemID) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     Places places;
-    for (const Instance& instance : PermanentData::instance().instances) {
+    for (const Instance& instance : Tables().instances) {
         if (instance.majorReward != itemID) continue;
         places.push_back(PlaceOf(instance));
         places.back().minLevel = instance.minRank;

@@ -56,7 +56,7 @@ std::string_view GetGoodsSpriteNameOfIconAtlas(GoodsType type) { return LookOf(t
 std::string_view GetGoodsSpriteNameOfItemAtlas1(GoodsType type) { return LookOf(type).item; }
 
 std::string_view GetItemSpriteNameOfIconAtlas(int itemId) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     return item ? GetItemSpriteNameOfIconAtlas(EnumData::ItemType{item->itemType}, itemId) : "";
 }
 
@@ -93,14 +93,13 @@ std::string_view GetCommonMoneySpriteName(EnumData::ItemType itemType) {
 }
 
 int GetOwnedGoods(GoodsType type) {
-    return type == GoodsType::GuildMoney ? GuildManager::guildMoney()
-                                         : MyUserData::instance().info->GetOwnedGoods(type);
+    return type == GoodsType::GuildMoney ? GuildManager::guildMoney() : Mine().info->GetOwnedGoods(type);
 }
 bool CanUseGoods(GoodsType type, int amount) {
     return type == GoodsType::GuildMoney ? GuildManager::guildMoney() >= amount
-                                         : MyUserData::instance().info->CanUseGoods(type, amount);
+                                         : Mine().info->CanUseGoods(type, amount);
 }
-int GetItemCount(int itemId) { return MyUserData::instance().items->GetItemCount(itemId); }
+int GetItemCount(int itemId) { return Mine().items->GetItemCount(itemId); }
 
 int GoodTypeToItemID(GoodsType type) {
     const int itemId = LookOf(type).itemId;
@@ -108,7 +107,7 @@ int GoodTypeToItemID(GoodsType type) {
     return itemId;
 }
 int GetGoodFromReward(int rewardID, GoodsType type) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Reward* const reward = data.rewards[rewardID];
     if (!reward) return 0;
     // The least amounts of an id in a set.

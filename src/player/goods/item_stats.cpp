@@ -14,7 +14,7 @@
 namespace {
 
 const TreasureEnhance* EnhanceOf(int itemId, int level) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     return item && Util::IsTreasure(static_cast<EnumData::ItemSlotType>(item->slot))
                ? PermanentDataUtil::GetTreasureEnhanceData(item->tier, item->enhanceType, level)
                : nullptr;
@@ -27,7 +27,7 @@ TroopStat Util::GetItemBaseStat(const Item& item, int level) {
     return atFirst + TroopStat(item.atkUp, item.defUp, item.inteUp, item.agiUp, item.morUp, 0) * (level - 1);
 }
 TroopStat Util::GetItemBaseStat(int itemId, int level) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     return item ? GetItemBaseStat(*item, level) : TroopStat();
 }
 
@@ -42,22 +42,22 @@ int Util::GetTreasureGrowPassiveListId(int itemId, int level) {
 }
 
 TroopStat Util::GetTreasureStatWithEnhance(int itemId, int level) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     return item && IsTreasure(ItemSlotType{item->slot})
                ? GetItemBaseStat(*item, level) + GetTreasurerEnhanceStat(itemId, level)
                : TroopStat();
 }
 
 LocalizedText Util::GetEquipNotice(std::uint64_t itemSrl, LocalizedText defaultNotice) {
-    const auto& item = (*MyUserData::instance().items)[itemSrl];
+    const auto& item = (*Mine().items)[itemSrl];
     if (!item || !item->IsEquipped()) return defaultNotice;
     const Ints &passives = item->itemInfo->passive, &values = item->itemInfo->passiveVal;
     for (std::size_t i = 0; i < static_cast<std::size_t>(passives.size()); ++i) {
         if (passives[i] <= 0 || !PermanentDataUtil::IsBlacklistPassive(passives[i])) continue;
-        const Passive* const passive = PermanentData::instance().passives[passives[i]];
+        const Passive* const passive = Tables().passives[passives[i]];
         if (!passive) break;
         return {"{0}는 {1}에서 사용할 수 없습니다.", GetPassiveName(passive, values[i]),
-                GetBattleModeName(SceneDataPipe::instance().battleMode())};
+                GetBattleModeName(TheBattle().battleMode())};
     }
     return defaultNotice;
 }

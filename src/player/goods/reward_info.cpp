@@ -26,7 +26,7 @@ static RewardInfo Make(RewardInfo::Type type, int id, int amount) {
 }
 
 std::string_view RewardInfo::GetName() const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto nameOf = [](const auto* row) { return row ? row->name : Text(); };
     switch (type) {
         case Type::Good:
@@ -94,7 +94,7 @@ RewardInfo RewardInfo::DeserializeItem(const JsonObject& json) {
 }
 
 RewardInfo RewardInfo::CreateItemInfo(int id, int amount, int exp) {
-    const Item* const item = PermanentData::instance().items[id];
+    const Item* const item = Tables().items[id];
     if (!item) return {};
     const ItemSlotType slot{item->slot};
     RewardInfo reward = Make(Type::Item, id, amount);
@@ -149,7 +149,7 @@ void Merge(Rewards& rewards, RewardInfo::Type type, const Set* set, const Ints S
 
 void MergeReward(Rewards& rewards, int rewardId, float bonusRate) {
     using Type = RewardInfo::Type;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Reward* const reward = data.rewards[rewardId];
     if (!reward) return;
     Merge(rewards, Type::Good, data.setGoods[reward->setGood], &SetGood::good, &SetGood::max, bonusRate);
@@ -162,7 +162,7 @@ void MergeReward(Rewards& rewards, int rewardId, float bonusRate) {
 template <class Matches>
 Rewards OfEvents(Matches matches) {
     Rewards rewards;
-    for (const EventReward& event : PermanentData::instance().eventRewards)
+    for (const EventReward& event : Tables().eventRewards)
         if (matches(event.mapId))
             std::ranges::copy(RewardInfo::GetRewardInfos(event.rewardId, RewardType{event.rewardType}),
                               std::back_inserter(rewards));
@@ -173,7 +173,7 @@ Rewards OfEvents(Matches matches) {
 
 Rewards RewardInfo::GetRewardInfos(int rewardID, RewardType type, float bonusRate) {
     Rewards rewards;
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     for (const int id : Util::GetRewardID(type, rewardID, {.lord = player.level(), .vip = player.vipLevel()}))
         MergeReward(rewards, id, bonusRate);
     return rewards;
@@ -185,13 +185,13 @@ Rewards RewardInfo::GetRewardInfosFromBattlemap(int battlemapId) {
     return OfEvents([=](int mapId) { return mapId == battlemapId; });
 }
 Rewards RewardInfo::GetRewardInfosFromScenario(int scenarioId) {
-    const Scenario* const scenario = PermanentData::instance().scenarios[scenarioId];
+    const Scenario* const scenario = Tables().scenarios[scenarioId];
     return OfEvents(
         [=](int mapId) { return mapId == scenarioId || (scenario && mapId == scenario->BattlemapId); });
 }
 Rewards RewardInfo::GetMissionRewardInfosFromArenaLevel(int arenaLevelId) {
     Rewards rewards;
-    const ArenaLevel* const level = PermanentData::instance().arenaLevels[arenaLevelId];
+    const ArenaLevel* const level = Tables().arenaLevels[arenaLevelId];
     for (const int rewardId : level ? level->rewardMission : Ints())
         std::ranges::copy(GetRewardInfos(rewardId, RewardType::Normal), std::back_inserter(rewards));
     return rewards;
@@ -219,7 +219,7 @@ Rewards RewardInfo::ExceptNotItemRewards(const Rewards& rewards) {
     std::ranges::copy_if(rewards, std::back_inserter(items), [](const RewardInfo& reward) {
         if (reward.type == Type::Good) return reward.id == ToInt(EnumData::GoodsType::Trace);
         if (reward.type == Type::Unit) return false;
-        const Item* const item = PermanentData::instance().items[reward.id];
+        const Item* const item = Tables().items[reward.id];
         return item && item->slot != ToInt(ItemSlotType::GOODS) && item->slot != ToInt(ItemSlotType::EXP) &&
                (reward.id < ClientConst::ITEM_ID_GOLD_CHARGED || reward.id > ClientConst::ITEM_ID_EXP);
     });
@@ -245,14 +245,13 @@ int Util::GetGoodsReward(const SetGood* set, GoodsType type) {
     return total;
 }
 int Util::GetGoodsReward(const CommonMission* mission, GoodsType type) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Reward* const reward = mission ? data.rewards[mission->reward0] : nullptr;
     return reward ? GetGoodsReward(data.setGoods[reward->setGood], type) : 0;
 }
 int Util::GetGoodsReward(const Rewards& rewards, GoodsType type) {
     int total = 0;
-    for (const RewardInfo& reward : rewards)
-        total += GetGoodsReward(PermanentData::instance().setGoods[reward.setId], type);
+    for (const RewardInfo& reward : rewards) total += GetGoodsReward(Tables().setGoods[reward.setId], type);
     return total;
 }
 
@@ -262,8 +261,7 @@ Util::TreasureTicket Util::CheckTreasureTicketExist(const Achievement* achieveme
     if (!achievement) return {};
     for (const RewardInfo& reward :
          RewardInfo::GetRewardInfos(achievement->reward0, RewardType{achievement->type0})) {
-        const Item* const item =
-            reward.type == RewardInfo::Type::Item ? PermanentData::instance().items[reward.id] : nullptr;
+        const Item* const item = reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
         switch (item ? EnumData::ItemType{item->itemType} : EnumData::ItemType::NONE) {
             using enum EnumData::ItemType;
             case TICKET_RAND_TIER_ITEM:

@@ -48,7 +48,7 @@ std::string GetRunePassiveShortDesc(const UserUnit& unit, const Passive& passive
     return level < 1 ? range : LocalizedText("LV.{0}", level).Build() + " : " + range;
 }
 LocalizedText GetRunePassiveFullDesc(const UserUnit& unit, int passiveId, int passiveValue) {
-    const Passive* const passive = PermanentData::instance().passives[passiveId];
+    const Passive* const passive = Tables().passives[passiveId];
     if (!passive) return {};
     return {GetPassiveDesc(passive, passiveValue), GetRunePassiveShortDesc(unit, *passive, passiveValue)};
 }

@@ -26,10 +26,8 @@ void UserSelectBox::Read(const JsonObject& json) {
         selectBoxRewards.push_back(RewardInfo::DeserializeItem(reward));
 }
 
-const SelectBox* UserSelectBox::selectBoxPd() const {
-    return PermanentData::instance().selectBoxes[selectBoxId];
-}
-const CashShop* UserSelectBox::cashShopPd() const { return PermanentData::instance().cashShops[cashShopId]; }
+const SelectBox* UserSelectBox::selectBoxPd() const { return Tables().selectBoxes[selectBoxId]; }
+const CashShop* UserSelectBox::cashShopPd() const { return Tables().cashShops[cashShopId]; }
 int UserSelectBox::maxPurchaseCount() const { return cashShopPd() ? cashShopPd()->saleCount : 0; }
 
 int UserSelectBox::refreshCount() const {
@@ -44,9 +42,9 @@ int UserSelectBox::refreshCost() const {
 bool UserTreasureBox::IsAvailable() const { return unlockDateTime.date() < ServerTime::Now(); }
 
 std::vector<int> Util::GetTreasureBoxesAsCoolTime() {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     std::vector<int> ids;
-    for (const BoxShop& box : PermanentData::instance().boxShops)
+    for (const BoxShop& box : Tables().boxShops)
         if (box.coolTime >= 1 && box.needLordRank <= player.level() &&
             box.needVipLevel <= player.vipLevel() && OpenedContentByCountryCode(box.country))
             ids.push_back(box.id);
@@ -55,7 +53,7 @@ std::vector<int> Util::GetTreasureBoxesAsCoolTime() {
 DateTime Util::GetTreasureBoxRemainTime() {
     DateTime next = DateTime::MinValue;
     for (const int id : GetTreasureBoxesAsCoolTime()) {
-        const auto& box = (*MyUserData::instance().treasureBoxes)[id];
+        const auto& box = (*Mine().treasureBoxes)[id];
         if (!box) continue;
         if (box->IsAvailable()) return DateTime::MinValue;
         const DateTime time = box->unlockDateTime;

@@ -42,7 +42,7 @@ const Growth* GrowthOf(const UserItem& item) {
 
 int AtLevelOf(const UserItem& item, int LevelExp::*Growth::*column) {
     const Growth* const growth = GrowthOf(item);
-    const LevelExp* const row = growth ? PermanentData::instance().levelExps[item.level()] : nullptr;
+    const LevelExp* const row = growth ? Tables().levelExps[item.level()] : nullptr;
     return row ? row->*(growth->*column) : 0;
 }
 
@@ -51,7 +51,7 @@ int AtLevelOf(const UserItem& item, int LevelExp::*Growth::*column) {
 UserItem::UserItem() : itemInfo(&unknownItem) {}
 
 void UserItem::SetId(int newId) {
-    const Item* const row = PermanentData::instance().items[newId];
+    const Item* const row = Tables().items[newId];
     id = newId;
     itemInfo = row ? row : &unknownItem;
 }
@@ -75,7 +75,7 @@ std::shared_ptr<UserItem> UserItem::MakeNPCConsumableItem(std::uint64_t srl, int
     return item;
 }
 std::shared_ptr<UserItem> UserItem::MakeBaseEquipableItem(std::uint64_t srl, int id, int setExp) {
-    if (!PermanentData::instance().items[id]) return nullptr;
+    if (!Tables().items[id]) return nullptr;
     const auto item = std::make_shared<UserItem>();
     item->srl = srl;
     item->count = 1;
@@ -122,8 +122,7 @@ bool UserItem::IsAvailableForUnit(const UserUnit& userUnit) const {
     return Util::IsAvailableItemWithItemId(userUnit, id) && Util::CanUseTreasure(*this, userUnit);
 }
 bool UserItem::IsEquipped() const {
-    const UserUnit* const wearer =
-        MyUserData::hasInstance() ? MyUserData::instance().units->WearerOf(srl) : nullptr;
+    const UserUnit* const wearer = MyUserData::hasInstance() ? Mine().units->WearerOf(srl) : nullptr;
     return wearer && Util::CanUseTreasure(*this, *wearer);
 }
 

@@ -15,7 +15,7 @@ namespace {
 
 Derived typesOnInventory([] {
     std::unordered_set<int> types;
-    for (const ItemLocker& row : PermanentData::instance().itemLockers) types.insert(row.itemtype);
+    for (const ItemLocker& row : Tables().itemLockers) types.insert(row.itemtype);
     return types;
 });
 
@@ -48,8 +48,7 @@ std::vector<GainedItem> UserItems::GetAddedItems(const JsonObject& delta) const 
             const JsonObject json(row);
             const UserItem* const held = (*this)[json.Get("srl", std::uint64_t{0})].get();
             const int count = json.Get("amount", 0) - (held ? held->count : 0);
-            const Item* const item =
-                held ? held->itemInfo : PermanentData::instance().items[json.Get("item_id", 0)];
+            const Item* const item = held ? held->itemInfo : Tables().items[json.Get("item_id", 0)];
             if (item && count > 0) gained.push_back({item, count});
         } catch (const JsonError&) {  // the merge will tell of it
         }
@@ -190,7 +189,6 @@ bool Util::HasStickerSet(int stickerSetId) {
     const auto bringsIt = [=](const Item& item) {
         return item.itemType == ToInt(EnumData::ItemType::EMOTICON) && item.stickerId == stickerSetId;
     };
-    return MyUserData::instance().items->First([&](const UserItem& item) {
-        return bringsIt(*item.itemInfo);
-    }) || !PermanentData::instance().items.First(bringsIt);
+    return Mine().items->First([&](const UserItem& item) { return bringsIt(*item.itemInfo); }) ||
+           !Tables().items.First(bringsIt);
 }

@@ -11,7 +11,7 @@ PLAYER_PART(UserLinkedGoodsNodes)
 namespace {
 
 bool WasBought(int linkedGoodsId, int productId) {
-    return MyUserData::instance().userLinkedGoodsNodes->Any([=](const UserLinkedGoodsNode& node) {
+    return Mine().userLinkedGoodsNodes->Any([=](const UserLinkedGoodsNode& node) {
         return node.linkedGoodsPdId == linkedGoodsId && node.pdId == productId && node.purchaseCount > 0;
     });
 }
@@ -19,16 +19,15 @@ bool WasBought(int linkedGoodsId, int productId) {
 }  // namespace
 
 int UserLinkedGoods::maxCycleCount() const {
-    const LinkedGoods* const chain = PermanentData::instance().linkedGoodses[id];
+    const LinkedGoods* const chain = Tables().linkedGoodses[id];
     return chain ? chain->cycleCount : 0;
 }
 bool UserLinkedGoods::CanResetCycle() const {
-    return CycleRepeatable() &&
-           WasBought(id, PermanentData::instance().linkedGoodses[id]->productID.Nearest(INT_MAX));
+    return CycleRepeatable() && WasBought(id, Tables().linkedGoodses[id]->productID.Nearest(INT_MAX));
 }
 
 bool UserLinkedGoodses::CheckPrecedingCondition(int linkedGoodsId, int productId) {
-    const LinkedGoods* const chain = PermanentData::instance().linkedGoodses[linkedGoodsId];
+    const LinkedGoods* const chain = Tables().linkedGoodses[linkedGoodsId];
     const int position = chain ? chain->productID.IndexOf(productId) : -1;
     return position <= 0 ||
            WasBought(linkedGoodsId, chain->productID[static_cast<std::size_t>(position - 1)]);

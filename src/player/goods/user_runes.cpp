@@ -59,7 +59,7 @@ int RuneItemSlot::unitRes(UnitResType type) const {
 int RuneItemSlot::GetExpectedUnitRes(const UserUnit& userUnit, UnitResType type) const {
     constexpr int moreHp = 2200503, moreMp = 2200504;  // Passives ids
     const int wanted = type == UnitResType::HP ? moreHp : type == UnitResType::MP ? moreMp : 0;
-    const Passive* const passive = PermanentData::instance().passives[runePassiveInfo->passive];
+    const Passive* const passive = Tables().passives[runePassiveInfo->passive];
     if (!passive || passive->id != wanted || passive->divisorVal == 0) return unitRes(type);
     const float value = Util::GetRunePassiveFixValue(userUnit, *passive, passiveValue());
     return unitRes(type) + std::max(0, FloorToInt(value / static_cast<float>(passive->divisorVal)));
@@ -88,9 +88,9 @@ void UserRuneSlot::Read(const JsonObject& json) {
 void UserRuneSlot::InvalidateRuneItemSlot(int id, int passive, int exp, int idxBaseZero) {
     if (idxBaseZero < 0 || idxBaseZero > 3) return;
     auto& place = m_runes[static_cast<std::size_t>(idxBaseZero)];
-    const Rune* const rune = PermanentData::instance().runes[id];
+    const Rune* const rune = Tables().runes[id];
     if (!rune) return place.reset();
-    const RunePassive* const passiveInfo = PermanentData::instance().runePassives[passive];
+    const RunePassive* const passiveInfo = Tables().runePassives[passive];
     const int level = LevelUtil::GetRunePassiveLevel(exp, rune->tier);
     place = RuneItemSlot{.SlotNumBaseOne = idxBaseZero + 1,
                          .runePd = rune,
@@ -106,9 +106,9 @@ const RuneItemSlot* UserRuneSlot::GetEquippedRune(int idxBaseOne) const {
     return place ? &*place : nullptr;
 }
 bool UserRuneSlot::CanUseRune() const {
-    if (!SceneDataPipe::instance().isScenarioClassicMode()) return true;
+    if (!TheBattle().isScenarioClassicMode()) return true;
     const auto hero = HeroOf(*this);
-    return !hero || !hero->useRuneFilterMode() || SceneDataPipe::instance().CanUseRune(hero->unitSide());
+    return !hero || !hero->useRuneFilterMode() || TheBattle().CanUseRune(hero->unitSide());
 }
 
 bool UserRuneSlot::IsEquipped(int id, int passiveId) const {
@@ -159,12 +159,10 @@ void UserRuneSlot::CheckRuneSet() {
 }
 int UserRuneSlot::runeSetId() const { return m_runeSet && CanUseRune() ? m_runeSet->id : 0; }
 int UserRuneSlot::dbRuneSetPassiveListId() const { return m_runeSet ? m_runeSet->passiveListId : 0; }
-bool UserRuneSlot::runeSetActivated() const {
-    return PermanentData::instance().passiveLists.Contains(runeSetPassiveListId());
-}
+bool UserRuneSlot::runeSetActivated() const { return Tables().passiveLists.Contains(runeSetPassiveListId()); }
 int UserRuneSlot::GetExpectedRuneSetIdForZtLog(int slotId, int runeId) const {
     std::array<int, 4> expected = runeIds();
-    if (!PermanentData::instance().runes[runeId] || slotId < 0 || slotId > 3) return 0;
+    if (!Tables().runes[runeId] || slotId < 0 || slotId > 3) return 0;
     expected[static_cast<std::size_t>(slotId)] = runeId;
     const RuneSet* const set = PermanentDataUtil::GetCompleteRuneSet(expected);
     return set ? set->id : 0;
@@ -213,10 +211,8 @@ void UserRuneItem::Read(const JsonObject& json) {
     json.Read("passive", passiveId);
     deserializeCallback.Raise();
 }
-const Rune* UserRuneItem::runeInfo() const { return PermanentData::instance().runes[id]; }
-const RunePassive* UserRuneItem::runePassiveInfo() const {
-    return PermanentData::instance().runePassives[passiveId];
-}
+const Rune* UserRuneItem::runeInfo() const { return Tables().runes[id]; }
+const RunePassive* UserRuneItem::runePassiveInfo() const { return Tables().runePassives[passiveId]; }
 std::string UserRuneItem::nameWithPrefix() const {
     return RuneUtil::GetRuneNameWithPrefix(runeInfo() ? runeInfo()->name : Text(),
                                            runePassiveInfo() ? runePassiveInfo()->prefix : Text());

@@ -30,7 +30,7 @@ const SeasonPass* UserSeasonPasses::GetSeasonPassPd(const std::string& yyyymm) {
     const auto isOfMonth = [&](const SeasonPass& row) {
         return Util::OpenedContentByCountryCode(row.country) && DateTime::Parse(row.startDate) == month;
     };
-    return month ? PermanentData::instance().seasonPasses.First(isOfMonth) : nullptr;
+    return month ? Tables().seasonPasses.First(isOfMonth) : nullptr;
 }
 
 void UserSeasonPasses::DeserializeCashshopInfo(const JsonObject& packet) {

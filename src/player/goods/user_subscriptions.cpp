@@ -23,7 +23,7 @@ void UserSubScriptions::Deserialize(const JsonObject& reply) {
 }
 
 bool UserSubScriptions::ActiveSelf(SubScriptionType type) const {
-    return std::ranges::any_of(PermanentData::instance().cashShops, [&](const CashShop& product) {
+    return std::ranges::any_of(Tables().cashShops, [&](const CashShop& product) {
         return product.type == ToInt(type) && ActiveSelf(product.id);
     });
 }
@@ -39,7 +39,7 @@ TimeSpan UserSubScriptions::RemainTime(int cashShopId) const {
 
 int UserSubScriptions::GetCashShopId(SubScriptionType type) const {
     for (const auto& [cashShopId, finishTime] : m_finishTimes) {
-        const CashShop* const product = PermanentData::instance().cashShops[cashShopId];
+        const CashShop* const product = Tables().cashShops[cashShopId];
         if (product && product->type == ToInt(type)) return cashShopId;
     }
     return 0;

@@ -46,7 +46,7 @@ void UserTimeBox::Read(const JsonObject& json) {
     expireDateTime = json.Get("expire_date", DateTime::MaxValue);
 }
 
-const TimeBox* UserTimeBox::timeBoxPd() const { return PermanentData::instance().timeBoxes[id]; }
+const TimeBox* UserTimeBox::timeBoxPd() const { return Tables().timeBoxes[id]; }
 TimeSpan UserTimeBox::remainTime2Open() const {
     return status == TimeBoxStatus::Open ? TimeSpan() : unlockDateTime - ServerTime::Now();
 }
@@ -86,8 +86,8 @@ std::optional<TimeSpan> UserTimeBoxes::GetShortestRemainTime(bool exceptFromMail
 }
 
 const TimeBox* UserRotationTimeBoxes::GetRotationTimeBoxPdata() const {
-    const auto& orders = PermanentData::instance().timeBoxOrders;
+    const auto& orders = Tables().timeBoxOrders;
     const TimeBoxOrder* const first = orders.empty() ? nullptr : orders.begin();
     const TimeBoxOrder* const order = empty() ? first : orders[(*begin())->boxOrderId];
-    return order ? PermanentData::instance().timeBoxes[order->boxId] : nullptr;
+    return order ? Tables().timeBoxes[order->boxId] : nullptr;
 }

@@ -53,7 +53,7 @@ const UserTreasureSockets::Pointer& UserTreasureSockets::GetSocketByItemSrl(std:
     return socket == m_itemSrl2Socket.end() ? none : socket->second;
 }
 bool UserTreasureSockets::IsMadeFor(int itemId, int unitId) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     return item && item->unitId == unitId;
 }
 

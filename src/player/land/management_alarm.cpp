@@ -12,7 +12,7 @@
 
 bool Util::CheckManagementBtnAlarm() {
     using Type = EnumData::CommonMissionType;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto isRewardWaiting = [&](Type type) {
         return mine.commonMissions->GetCompleteCategoryMissionsCount(type) > 0;
     };

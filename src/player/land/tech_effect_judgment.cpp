@@ -9,7 +9,7 @@
 
 bool TechEffectJudgment::IsNotNullUserData(std::uint64_t uid) {
     return (UserDataSet::HasInstance() && UserDataSet::instance().GetUserData(uid)) ||
-           (runningMatch.techs.contains(uid) && SceneDataPipe::instance().isMultiplayMode());
+           (runningMatch.techs.contains(uid) && TheBattle().isMultiplayMode());
 }
 int TechEffectJudgment::Best(std::uint64_t uid, std::initializer_list<int> techIds) {
     int best = 0;

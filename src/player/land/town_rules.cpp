@@ -19,7 +19,7 @@ int TownUtil::GetBuildingLevel(const UserTown* userTown, TownBuildingType buildi
 }
 
 int TownUtil::GetBuildingUpgradeCost(UpgradeCostType costType, int funcId) {
-    const TownFunction* const function = PermanentData::instance().townFunctions[funcId];
+    const TownFunction* const function = Tables().townFunctions[funcId];
     if (!function) return 0;
     const int discount = Features::Manager::GetValue("거점시설강화(할인)");
     const auto price = [=](int full) { return GetDiscountedPrice(full, discount); };
@@ -43,7 +43,7 @@ int TownUtil::GetBuildingUpgradeCost(UpgradeCostType costType, int funcId) {
 }
 
 engine::Color TownUtil::GetTownNameColor(int townId) {
-    const UserTowns& towns = *MyUserData::instance().towns;
+    const UserTowns& towns = *Mine().towns;
     const auto& town = towns[townId];
     if (town && town->IsNPCTown())
         return towns.IsBorder(townId) ? engine::Color{0.549f, 0.843f, 1}
@@ -55,12 +55,12 @@ engine::Color TownUtil::GetTownNameColor(int townId) {
 int TownUtil::GetPlunderableAmount(int townId, GoodsType goodsType) {
     if (goodsType != GoodsType::Food && goodsType != GoodsType::Silver) return 0;
     const bool isSilver = goodsType == GoodsType::Silver;
-    const auto& known = (*MyUserData::instance().towns)[townId];
+    const auto& known = (*Mine().towns)[townId];
     if (const auto opponent = known ? known->matchUp() : nullptr)
         return isSilver ? opponent->plunderSilver : opponent->plunderFood;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Town* const town = data.towns[townId];
-    const LevelExp* const level = data.levelExps[MyUserData::instance().info->level()];
+    const LevelExp* const level = data.levelExps[Mine().info->level()];
     if (!town || !level) return 0;
     const int looting = isSilver ? level->silverLooting : level->foodLooting;
     return TruncToInt(static_cast<float>(looting * (300 - 50 * town->grade)) * 0.01f);
@@ -68,7 +68,7 @@ int TownUtil::GetPlunderableAmount(int townId, GoodsType goodsType) {
 
 int TownUtil::GetOwnResourceAmountByPopularityRecoverType(PopularityRecoveryType recoverType) {
     constexpr int gift = 3050003;  // Items id
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     switch (recoverType) {
         case PopularityRecoveryType::Party:
             return player.info->food();

@@ -42,7 +42,7 @@ bool UserBattleField::IsSafeguard() const { return safeguardDate > ServerTime::N
 
 UserBattleField::RewardValue UserBattleField::GetRewardValue(int productionValue, bool isLoot) const {
     constexpr int secondsPerHour = 3600;
-    const BattleField* const row = PermanentData::instance().battleFields[FieldId];
+    const BattleField* const row = Tables().battleFields[FieldId];
     if (!row) return {};
     const int maxValue = productionValue * (row->maxOccupation / secondsPerHour);
     const double made = static_cast<double>(static_cast<float>(productionValue) / secondsPerHour) *
@@ -56,7 +56,7 @@ int UserBattleField::GetLootBonusValue(BattleFieldRewardType productionType) {
     constexpr std::array ranges = {ToInt(EnumData::LeaderEffectRange::AllState),
                                    ToInt(EnumData::LeaderEffectRange::TwoZhou)};
     const auto bonus = [&](Util::LeaderEffectTypes types) {
-        return Util::GetLeaderEffectValue(MyUserData::instance(), 0, types, ranges);
+        return Util::GetLeaderEffectValue(Mine(), 0, types, ranges);
     };
     switch (productionType) {
         case BattleFieldRewardType::FoodsHourly:
@@ -159,7 +159,7 @@ UserUnits::Pointer UserBattleFields::GetBattleFieltUnitType(const UserUnits::Lis
     });
     const UserUnits::List& candidates = fitting.empty() ? units : fitting;
     if (candidates.empty()) return nullptr;
-    const auto mode = SceneDataPipe::instance().battleMode();
+    const auto mode = TheBattle().battleMode();
     const int mapId = ActingFieldId();
     return *std::ranges::max_element(candidates, {}, [&](const auto& unit) {
         return std::tuple(unit->level(), unit->IsTileJobDefensePositive(mode, mapId, tileId),
@@ -168,7 +168,7 @@ UserUnits::Pointer UserBattleFields::GetBattleFieltUnitType(const UserUnits::Lis
 }
 
 bool UserBattleFields::PlanDefence(int battleFieldId, const std::function<void(const PlannedPlace&)>& fill) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto types = data.battleFieldNpcGroupTypes.Where(
         [=](const GroupType& row) { return row.battleFieldId == battleFieldId; });
     if (types.empty()) return false;
@@ -187,7 +187,7 @@ bool UserBattleFields::PlanDefence(int battleFieldId, const std::function<void(c
 }
 
 std::optional<std::array<std::string, 6>> UserBattleFields::GetAutoDefenseDeck(int battleFieldId) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     std::vector<int> taken = mine.battleFieldDefenseGroups->GetAllDefenseGroupUnitId();
     const UserUnits::List units(mine.units->begin(), mine.units->end());
     std::array<json::array, 6> groups;
@@ -258,7 +258,7 @@ const BattleFieldDefenseUnit* FindUnit(const std::vector<BattleFieldDefenseUnit>
     return found == units.end() ? nullptr : &*found;
 }
 bool IsHeld(const UserBattleFieldDefenseGroup& group) {
-    return (*MyUserData::instance().battleFields)[group.FieldID] != nullptr;
+    return (*Mine().battleFields)[group.FieldID] != nullptr;
 }
 void AddUnitIds(const UserBattleFieldDefenseGroup& group, std::vector<int>& unitIds) {
     if (group.isSoldierArea()) return;
@@ -346,8 +346,7 @@ int UserBattleFieldDefenseGroups::GetAssignedSoldierDeckCount(int deckId) const 
 // ---- For screens
 
 bool Util::IsPlayBattleField() {
-    return MyUserData::instance().states->isAllStatesConquered() &&
-           UserOptions::instance().battleFiledEnabled;
+    return Mine().states->isAllStatesConquered() && UserOptions::instance().battleFiledEnabled;
 }
 EnumData::BattleFieldMatchingUserPower Util::GetBattleFieldMatchingPower(int groupPower) {
     using enum EnumData::BattleFieldMatchingUserPower;

@@ -24,7 +24,7 @@ void BattleData::Read(const JsonObject& json) {
     time = DateTime(json.Get("reg_date", ServerTime::Now()).ticks(), DateTimeKind::Utc).ToLocalTime();
 
     using enum BattleResultType;
-    if (atk == MyUserData::instance().info->uid)
+    if (atk == Mine().info->uid)
         battleResult = win ? AttackSuccess : AttackFailed;
     else
         battleResult = win ? DefenceFailed : DefenceSuccess;
@@ -35,7 +35,7 @@ UserInfo& BattleData::opponent() const {
 }
 LocalizedText BattleData::message() const {
     const auto id = text::Parse<int>(m_message);
-    const AutoText* const prepared = id ? PermanentData::instance().autoTexts[*id] : nullptr;
+    const AutoText* const prepared = id ? Tables().autoTexts[*id] : nullptr;
     return prepared ? LocalizedText(prepared->txt) : LocalizedText("{0}", text::AsWritten(m_message));
 }
 

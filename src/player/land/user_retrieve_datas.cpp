@@ -25,7 +25,7 @@ std::string NoticeOf(const JsonObject& retrieved) {
                           .Build();
         }
     };
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     tell("goods",
          [](int type, int) { return Util::GetGoodsTypeName(static_cast<EnumData::GoodsType>(type)); });
     tell("items", [&](int id, int) { return data.items[id] ? data.items[id]->name : Text(); });

@@ -16,9 +16,7 @@ PLAYER_PART(UserStates)
 
 namespace {
 
-bool IsRewarded(const State* state) {
-    return !state || MyUserData::instance().saveflags->GetSaveFlagValue(state->flag) > 0;
-}
+bool IsRewarded(const State* state) { return !state || Mine().saveflags->GetSaveFlagValue(state->flag) > 0; }
 
 bool IsCleared(const UserInstance* instance) { return instance && instance->IsCleared(); }
 // With all stamps, so that it can be cleared without a battle.
@@ -29,7 +27,7 @@ bool CanBeCleared(const UserInstance* instance) {
 
 }  // namespace
 
-const State* UserState::stateData() const { return PermanentData::instance().states[stateId]; }
+const State* UserState::stateData() const { return Tables().states[stateId]; }
 
 // ---- Towns
 
@@ -37,8 +35,7 @@ int UserState::conqueredCount() const { return static_cast<int>(Mine().towns->Ge
 int UserState::conqueredCastleCount() const { return Mine().towns->GetMyCastleCount(stateId); }
 int UserState::notConqueredCount() const {
     const auto isHere = [this](const Town& town) { return town.state == stateId; };
-    return static_cast<int>(std::ranges::count_if(PermanentData::instance().towns, isHere)) -
-           conqueredCount();
+    return static_cast<int>(std::ranges::count_if(Tables().towns, isHere)) - conqueredCount();
 }
 int UserState::GetAnyConqueredTownId() const {
     const auto towns = Mine().towns->GetMyTownIDs(stateId);
@@ -76,13 +73,13 @@ std::string_view UserState::popularityState() const {
 // ---- Instances
 
 bool UserState::AllInstancesCleared() const {
-    const UserInstances& instances = *MyUserData::instance().instances;
+    const UserInstances& instances = *Mine().instances;
     return std::ranges::all_of(
         PermanentDataUtil::GetNormalInstancesByStateId(stateId),
         [&](const Instance* instance) { return IsCleared(instances[instance->id].get()); });
 }
 bool UserState::CanAutoClearState() const {
-    const UserInstances& instances = *MyUserData::instance().instances;
+    const UserInstances& instances = *Mine().instances;
     return std::ranges::all_of(PermanentDataUtil::GetNormalInstancesByStateId(stateId),
                                [&](const Instance* instance) {
                                    const UserInstance* const record = instances[instance->id].get();
@@ -92,7 +89,7 @@ bool UserState::CanAutoClearState() const {
 std::vector<std::shared_ptr<UserInstance>> UserState::GetAutoClearInstanceList() const {
     std::vector<std::shared_ptr<UserInstance>> result;
     for (const Instance* const instance : PermanentDataUtil::GetNormalInstancesByStateId(stateId)) {
-        const auto& record = (*MyUserData::instance().instances)[instance->id];
+        const auto& record = (*Mine().instances)[instance->id];
         if (CanBeCleared(record.get())) result.push_back(record);
     }
     return result;
@@ -101,11 +98,11 @@ std::vector<std::shared_ptr<UserInstance>> UserState::GetAutoClearInstanceList()
 // ---- All states
 
 const UserStates::Pointer& UserStates::GetStateWithTownID(int townID) const {
-    const Town* const town = PermanentData::instance().towns[townID];
+    const Town* const town = Tables().towns[townID];
     return (*this)[town ? town->state : 0];
 }
 bool UserStates::isAllStatesConquered() const {
-    return std::ranges::all_of(PermanentData::instance().states, [this](const State& state) {
+    return std::ranges::all_of(Tables().states, [this](const State& state) {
         return state.id == ClientConst::UNIFICATION_ID || state.id == ClientConst::BATTLEFIELD_ID ||
                ((*this)[state.id] && (*this)[state.id]->isConquered);
     });
@@ -122,6 +119,6 @@ int UserStates::GetStateIdForNotReceivedConquerReward() const {
     const Pointer& waiting =
         First([](const UserState& state) { return state.isConquered && !IsRewarded(state.stateData()); });
     if (waiting) return waiting->stateId;
-    const State* const unification = PermanentData::instance().states[ClientConst::UNIFICATION_ID];
+    const State* const unification = Tables().states[ClientConst::UNIFICATION_ID];
     return !empty() && isAllStatesConquered() && !IsRewarded(unification) ? (*begin())->stateId : 0;
 }

@@ -13,9 +13,7 @@ namespace {
 
 constexpr const char* member = "m_id2LastCheckLevel";
 
-std::string KeyOfLocalInfos() {
-    return "UserTechLocalInfos_" + std::to_string(MyUserData::instance().info->uid);
-}
+std::string KeyOfLocalInfos() { return "UserTechLocalInfos_" + std::to_string(Mine().info->uid); }
 
 // Levels by the id's digits.
 json::object LastCheckLevels() {
@@ -48,20 +46,20 @@ bool UserTechs::SetNewTagDeactivation(int techId, int currLevel) {
 // ---- For screens
 
 int Util::GetTechUserLevel(const Tech& tech) {
-    const auto& known = (*MyUserData::instance().techs)[tech.id];
+    const auto& known = (*Mine().techs)[tech.id];
     return known ? known->level : 0;
 }
 bool Util::IsTechUpgradable(const Tech& tech) {
     if (tech.previous < 1) return true;
-    const Tech* const previous = PermanentData::instance().teches[tech.previous];
-    const auto& known = (*MyUserData::instance().techs)[tech.previous];
+    const Tech* const previous = Tables().teches[tech.previous];
+    const auto& known = (*Mine().techs)[tech.previous];
     return previous && known && known->level >= previous->maxLv;
 }
 // The last rank holds for all higher levels.
 bool Util::HasRankForTech(const Tech& tech, int level) {
     const auto& ranks = tech.needRank;
     const auto place = std::min(level, static_cast<int>(ranks.size()) - 1);
-    return place < 0 || MyUserData::instance().info->level() >= ranks[static_cast<std::size_t>(place)];
+    return place < 0 || Mine().info->level() >= ranks[static_cast<std::size_t>(place)];
 }
 static bool IsWithinReach(const Tech& tech, int level) {
     return level < tech.maxLv && Util::HasRankForTech(tech, level) && Util::IsTechUpgradable(tech);
@@ -71,7 +69,7 @@ bool Util::IsTechNeedNewTag(const Tech& tech, int level) {
 }
 int Util::GetNeedNewTagTechCount() {
     const json::object seen = LastCheckLevels();
-    return static_cast<int>(std::ranges::count_if(PermanentData::instance().teches, [&](const Tech& tech) {
+    return static_cast<int>(std::ranges::count_if(Tables().teches, [&](const Tech& tech) {
         const int level = GetTechUserLevel(tech);
         return IsWithinReach(tech, level) && !IsSeen(seen, tech.id, level);
     }));

@@ -69,7 +69,7 @@ UserTown::UserTown(std::uint64_t uid, std::uint64_t srl, int townId, std::uint64
 }
 void UserTown::SetId(int townId) {
     id = townId;
-    const Town* const row = PermanentData::instance().towns[id];
+    const Town* const row = Tables().towns[id];
     townInfo = row ? row : &unknownTown;
 }
 
@@ -100,7 +100,7 @@ void UserTown::Read(const JsonObject& json) {
 
 std::string UserTown::localizedTownName() const { return Localization::Get(townInfo->name); }
 std::string UserTown::localizedRegionName() const {
-    const State* const state = PermanentData::instance().states[townInfo->state];
+    const State* const state = Tables().states[townInfo->state];
     return state ? Localization::Get(state->name) : std::string();
 }
 
@@ -153,7 +153,7 @@ int UserTown::GetFunctionId(TownBuildingType buildingType) const {
         std::min(GetBuildingLevel(buildingType), TownUtil::GetBuildingMaxLevel(id, buildingType)));
 }
 int UserTown::GetFunctionValue(TownBuildingType buildingType) const {
-    const auto* const function = PermanentData::instance().townFunctions[GetFunctionId(buildingType)];
+    const auto* const function = Tables().townFunctions[GetFunctionId(buildingType)];
     return function ? function->resultValue : 0;
 }
 int UserTown::GetLeaderEffectBonus(TownBuildingType buildingType) const {

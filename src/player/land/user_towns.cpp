@@ -70,7 +70,7 @@ const UserTowns::Pointer& UserTowns::GetTownWithMayorUnit(int unitId) const {
 }
 
 bool UserTowns::IsBorder(int townId) const {
-    const Worldmap* const place = PermanentData::instance().worldmaps[townId];
+    const Worldmap* const place = Tables().worldmaps[townId];
     if (!place) return false;
     const auto isOwn = [&](int id) { return (*this)[id] && (*this)[id]->IsOwnTerritory(); };
     return isOwn(townId) ? place->edge != 0 || !std::ranges::all_of(place->link, isOwn)
@@ -166,8 +166,8 @@ int UserTowns::GetMaximumPopularityRecoverCount(PopularityRecoveryType recoverTy
 // ---- Lost towns
 
 UserTowns::LostTowns UserTowns::GetLostTowns() const {
-    engine::Preferences& preferences = engine::Application::instance().preferences();
-    const std::string key = "town_state_" + std::to_string(MyUserData::instance().info->uid);
+    engine::Preferences& preferences = engine::Stored();
+    const std::string key = "town_state_" + std::to_string(Mine().info->uid);
     std::vector<int> before, lost;
     if (const std::string stored = preferences.GetText(key); !stored.empty()) {
         engine::Guard(key, [&] {
@@ -199,24 +199,24 @@ UserTowns::LostTowns UserTowns::GetLostTowns() const {
 }
 
 bool Util::IsValidCloud(int cloudID) {
-    const auto& towns = PermanentData::instance().towns;
-    const auto& known = MyUserData::instance().towns;
+    const auto& towns = Tables().towns;
+    const auto& known = Mine().towns;
     return std::ranges::all_of(
         towns, [&](const Town& town) { return town.cloud != cloudID || (*known)[town.id] != nullptr; });
 }
 
 std::vector<int> Util::GetTowns(EnumData::OccupyType type) {
-    const UserTowns& known = *MyUserData::instance().towns;
+    const UserTowns& known = *Mine().towns;
     std::vector<int> ids;
     if (known.empty())
-        for (const Town& town : PermanentData::instance().towns) ids.push_back(town.id);
+        for (const Town& town : Tables().towns) ids.push_back(town.id);
     for (const auto& town : known) ids.push_back(town->id);
     if (type == EnumData::OccupyType::OWN)
         std::erase_if(ids, [&](int id) { return !known[id] || !known[id]->IsOwnTerritory(); });
     return ids;
 }
 int Util::CaculateAmountPlunder(const UserTown& town, EnumData::PlunderType type) {
-    const LevelExp* const level = PermanentData::instance().levelExps[MyUserData::instance().info->level()];
+    const LevelExp* const level = Tables().levelExps[Mine().info->level()];
     if (!level || town.id == 0) return 0;
     const int looting = type == EnumData::PlunderType::SILVER ? level->silverLooting : level->foodLooting;
     return (300 - 50 * town.townInfo->grade) * looting / 100;

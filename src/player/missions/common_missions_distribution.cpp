@@ -41,15 +41,13 @@ using MissionType = EnumData::CommonMissionCheckType;
 namespace {
 
 void CountMission(MissionType what, int about, int amount, bool isOverwrite = false) {
-    MyUserData::instance().commonMissions->OnUpdateCommonMission(what, about, amount, isOverwrite);
+    Mine().commonMissions->OnUpdateCommonMission(what, about, amount, isOverwrite);
 }
 void CountAchievement(AchievementType what, int about, int amount, bool isOverwrite = false) {
-    MyUserData::instance().achievements->OnUpdateAchievement(what, about, amount, isOverwrite);
+    Mine().achievements->OnUpdateAchievement(what, about, amount, isOverwrite);
 }
 
-bool IsMine(std::uint64_t uid) {
-    return MyUserData::hasInstance() && uid == MyUserData::instance().info->uid;
-}
+bool IsMine(std::uint64_t uid) { return MyUserData::hasInstance() && uid == Mine().info->uid; }
 
 }  // namespace
 
@@ -95,8 +93,8 @@ json::value MissionRow(int id, const Counted& counted) {
                         {"requestedValue", counted.requestedValue}};
 }
 json::value AchievementRow(int id, const Counted& counted) {
-    const auto& held = (*MyUserData::instance().achievements)[id];
-    const auto& table = PermanentData::instance().achievements;
+    const auto& held = (*Mine().achievements)[id];
+    const auto& table = Tables().achievements;
     json::value row;
     if (const Achievement* const achievement = table[id]) {
         json::object& members = row.emplace_object();
@@ -125,11 +123,11 @@ struct CommonMissionsDistribution::Kind {
 };
 const CommonMissionsDistribution::Kind CommonMissionsDistribution::kinds[] = {
     {"/commonMission/UpdateCommonMission", "missions",
-     []() -> MissionCounter& { return *MyUserData::instance().commonMissions; }, MissionRow,
-     [] { MyUserData::instance().commonMissions->ShowNotice(); }},
+     []() -> MissionCounter& { return *Mine().commonMissions; }, MissionRow,
+     [] { Mine().commonMissions->ShowNotice(); }},
     {"/achievement/UpdateAchievement", "achievements",
-     []() -> MissionCounter& { return *MyUserData::instance().achievements; }, AchievementRow,
-     [] { MyUserData::instance().achievements->ShowNotice(); }}};
+     []() -> MissionCounter& { return *Mine().achievements; }, AchievementRow,
+     [] { Mine().achievements->ShowNotice(); }}};
 
 void CommonMissionsDistribution::CheckMissions() {
     CheckWhatIsReached();
@@ -173,13 +171,13 @@ engine::Routine CommonMissionsDistribution::Send(std::size_t index) {
 }
 
 void CommonMissionsDistribution::CheckCommonMissionComplete(int missionId) {
-    const CommonMission* const mission = PermanentData::instance().commonMissions[missionId];
+    const CommonMission* const mission = Tables().commonMissions[missionId];
     if (!mission) return;
     using enum EnumData::CommonMissionType;
     switch (EnumData::CommonMissionType{mission->category}) {
         case EPIC:
             CountMission(MissionType::DO_UP_COMMONMISSION_EPIC, mission->subcategory, 1);
-            MyUserData::instance().commonMissions->OnUpdateEpicMission(missionId);
+            Mine().commonMissions->OnUpdateEpicMission(missionId);
             break;
         case NORMAL:
             CountMission(MissionType::DO_UP_COMMONMISSION_NORMAL, mission->subcategory, 1);
@@ -227,7 +225,7 @@ void CommonMissionsDistribution::CheckGoods(std::uint64_t uid, int before, int n
 void CommonMissionsDistribution::CheckUserLevelUp(std::uint64_t uid, int level) {
     if (!IsMine(uid)) return;
     Count(MissionType::DO_LEVELUP_LORD, 0, level, true);
-    MyUserData::instance().commonMissions->OnCheckCommonMission();
+    Mine().commonMissions->OnCheckCommonMission();
     CheckMissions();
 }
 
@@ -246,16 +244,16 @@ void CommonMissionsDistribution::CheckItem(const std::vector<GainedItem>& items)
 
 namespace {
 
-Derived nodesByTree([] { return RowGroups(PermanentData::instance().unitTreeNodes, &UnitTreeNode::setId); });
+Derived nodesByTree([] { return RowGroups(Tables().unitTreeNodes, &UnitTreeNode::setId); });
 
 // The lineages of which the player has everybody, and everybody meets the condition: UnitTrees ids. Small
 // ones don't count.
 template <class Condition>
 std::vector<int> TreesWhoseHeroes(const Condition& meet) {
     std::unordered_map<int, const UserUnit*> heroes;
-    for (const auto& hero : *MyUserData::instance().units) heroes.emplace(hero->id, hero.get());
+    for (const auto& hero : *Mine().units) heroes.emplace(hero->id, hero.get());
     std::vector<int> trees;
-    for (const UnitTree& tree : PermanentData::instance().unitTrees) {
+    for (const UnitTree& tree : Tables().unitTrees) {
         const auto nodes = (*nodesByTree)[tree.id];
         if (nodes.size() > 5 && std::ranges::all_of(nodes, [&](const UnitTreeNode* node) {
                 const auto hero = heroes.find(node->getId);
@@ -304,7 +302,7 @@ void CommonMissionsDistribution::CheckUnitMIssions() { instance().m_hasGrownHero
 
 void CommonMissionsDistribution::CheckGrownLineages() {
     // The level that a battle gives to all is nobody's own.
-    if (!m_hasGrownHeroes || SceneDataPipe::instance().isUsingUnitCustomLevel()) return;
+    if (!m_hasGrownHeroes || TheBattle().isUsingUnitCustomLevel()) return;
     m_hasGrownHeroes = false;
     CountTrees(TreesWhoseHeroes(IsFullyGrown), AchievementType::GET_UNIT_TREE_ALL_MAX_LEVEL,
                AchievementType::GET_ALL_UNIT_TREE_MAX_LEVEL);
@@ -365,7 +363,7 @@ using Missions = std::vector<const CommonMission*>;
 // Missions of the player that ask for this, and have not been reached.
 Missions MissionsThatAskFor(MissionType type) {
     Missions missions;
-    for (const auto& held : *MyUserData::instance().commonMissions) {
+    for (const auto& held : *Mine().commonMissions) {
         const CommonMission* const row = held->mission();
         if (row && row->checkType == ToInt(type) &&
             (held->value < row->countVal || type == MissionType::DO_LOGIN_COUNT))
@@ -376,8 +374,8 @@ Missions MissionsThatAskFor(MissionType type) {
 
 // How often the player has won on a battle map.
 int VictoriesOn(int battleMapId) {
-    const MyUserData& mine = MyUserData::instance();
-    const BattleMap* const map = PermanentData::instance().battleMaps[battleMapId];
+    const MyUserData& mine = Mine();
+    const BattleMap* const map = Tables().battleMaps[battleMapId];
     if (map && map->mapType == ToInt(EnumData::BattleMapType::Instance)) {
         const Instance* const instance = Util::GetInscanceFromBattleMapId(battleMapId);
         const auto& held = (*mine.instances)[instance ? instance->id : 0];
@@ -393,7 +391,7 @@ int VictoriesOn(int battleMapId) {
 
 int HighestLevelOf(EnumData::TownBuildingType building) {
     using enum EnumData::TownBuildingType;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     if (building == USER_TOTAL_SILVER) return mine.info->maxSilverLev;
     if (building == USER_TOTAL_FOOD) return mine.info->maxFoodLev;
     int highest = 0;
@@ -422,7 +420,7 @@ int LevelIn(const UserTown& town, MissionType type) {
 // One mission for each day on which the player has come back: the next counts once its day is there.
 void CheckMissionOnLogin(Missions missions) {
     std::ranges::stable_sort(missions, {}, &CommonMission::checkVal);
-    const UserCommonMissions& mine = *MyUserData::instance().commonMissions;
+    const UserCommonMissions& mine = *Mine().commonMissions;
     const auto next = std::ranges::find_if(
         missions, [&](const CommonMission* mission) { return !mine[mission->id]->AcceptedReward(); });
     if (next == missions.end() || mine[(*next)->id]->IsCompleted()) return;
@@ -436,7 +434,7 @@ void CheckMissionOnLogin(Missions missions) {
 
 void CheckMission(MissionType type, const CommonMission& mission) {
     using enum MissionType;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const int about = mission.checkVal;
     const auto countIf = [&](bool isReached) {
         if (isReached) CountMission(type, about, 1);
@@ -472,7 +470,7 @@ void CheckMission(MissionType type, const CommonMission& mission) {
 }
 
 void CheckEachMission(MissionType type, const Missions& missions) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     if (missions.empty()) return;
     switch (type) {
         case MissionType::DO_LEVELUP_LORD:
@@ -516,7 +514,7 @@ void CheckSpecialAchievements() {
     constexpr int fullyEnhanced = 12;
     std::size_t count = 0;
     for (const int tier : {6, 7})
-        count += MyUserData::instance()
+        count += Mine()
                      .items->GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1, tier, fullyEnhanced)
                      .size();
     CountAchievement(AchievementType::DO_ENHANCE_TIER_67_FULL, 0, static_cast<int>(count), true);
@@ -534,12 +532,12 @@ void CommonMissionsDistribution::CheckWhatIsReached() {
 }
 
 void CommonMissionsDistribution::CheckAllCommonMissionsAndAchievements() {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     CheckCommonMissionManual();
     CountAchievement(AchievementType::DO_LEVELUP_LORD, 0, player.level(), true);
     CountAchievement(AchievementType::DO_LEVELUP_VIP, 0, player.vipLevel(), true);
     // The first towns come before the achievements that ask for them.
-    CountAchievement(AchievementType::GET_TOWN, 0, MyUserData::instance().towns->GetMyCastleCount(), true);
+    CountAchievement(AchievementType::GET_TOWN, 0, Mine().towns->GetMyCastleCount(), true);
     CheckSpecialAchievements();
     CheckMissions();
 }
@@ -561,7 +559,7 @@ void OnRefreshStoreItemList(const Reply&) {
     CommonMissionsDistribution::CheckMissions();
 }
 void OnEquipItem(const Reply& reply) {
-    const auto& item = (*MyUserData::instance().items)[reply.body().Get("itemSrl", std::uint64_t{0})];
+    const auto& item = (*Mine().items)[reply.body().Get("itemSrl", std::uint64_t{0})];
     if (!item) return;
     CountMission(MissionType::EQUIP_SPECIFIC_TREASURE, item->id, 1);
     CommonMissionsDistribution::CheckMissions();
@@ -573,7 +571,7 @@ void RegesterResponses() {
     requests.AddResponseHandler("/UnitTreeNode/bypass", OnGetUnitPurchase);
     requests.AddResponseHandler("/store/refreshStoreItemList", OnRefreshStoreItemList);
     requests.AddResponseHandler("/item/EquipItem", OnEquipItem);
-    auto& refreshed = MyUserData::instance().info->deserializeCallback;
+    auto& refreshed = Mine().info->deserializeCallback;
     refreshed.Remove(CommonMissionsDistribution::CheckMissions);
     refreshed.Add(CommonMissionsDistribution::CheckMissions);
 }

@@ -5,9 +5,7 @@
 #include "social/missions/missions_notice.h"
 #include "ui/construction.h"
 
-bool MissionCounter::IsCounting() {
-    return !SceneDataPipe::instance().isMultiplayMode() || runningMatch.isNormalBattle;
-}
+bool MissionCounter::IsCounting() { return !TheBattle().isMultiplayMode() || runningMatch.isNormalBattle; }
 
 EnumData::CompareSign MissionCounter::SignOf(EnumData::CommonMissionCheckType checkType) {
     using enum EnumData::CommonMissionCheckType;

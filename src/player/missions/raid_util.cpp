@@ -43,7 +43,7 @@ namespace Util {
 
 std::string_view GetRaidBossNameByType(RaidType raidType) {
     const Raid* const raid = RaidOf(raidType);
-    const Unit* const boss = raid ? PermanentData::instance().units[raid->unitId] : nullptr;
+    const Unit* const boss = raid ? Tables().units[raid->unitId] : nullptr;
     return boss ? boss->name : Text();
 }
 std::string GetRaidTitle(RaidType raidType, RaidUseType useType, std::string_view suffix) {

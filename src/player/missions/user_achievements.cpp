@@ -20,7 +20,7 @@ namespace {
 
 Derived lastTargetByGroup([] {
     std::unordered_map<int, int> targets;
-    for (const Achievement& row : PermanentData::instance().achievements) targets[row.group] = row.countVal;
+    for (const Achievement& row : Tables().achievements) targets[row.group] = row.countVal;
     return targets;
 });
 
@@ -43,7 +43,7 @@ bool IsOfStatus(int category) {
 }
 // The achievements for players of the player's status; Common for anybody else.
 AchievementCategory CategoryOfStatus() {
-    switch (MyUserData::instance().info->userStatus) {
+    switch (Mine().info->userStatus) {
         case EnumData::UserStatus::NewbieUser:
             return AchievementCategory::NewbieUser;
         case EnumData::UserStatus::ReturnUser:
@@ -72,14 +72,12 @@ void UserAchievement::Read(const JsonObject& json) {
     if (noticed || !IsCompleted()) return;
     const bool isReachedNow = before < achievement()->countVal;
     noticed = isNew || isReachedNow;
-    if (!isNew && isReachedNow) MyUserData::instance().achievements->AddToNoticeList(*this);
+    if (!isNew && isReachedNow) Mine().achievements->AddToNoticeList(*this);
 }
 
-const Achievement* UserAchievement::achievement() const {
-    return PermanentData::instance().achievements[achievementId];
-}
+const Achievement* UserAchievement::achievement() const { return Tables().achievements[achievementId]; }
 int UserAchievement::GetFinalCountValueOfGoup(int id) {
-    const Achievement* const row = PermanentData::instance().achievements[id];
+    const Achievement* const row = Tables().achievements[id];
     return row ? lastTargetByGroup->at(row->group) : 0;
 }
 bool UserAchievement::IsCompleted() const { return achievement() && value >= achievement()->countVal; }
@@ -113,7 +111,7 @@ const std::vector<UserAchievement*>& UserAchievements::CountedBy(AchievementChec
 void UserAchievements::OnUpdateAchievement(AchievementCheckType checkType, int checkValue, int amount,
                                            bool isOverwrite) {
     if (checkType != AchievementCheckType::COMPETITION_RECOMMEND && !IsCounting()) return;
-    const bool isClassic = SceneDataPipe::instance().isScenarioClassicMode();
+    const bool isClassic = TheBattle().isScenarioClassicMode();
     const auto sign =
         SignOfAchievement(checkType, SignOf(EnumData::CommonMissionCheckType{ToInt(checkType)}));
     for (UserAchievement* held : CountedBy(checkType)) {
@@ -136,7 +134,7 @@ void UserAchievements::OnUpdateAchievement(AchievementCheckType checkType, int c
 }
 
 void UserAchievements::CheckFinishedUserStatusMission(int achievementId) {
-    const auto& rows = PermanentData::instance().achievements;
+    const auto& rows = Tables().achievements;
     const int category = ToInt(CategoryOfStatus());
     if (!IsOfStatus(category) || !rows[achievementId] || rows[achievementId]->category != category) return;
     const Achievement* all = nullptr;

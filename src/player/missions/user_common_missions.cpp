@@ -31,7 +31,7 @@ Derived epicsByOrder([] {
 });
 
 DateTime NowInUtc() { return Util::GetGMTTime(ServerTime::Now()); }
-int PlayerLevel() { return MyUserData::instance().info->level(); }
+int PlayerLevel() { return Mine().info->level(); }
 
 bool IsOpened(const CommonMission& row) { return Util::OpenedContentByCountryCode(row.country); }
 bool IsOfDay(const CommonMission& row) {
@@ -40,8 +40,8 @@ bool IsOfDay(const CommonMission& row) {
 bool IsForLevel(const CommonMission& row, int level) { return row.minRank <= level && level <= row.maxRank; }
 
 bool IsOfPurchasedRelation(const CommonMission& row) {
-    return std::ranges::any_of(*MyUserData::instance().unitRelations, [&](const auto& relation) {
-        const RelationList* const list = PermanentData::instance().relationLists[relation->relationId];
+    return std::ranges::any_of(*Mine().unitRelations, [&](const auto& relation) {
+        const RelationList* const list = Tables().relationLists[relation->relationId];
         return relation->status == EnumData::UnitRelationStatus::Purchased && list &&
                list->mission.Contains(row.id);
     });
@@ -60,9 +60,7 @@ void UserCommonMission::Read(const JsonObject& json) {
     if (json.Find("upd_date")) upd_date = Util::GetGMTTime(json.Get("upd_date", DateTime()));
 }
 
-const CommonMission* UserCommonMission::mission() const {
-    return PermanentData::instance().commonMissions[missionId];
-}
+const CommonMission* UserCommonMission::mission() const { return Tables().commonMissions[missionId]; }
 bool UserCommonMission::IsCompleted() const { return mission() && value >= mission()->countVal; }
 bool UserCommonMission::AcceptedReward() const {
     if (reward_date == DateTime::MinValue) return false;
@@ -115,7 +113,7 @@ void UserCommonMissions::OnUpdateCommonMission(EnumData::CommonMissionCheckType 
                                                int amount, bool isOverwrite) {
     if (!IsCounting()) return;
     RefreshDailyMissions();
-    const bool isClassic = SceneDataPipe::instance().isScenarioClassicMode();
+    const bool isClassic = TheBattle().isScenarioClassicMode();
     for (const Pointer& held : *this) {
         const CommonMission* const row = held->mission();
         if (!row || row->checkType != ToInt(checkType) || (isClassic && row->enableClassic == 0) ||
@@ -129,7 +127,7 @@ void UserCommonMissions::OnUpdateCommonMission(EnumData::CommonMissionCheckType 
 }
 
 void UserCommonMissions::OnUpdateEpicMission(int missionId) {
-    const CommonMission* const row = PermanentData::instance().commonMissions[missionId];
+    const CommonMission* const row = Tables().commonMissions[missionId];
     if (!row || row->category != ToInt(Type::EPIC)) return;
     const auto next = epicsByOrder->upper_bound(row->order);
     if (next == epicsByOrder->end()) return;
@@ -138,8 +136,7 @@ void UserCommonMissions::OnUpdateEpicMission(int missionId) {
 }
 
 void UserCommonMissions::AddMissionToNoticeList(const CommonMission& mission) {
-    if (mission.category != ToInt(Type::SEASONPASS) ||
-        MyUserData::instance().userSeasonPasses->cashshopItemPurchased)
+    if (mission.category != ToInt(Type::SEASONPASS) || Mine().userSeasonPasses->cashshopItemPurchased)
         AddNotice(mission.id);
 }
 void UserCommonMissions::ShowNotice() {
@@ -265,7 +262,7 @@ UserCommonMissions::Pointer UserCommonMissions::GetPrevEpicMission(
 void UserCommonMissions::OnCheckCommonMission() {
     HttpRequest::Send("/commonMission/CheckTrigger", {}, [](const Reply& reply) {
         if (reply.success() && reply.body().Get("changed", false))
-            MyUserData::instance().commonMissions->updateCallback.Raise();
+            Mine().commonMissions->updateCallback.Raise();
     });
 }
 void UserCommonMissions::CheckAvailableCommonMission() {
@@ -290,6 +287,5 @@ bool UserCommonMissions::CheckAvailableEpicMission(int userLev) {
                                });
 }
 bool UserCommonMissions::CheckCondition(const CommonMission& mission) {
-    return PermanentDataUtil::CheckCondition(
-        mission, MyUserData::instance().saveflags->GetSaveFlagValue(mission.checkFlag));
+    return PermanentDataUtil::CheckCondition(mission, Mine().saveflags->GetSaveFlagValue(mission.checkFlag));
 }

@@ -22,7 +22,7 @@ UserInstance::UserInstance() : instData(&unknownInstance) {}
 
 void UserInstance::Read(const JsonObject& json) {
     json.Read("instance_id", instId);
-    const Instance* const row = PermanentData::instance().instances[instId];
+    const Instance* const row = Tables().instances[instId];
     instData = row ? row : &unknownInstance;
     json.Read("pos_x", posX);
     json.Read("pos_y", posY);
@@ -64,7 +64,7 @@ bool UserInstance::isOnCoolTime() const { return instData->coolTime > 0 && remai
 bool UserInstance::NeedToUpdateCoolTimeFlag() const {
     if (m_active || instData->coolTimeFlag <= 0 || instData->coolTime <= 0) return false;
     if (closedDate == DateTime::MinValue || closedDate < openDate) return false;
-    const auto& flag = (*MyUserData::instance().saveflags)[instData->coolTimeFlag];
+    const auto& flag = (*Mine().saveflags)[instData->coolTimeFlag];
     if (flag && flag->saveValue == instData->coolTimeFlagVal) return false;
     return closedDate + TimeSpan::FromMinutes(instData->coolTime) < ServerTime::Now();
 }
@@ -80,7 +80,7 @@ UserInstance::AutoClearState UserInstance::GetAutoClearState() const {
     using enum AutoClearState;
     if (instData->autoClear != 1) return NotAvailableInstance;
     if (!HasAllStamps()) return NotEnoughStamp;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const int free = mine.dailyCounts->GetCanFreeClearInstanceCount();
     const int missing = instData->needAutoTicket - free;
     if (missing <= 0) return CanFreeAutoClear;
@@ -91,6 +91,6 @@ UserInstance::AutoClearState UserInstance::GetAutoClearState() const {
 bool UserInstance::IsAbleExpedition() const {
     if (IsCleared() || !HasAllStamps() || instData->autoClear != 1) return false;
     if (instData->eventType != ToInt(EnumData::EventType::Normal)) return false;
-    const auto& state = (*MyUserData::instance().states)[instData->state];
+    const auto& state = (*Mine().states)[instData->state];
     return state && state->isConquered;
 }

@@ -35,7 +35,7 @@ TimeSpan UserInstanceExpedition::GetExpeditionRemainTime() const {
                                                                        : TimeSpan(INT64_MIN);
 }
 int UserInstanceExpedition::CalculateExpeditionTime(int totalCombatPower) {
-    const int count = MyUserData::instance().instances->GetEnableExpeditionCount();
+    const int count = Mine().instances->GetEnableExpeditionCount();
     return count == 0 || totalCombatPower <= 0
                ? 0
                : RoundToInt(1'000'000.f / static_cast<float>(totalCombatPower) * static_cast<float>(count));

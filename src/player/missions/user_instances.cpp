@@ -34,7 +34,7 @@ bool IsActiveAndSeen(const UserInstance& instance) { return instance.active() &&
 bool IsRemoved(const UserInstance& instance) { return !instance.active() && instance.needUpdate; }
 
 InstanceSeeker Player() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     InstanceSeeker player;
     player.level = mine.info->level();
     player.vipLevel = mine.info->vipLevel();
@@ -123,7 +123,7 @@ bool UserInstances::IsNewInstanceValid(const Instance& instance, const InstanceS
     return PermanentDataUtil::CanAppear(instance, player, endingCoolTimes);
 }
 bool UserInstances::IsNewInstanceValid(int instID) {
-    const Instance* const instance = PermanentData::instance().instances[instID];
+    const Instance* const instance = Tables().instances[instID];
     return instance && IsNewInstanceValid(*instance, Player());
 }
 
@@ -131,7 +131,7 @@ template <class Matches>
 UserInstances::Ids UserInstances::GetOpenOrValidIDs(Matches matches) {
     const InstanceSeeker player = Player();
     Ids ids;
-    for (const Instance& instance : PermanentData::instance().instances)
+    for (const Instance& instance : Tables().instances)
         if (matches(EventType{instance.eventType}) &&
             (IsActive(instance.id) || IsNewInstanceValid(instance, player)))
             ids.push_back(instance.id);
@@ -147,7 +147,7 @@ UserInstances::Ids UserInstances::GetIDsOnInstance() {
 UserInstances::Ids UserInstances::GetNewInstanceIDs(int type, bool forcibly) {
     const InstanceSeeker player = Player();
     Ids ids;
-    for (const Instance& instance : PermanentData::instance().instances)
+    for (const Instance& instance : Tables().instances)
         if (instance.type == type && !IsActive(instance.id) &&
             (forcibly || IsNewInstanceValid(instance, player)))
             ids.push_back(instance.id);
@@ -155,7 +155,7 @@ UserInstances::Ids UserInstances::GetNewInstanceIDs(int type, bool forcibly) {
 }
 
 engine::RoutineOf<Reply> UserInstances::CheckInstances(Ids newInstIDs, bool forcibly) {
-    const auto& instances = PermanentData::instance().instances;
+    const auto& instances = Tables().instances;
     Rows endingCoolTimes;
     for (const Pointer& each : *this)
         if (each->NeedToUpdateCoolTimeFlag()) endingCoolTimes.push_back(each->instData);

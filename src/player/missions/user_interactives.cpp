@@ -29,7 +29,7 @@ std::optional<int> UserInteractives::GetInteractiveSaveflag(int storybookId,
     return value ? std::optional(*value) : std::nullopt;
 }
 bool UserInteractives::IsUsedSaveFlag(int scenarioId, ScenarioModeLevel scenarioModeLevel) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Scenario* const scenario = data.scenarios[scenarioId];
     const Pointer& interactive = GetInteractive(scenario ? scenario->StorybookId : 0, scenarioModeLevel);
     return interactive && std::ranges::any_of(data.saveFlags, [&](const SaveFlag& row) {
@@ -44,10 +44,9 @@ int UserInteractives::GetAmbition(int scenarioId, bool include, int storybookId,
     if (const Pointer& interactive = GetInteractive(storybookId, scenarioModeLevel))
         for (const auto& [id, value] : interactive->saveFlags) records.push_back({id, value});
     const StoryGauge gauge{storybookId, scenarioFlagId};
-    return gauge.CalculateAmbitions(
-        gauge.GetSaveFlagsUntilScenario(scenarioId, include, records, [&](int scenario) {
-            return MyUserData::instance().scenarios->IsAvailableRoot(scenario, scenarioModeLevel);
-        }));
+    return gauge.CalculateAmbitions(gauge.GetSaveFlagsUntilScenario(
+        scenarioId, include, records,
+        [&](int scenario) { return Mine().scenarios->IsAvailableRoot(scenario, scenarioModeLevel); }));
 }
 int UserInteractives::GetCurrentAmbition(int storybookId, int scenarioFlagId,
                                          ScenarioModeLevel scenarioModeLevel) const {

@@ -20,9 +20,7 @@ using EnumData::SaveFlagUseType;
 
 namespace {
 
-std::string LocalSettingKey() {
-    return "localSetting_" + std::to_string(MyUserData::instance().info->uid) + ".xml";
-}
+std::string LocalSettingKey() { return "localSetting_" + std::to_string(Mine().info->uid) + ".xml"; }
 
 // As JSON, whatever the key says. Earlier versions kept it in a file of that name.
 std::string LocalSetting() {
@@ -40,9 +38,7 @@ std::string LocalSetting() {
 
 }  // namespace
 
-bool UserSaveFlags::IsMine() const {
-    return MyUserData::hasInstance() && &*MyUserData::instance().saveflags == this;
-}
+bool UserSaveFlags::IsMine() const { return MyUserData::hasInstance() && &*Mine().saveflags == this; }
 
 void UserSaveFlags::Deserialize(const JsonObject& myData) {
     if (!myData.Find("saveFlags")) return;
@@ -50,7 +46,7 @@ void UserSaveFlags::Deserialize(const JsonObject& myData) {
     bool hasChanged(Merge(myData));
     if (IsMine()) hasChanged |= DeserializeLocalSaveFlags();
     if (!hasChanged) return;
-    if (IsMine() && !isFirstLoad) MyUserData::instance().commonMissions->OnCheckCommonMission();
+    if (IsMine() && !isFirstLoad) Mine().commonMissions->OnCheckCommonMission();
     deserializeCallback.Raise();
 }
 
@@ -80,18 +76,18 @@ void UserSaveFlags::SaveLocalSaveFlags() const {
     writer.Key("saveFlags");
     writer.BeginArray();
     for (const Pointer& flag : *this) {
-        const SaveFlag* const row = PermanentData::instance().saveFlags[flag->flagId];
+        const SaveFlag* const row = Tables().saveFlags[flag->flagId];
         if (!row || row->useType == ToInt(SaveFlagUseType::ClientSave)) writer.Write(*flag);
     }
     writer.EndArray();
     writer.EndObject();
-    engine::Application::instance().preferences().SetText(LocalSettingKey(), writer.text());
+    engine::Stored().SetText(LocalSettingKey(), writer.text());
 }
 
 void UserSaveFlags::RegisterSaveFlag(int flagID, int saveValue) {
-    MyUserData& mine = MyUserData::instance();
+    MyUserData& mine = Mine();
     Add(flagID, std::make_shared<UserSaveFlag>(UserSaveFlag{mine.info->uid, flagID, saveValue}));
-    const SaveFlag* const row = PermanentData::instance().saveFlags[flagID];
+    const SaveFlag* const row = Tables().saveFlags[flagID];
     if (row && LoadedSceneCheckUtil::isBattleState() &&
         (row->useType == ToInt(SaveFlagUseType::Server) ||
          row->useType == ToInt(SaveFlagUseType::ServerItem)))
@@ -106,7 +102,7 @@ void UserSaveFlags::RegisterClientSaveFlag(int flagID, int saveValue) {
 // ---- Gauges
 
 bool UserSaveFlags::IsUsedSaveFlag(int scenarioId) const {
-    return std::ranges::any_of(PermanentData::instance().saveFlags, [&](const SaveFlag& row) {
+    return std::ranges::any_of(Tables().saveFlags, [&](const SaveFlag& row) {
         return row.scenarioFlag != 0 && row.useScenarioId == scenarioId && (*this)[row.id];
     });
 }
@@ -123,8 +119,7 @@ std::vector<SavedFlag> UserSaveFlags::GetSaveFlagsUntilScenario(int scenarioId, 
                                                                 int scenarioFlagId) const {
     return StoryGauge{storybookId, scenarioFlagId}.GetSaveFlagsUntilScenario(
         scenarioId, include, Decisions(), [](int scenario) {
-            return MyUserData::instance().scenarios->IsAvailableRoot(scenario,
-                                                                     EnumData::ScenarioModeLevel::Normal);
+            return Mine().scenarios->IsAvailableRoot(scenario, EnumData::ScenarioModeLevel::Normal);
         });
 }
 int UserSaveFlags::GetAmbition(int scenarioId, bool include, int storybookId, int scenarioFlagId) const {
@@ -136,9 +131,9 @@ int UserSaveFlags::GetCurrentAmbition(int storybookId, int scenarioFlagId) const
 }
 
 int UserSaveFlags::GetAmbientBySaveFlag(int saveFlagId, bool include) const {
-    const auto& rows = PermanentData::instance().saveFlags;
+    const auto& rows = Tables().saveFlags;
     const SaveFlag* const decision = rows[saveFlagId];
-    const int scenarioId = decision ? decision->useScenarioId : SceneDataPipe::instance().scenarioId;
+    const int scenarioId = decision ? decision->useScenarioId : TheBattle().scenarioId;
     const int order = decision ? decision->orderInScenario : -1;
     auto flags = GetSaveFlagsUntilScenario(scenarioId, true, ClientConst::STORYBOOK_ZORVIK, 0);
     std::erase_if(flags, [&](const SavedFlag& flag) {

@@ -59,7 +59,7 @@ int UserScenarios::SumGrades(ScenarioModeLevel mode,
                              const std::function<bool(const Scenario&)>& counts) const {
     int sum = 0;
     for (const Pointer& scenario : *this) {
-        const Scenario* const row = PermanentData::instance().scenarios[scenario->id];
+        const Scenario* const row = Tables().scenarios[scenario->id];
         if (row && counts(*row)) sum += std::max(0, scenario->GetVictoryGrade(mode));
     }
     return sum;
@@ -75,7 +75,7 @@ int UserScenarios::GetAllAchievedGradesCount(ScenarioModeLevel mode) const {
 
 std::vector<UserScenarios::Pointer> UserScenarios::GetPlayableStorybookScenarios(int storybookId) const {
     return Where([&](const UserScenario& scenario) {
-        const Scenario* const row = PermanentData::instance().scenarios[scenario.id];
+        const Scenario* const row = Tables().scenarios[scenario.id];
         return row && row->StorybookId == storybookId;
     });
 }
@@ -84,7 +84,7 @@ bool UserScenarios::CanPlayScenario(int scenarioId, ScenarioModeLevel modeLevel)
     const Pointer& scenario = (*this)[scenarioId];
     if (!scenario || !Util::IsAvailableScenario(scenarioId, modeLevel)) return false;
     if (scenario->GetLockedState(modeLevel) || !scenario->GetEnterState(modeLevel)) return false;
-    const Scenario& row = *PermanentData::instance().scenarios[scenarioId];
+    const Scenario& row = *Tables().scenarios[scenarioId];
     if (modeLevel == ScenarioModeLevel::Classic &&
         !PermanentDataUtil::IsStorybookClassicModeOpened(row.StorybookId))
         return false;
@@ -96,7 +96,7 @@ bool UserScenarios::CanPlayScenarioNew(int scenarioId, ScenarioModeLevel modeLev
 }
 
 ScenarioModeUI UserScenarios::GetUIState(ScenarioModeLevel scenarioModeLevel, int scenarioId) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Scenario* const target = data.scenarios[scenarioId];
     if (!target) return ScenarioModeUI::Hide;
     if (target->chartRow == 1) {
@@ -106,8 +106,8 @@ ScenarioModeUI UserScenarios::GetUIState(ScenarioModeLevel scenarioModeLevel, in
     }
     const Storybook* const storybook = data.storybooks[target->StorybookId];
     if (storybook && storybook->rollBack == 1) {  // nothing beyond where the player stands
-        const Scenario* const current = data.scenarios[MyUserData::instance().interactives->GetCurScenarioId(
-            target->StorybookId, SceneDataPipe::instance().scenarioModeLevel)];
+        const Scenario* const current = data.scenarios[Mine().interactives->GetCurScenarioId(
+            target->StorybookId, TheBattle().scenarioModeLevel)];
         if (current && current->chartRow < target->chartRow) return ScenarioModeUI::Lock;
     }
 
@@ -134,7 +134,7 @@ std::unordered_set<int> UserScenarios::ReachableFrom(const Scenario& root,
         ways.pop_back();
         for (const int next : from.nextScenario) {
             const Pointer& scenario = (*this)[next];
-            const Scenario* const row = PermanentData::instance().scenarios[next];
+            const Scenario* const row = Tables().scenarios[next];
             if (scenario && row && (*scenario)[modeLevel].isLock == 0 && reached.insert(next).second)
                 ways.push_back(row);
         }
@@ -142,7 +142,7 @@ std::unordered_set<int> UserScenarios::ReachableFrom(const Scenario& root,
     return reached;
 }
 bool UserScenarios::IsAvailableRoot(int scenarioId, ScenarioModeLevel scenarioModeLevel) const {
-    const auto& scenarios = PermanentData::instance().scenarios;
+    const auto& scenarios = Tables().scenarios;
     const Scenario* const target = scenarios[scenarioId];
     if (!target || target->chartRow == 1) return target != nullptr;
     const std::pair version(this->version(), TableBase::version());
@@ -161,7 +161,7 @@ bool UserScenarios::IsAvailableRoot(int scenarioId, ScenarioModeLevel scenarioMo
 // ---- The hard and the classic mode
 
 bool UserScenarios::CanEnter(const UserScenario& scenario, ScenarioModeLevel modeLevel) const {
-    const Scenario* const row = PermanentData::instance().scenarios[scenario.id];
+    const Scenario* const row = Tables().scenarios[scenario.id];
     if (!row || row->chartRow < 1) return false;
     const auto isWon = [this](int id) { return (*this)[id] && (*this)[id]->modes[0].victoryCount > 0; };
     if (row->chartRow == 1 &&
@@ -181,8 +181,8 @@ void UserScenarios::SetEnterStates() {
 }
 
 bool Util::IsAvailableScenario(int scenarioId, ScenarioModeLevel scenarioModeLevel) {
-    const Scenario* const scenario = PermanentData::instance().scenarios[scenarioId];
-    const MyUserData& mine = MyUserData::instance();
+    const Scenario* const scenario = Tables().scenarios[scenarioId];
+    const MyUserData& mine = Mine();
     if (!scenario || mine.saveflags->CheckNoneZeroValue(scenario->checkSaveFlag)) return false;
     return scenario->StorybookId == ClientConst::STORYBOOK_ZORVIK
                ? CheckAmbitionZORVIK(*scenario)
@@ -190,13 +190,12 @@ bool Util::IsAvailableScenario(int scenarioId, ScenarioModeLevel scenarioModeLev
 }
 bool Util::CheckAmbitionZORVIK(const Scenario& scenario) {
     if (scenario.needAmbition != "Minus" && scenario.needAmbition != "Plus") return true;
-    const int ambition =
-        MyUserData::instance().saveflags->GetAmbition(scenario.id, true, scenario.StorybookId);
+    const int ambition = Mine().saveflags->GetAmbition(scenario.id, true, scenario.StorybookId);
     return (ambition >= 50) == (scenario.needAmbition == "Plus");
 }
 std::string Util::GetLastPlayScenarioSaveKey() {
     static constexpr std::string_view keys[] = {"{0}_lastScenario_{1}", "{0}_lastScenario_hardmode_{1}",
                                                 "{0}_lastScenario_classicMode_{1}"};
-    const SceneDataPipe& scene = SceneDataPipe::instance();
-    return Format(keys[ToInt(scene.scenarioModeLevel)], MyUserData::instance().info->uid, scene.storybookId);
+    const SceneDataPipe& scene = TheBattle();
+    return Format(keys[ToInt(scene.scenarioModeLevel)], Mine().info->uid, scene.storybookId);
 }

@@ -23,7 +23,7 @@ bool Histories::IsAlreadyAchievedReward(int storybookId, int gradeCount, Scenari
     });
 }
 bool Histories::CanRequestStorybookReward(int storybookId, int gradeCount, ScenarioModeLevel mode) const {
-    const int grades = MyUserData::instance().scenarios->GetAchievedGradesCount(storybookId, mode);
+    const int grades = Mine().scenarios->GetAchievedGradesCount(storybookId, mode);
     return grades != 0 && grades >= gradeCount && !IsAlreadyAchievedReward(storybookId, gradeCount, mode);
 }
 
@@ -31,7 +31,7 @@ std::optional<Histories::GradeReward> Histories::GetNextGradeReward(int storyboo
                                                                     ScenarioModeLevel mode) const {
     const auto claims = GetStorybookRewardHistories(storybookId, mode);
     const int claimed = claims.empty() ? 0 : claims.back()->gradeCount;
-    for (const StoryMission& ladder : PermanentData::instance().storyMissions) {
+    for (const StoryMission& ladder : Tables().storyMissions) {
         if (ladder.storyID != storybookId || ladder.storyType != ToInt(mode)) continue;
         for (std::size_t i = 0; i < static_cast<std::size_t>(ladder.missionCount.size()); ++i) {
             if (ladder.missionCount[i] <= claimed) continue;

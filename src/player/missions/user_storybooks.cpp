@@ -24,7 +24,7 @@ struct Chart {
 };
 Derived charts([] {
     std::unordered_map<int, Chart> result;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     for (const Scenario& scenario : data.scenarios) {
         Chart& chart = result[scenario.StorybookId];
         chart.scenarioIds.push_back(scenario.id);
@@ -47,12 +47,10 @@ const Chart& ChartOf(int storybookId) {
 std::string KeyOf(std::uint64_t userId, int storybookId, const char* what) {
     return std::to_string(userId) + "_storybook_" + std::to_string(storybookId) + what;
 }
-std::string KeyOfNewView(int storybookId) {
-    return KeyOf(MyUserData::instance().info->uid, storybookId, "_newView");
-}
+std::string KeyOfNewView(int storybookId) { return KeyOf(Mine().info->uid, storybookId, "_newView"); }
 
 bool HasFinished(int storybookId, ScenarioModeLevel modeLevel) {
-    const UserScenarios& scenarios = *MyUserData::instance().scenarios;
+    const UserScenarios& scenarios = *Mine().scenarios;
     return std::ranges::any_of(UserStorybooks::GetLastScenarioIdInStorybook(storybookId), [&](int id) {
         return scenarios[id] && scenarios[id]->GetVictoryGrade(modeLevel) > 0;
     });
@@ -62,19 +60,18 @@ bool HasFinished(int storybookId, ScenarioModeLevel modeLevel) {
 
 // ---- One storybook
 
-const Storybook* UserStorybook::data() const { return PermanentData::instance().storybooks[id]; }
+const Storybook* UserStorybook::data() const { return Tables().storybooks[id]; }
 bool UserStorybook::CanUseModeLevel(ScenarioModeLevel modeLevel) const {
     return modeLevel != ScenarioModeLevel::Classic || PermanentDataUtil::IsStorybookClassicModeOpened(id);
 }
 
 int UserStorybook::GetTotalMissionCount() const {
     return 3 * static_cast<int>(std::ranges::count_if(ChartOf(id).scenarioIds, [](int scenarioId) {
-               return PermanentData::instance().scenarios[scenarioId]->scenarioKind !=
-                      ToInt(ScenarioKind::Ending);
+               return Tables().scenarios[scenarioId]->scenarioKind != ToInt(ScenarioKind::Ending);
            }));
 }
 int UserStorybook::GetMissionCompletedCount(ScenarioModeLevel modeLevel) const {
-    return MyUserData::instance().scenarios->GetAchievedGradesCount(id, modeLevel);
+    return Mine().scenarios->GetAchievedGradesCount(id, modeLevel);
 }
 float UserStorybook::GetAchievementRate(ScenarioModeLevel modeLevel) const {
     const int total = GetTotalMissionCount();
@@ -83,7 +80,7 @@ float UserStorybook::GetAchievementRate(ScenarioModeLevel modeLevel) const {
 bool UserStorybook::IsCleared(ScenarioModeLevel modeLevel) const { return HasFinished(id, modeLevel); }
 int UserStorybook::GetPlayCount(ScenarioModeLevel modeLevel) const {
     int count = 0;
-    for (const auto& scenario : MyUserData::instance().scenarios->GetPlayableStorybookScenarios(id))
+    for (const auto& scenario : Mine().scenarios->GetPlayableStorybookScenarios(id))
         count += (*scenario)[modeLevel].playCount;
     return count;
 }
@@ -91,10 +88,10 @@ int UserStorybook::GetPlayCount(ScenarioModeLevel modeLevel) const {
 std::vector<const Scenario*> UserStorybook::NotCleared(ScenarioModeLevel modeLevel) const {
     std::vector<const Scenario*> result;
     if (!data() || !CanUseModeLevel(modeLevel)) return result;
-    const UserScenarios& scenarios = *MyUserData::instance().scenarios;
+    const UserScenarios& scenarios = *Mine().scenarios;
     for (const int scenarioId : ChartOf(id).scenarioIds) {
         const auto& scenario = scenarios[scenarioId];
-        const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
+        const Scenario* const row = Tables().scenarios[scenarioId];
         if (scenario && row->scenarioKind != ToInt(ScenarioKind::Ending) &&
             scenario->GetEnterState(modeLevel) && scenario->GetVictoryGrade(modeLevel) == 0)
             result.push_back(row);
@@ -117,13 +114,13 @@ bool UserStorybooks::CanEnter(int storybookId) const {
            CanPassPreStorybookClrearCondition(storybookId);
 }
 bool UserStorybooks::CanPassNeedUnitsCondition(int storybookId) const {
-    const Storybook* const storybook = PermanentData::instance().storybooks[storybookId];
+    const Storybook* const storybook = Tables().storybooks[storybookId];
     return storybook && std::ranges::all_of(storybook->needUnit, [](int unitId) {
-               return MyUserData::instance().units->GetUserUnitFromID(unitId) != nullptr;
+               return Mine().units->GetUserUnitFromID(unitId) != nullptr;
            });
 }
 bool UserStorybooks::CanPassPreStorybookClrearCondition(int storybookId) const {
-    const Storybook* const storybook = PermanentData::instance().storybooks[storybookId];
+    const Storybook* const storybook = Tables().storybooks[storybookId];
     return storybook &&
            (storybook->preStorybook == 0 || HasFinished(storybook->preStorybook, ScenarioModeLevel::Normal));
 }
@@ -132,13 +129,12 @@ bool UserStorybooks::IsNew(int storybookId) const {
     return !(*this)[storybookId] && !engine::Stored().GetBool(KeyOfNewView(storybookId));
 }
 int UserStorybooks::NewCount() const {
-    return static_cast<int>(
-        std::ranges::count_if(PermanentData::instance().storybooks, [this](const Storybook& storybook) {
-            return Util::OpenedContentByCountryCode(storybook.country) && IsNew(storybook.id);
-        }));
+    return static_cast<int>(std::ranges::count_if(Tables().storybooks, [this](const Storybook& storybook) {
+        return Util::OpenedContentByCountryCode(storybook.country) && IsNew(storybook.id);
+    }));
 }
 void UserStorybooks::SetIsNewAll() {
-    for (const Storybook& storybook : PermanentData::instance().storybooks)
+    for (const Storybook& storybook : Tables().storybooks)
         if (Util::OpenedContentByCountryCode(storybook.country) && IsNew(storybook.id))
             engine::Stored().SetBool(KeyOfNewView(storybook.id), true);
 }

@@ -15,7 +15,7 @@ constexpr int margin = 4;
 
 const Item& RowOf(int itemId) {
     static const Item none{};
-    const Item* const row = PermanentData::instance().items[itemId];
+    const Item* const row = Tables().items[itemId];
     return row ? *row : none;
 }
 
@@ -82,7 +82,7 @@ const UserItem* GetKit(const Items& items, const Item& worn) {
 
 std::uint64_t AutoEquipBestItem::GetItem(const UserUnit& unit, EnumData::ItemSlotType slotType) {
     Items items;
-    for (const auto& item : *MyUserData::instance().items)
+    for (const auto& item : *Mine().items)
         if (item->itemInfo->slot == ToInt(slotType) && Util::IsAvailableItemWithItemId(unit, item->id))
             items.push_back(item.get());
     if (items.empty()) return 0;

@@ -38,13 +38,13 @@ LeaderEffect EffectOf(const Row* row, int level) {
     return {row->effectType, row->effectRange, row->effectVal[static_cast<std::size_t>(band)]};
 }
 LeaderEffect LordEffectOf(const UserUnit& unit) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const row = data.units[unit.id];
-    const int level = SceneDataPipe::instance().isScenarioClassicMode() ? unit.realLevel() : unit.level();
+    const int level = TheBattle().isScenarioClassicMode() ? unit.realLevel() : unit.level();
     return EffectOf(data.lordEffects[row ? row->lordSkill : 0], level);
 }
 LeaderEffect MayorEffectOf(const UserUnit& unit) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const row = data.units[unit.id];
     return EffectOf(data.mayorEffects[row ? row->mayorSkill : 0], unit.level());
 }
@@ -52,7 +52,7 @@ LeaderEffect MayorEffectOf(const UserUnit& unit) {
 constexpr int allStates = ToInt(LeaderEffectRange::AllState);
 
 std::array<int, 2> RangesOf(int townId) {
-    const Town* const town = PermanentData::instance().towns[townId];
+    const Town* const town = Tables().towns[townId];
     return {allStates, town ? town->state : allStates};
 }
 std::array<int, 3> RangesOf(int townId, TownBuildingType plant) {
@@ -63,7 +63,7 @@ std::array<int, 3> RangesOf(int townId, TownBuildingType plant) {
 }  // namespace
 
 bool Util::IsInReachOfEffect(int townId, int effectRange) {
-    const Town* const town = PermanentData::instance().towns[townId];
+    const Town* const town = Tables().towns[townId];
     if (!town || town->type != 0) return false;
     const auto reaches = [&](TownBuildingType plant) {
         return std::ranges::count(RangesOf(townId, plant), effectRange) > 0;

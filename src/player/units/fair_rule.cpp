@@ -77,7 +77,7 @@ static FairRule RuleOf(int tierGrade, const std::array<std::span<const int>, 5>&
 
 COMPONENT(FairRuleManager)
 
-FairRule FairRuleManager::GetFairRule() const { return GetFairRule(SceneDataPipe::instance().battleMode()); }
+FairRule FairRuleManager::GetFairRule() const { return GetFairRule(TheBattle().battleMode()); }
 FairRule FairRuleManager::GetFairRule(BattleMode battleMode) const {
     const int tier = GetTierGrade(battleMode);
     if (!m_appliesTo.contains(battleMode)) return {.tier = tier};
@@ -89,7 +89,7 @@ FairRule FairRuleManager::GetFairRuleByTier(BattleMode battleMode, int tierGrade
         const auto rule = std::ranges::find(told->second, tierGrade, &FairRule::tier);
         return rule == told->second.end() ? FairRule{.tier = tierGrade} : *rule;
     }
-    const GameModeRule* const row = PermanentData::instance().gameModeRules[ToInt(battleMode)];
+    const GameModeRule* const row = Tables().gameModeRules[ToInt(battleMode)];
     if (!row) return {.tier = tierGrade};
     const auto by = [](const Ints& list) { return std::span(list.begin(), list.end()); };
     return RuleOf(tierGrade,
@@ -101,16 +101,14 @@ FairRule FairRuleManager::GetFairRuleByTier(BattleMode battleMode, int tierGrade
 int FairRuleManager::GetTierGrade(BattleMode battleMode) const {
     const Tier* tier = nullptr;
     if (battleMode == BattleMode::AnnihilationWar)
-        tier = MyUserData::instance().pvpStats->GetTier();
+        tier = Mine().pvpStats->GetTier();
     else if (battleMode == BattleMode::Competition_Annihilation ||
              battleMode == BattleMode::Competition_Brawl)
-        tier = MyUserData::instance().competitionStats->GetTier();
+        tier = Mine().competitionStats->GetTier();
     return tier ? tier->tier : 1;
 }
 
-bool FairRuleManager::WillApplyFairRule() const {
-    return m_appliesTo.contains(SceneDataPipe::instance().battleMode());
-}
+bool FairRuleManager::WillApplyFairRule() const { return m_appliesTo.contains(TheBattle().battleMode()); }
 void FairRuleManager::SetApplyFairRule(BattleMode battleMode, bool applies) {
     if (applies)
         m_appliesTo.insert(battleMode);
@@ -148,7 +146,7 @@ void FairRuleManager::SetFairRulesByTier(BattleMode battleMode, const JsonObject
 void FairRuleManager::UpdateFairRule() {
     if (!MyUserData::hasInstance()) return;
     const FairRule rule = GetFairRule();
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     for (const auto& item : *mine.items)
         if (item->isTreasure()) item->UpdateFairRule(item->IsEquipped(), rule);
     for (const auto& page : *mine.userRuneSlots) page->UpdateFairRule(rule);
@@ -156,7 +154,7 @@ void FairRuleManager::UpdateFairRule() {
 }
 
 void FairRuleManager::OnCreated() {
-    SceneDataPipe::instance().OnBattleModeChanged.Add({this, &FairRuleManager::OnBattleModeChanged});
+    TheBattle().OnBattleModeChanged.Add({this, &FairRuleManager::OnBattleModeChanged});
     MultiplayManager::OnMultiplayModeChanged.Add({this, &FairRuleManager::UpdateFairRule});
 }
 void FairRuleManager::OnBattleModeChanged() {

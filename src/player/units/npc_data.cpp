@@ -9,7 +9,7 @@
 NPCData::NPCData(std::uint64_t uid) { info->uid = uid; }
 
 std::uint64_t NPCData::AddConsumable(int itemID, int amount) {
-    const Item* const row = PermanentData::instance().items[itemID];
+    const Item* const row = Tables().items[itemID];
     if (!row) return 0;
     if (row->slot != ToInt(EnumData::ItemSlotType::CONSUMABLE))
         throw std::invalid_argument(std::to_string(itemID) + " is not consumable.");

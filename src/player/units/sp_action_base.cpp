@@ -19,7 +19,7 @@ bool SpActionBase::OfferMaker(int id, Maker maker) { return Makers().emplace(id,
 
 std::shared_ptr<SpActionBase> SpActionBase::Create(UserUnit& userUnit, int passiveId, float value,
                                                    Origin origin) {
-    const Passive* const row = PermanentData::instance().passives[passiveId];
+    const Passive* const row = Tables().passives[passiveId];
     if (!row) return nullptr;
     const int id = row->inheritId > 0 ? row->inheritId : passiveId;
     const auto maker = Makers().find(id);
@@ -43,12 +43,12 @@ std::shared_ptr<SpActionBase> SpActionBase::CreateFrom(UserUnit& userUnit, const
 }
 std::shared_ptr<SpActionBase> SpActionBase::CreateFromPassiveList(UserUnit& userUnit, int passiveListId,
                                                                   Origin origin) {
-    const PassiveList* const row = PermanentData::instance().passiveLists[passiveListId];
+    const PassiveList* const row = Tables().passiveLists[passiveListId];
     return row ? CreateFrom(userUnit, *row, row->val, origin) : nullptr;
 }
 std::shared_ptr<SpActionBase> SpActionBase::CreateFromArenaPassiveList(UserUnit& userUnit, int passiveListId,
                                                                        Origin origin) {
-    const ArenaPassiveList* const row = PermanentData::instance().arenaPassiveLists[passiveListId];
+    const ArenaPassiveList* const row = Tables().arenaPassiveLists[passiveListId];
     return row ? CreateFrom(userUnit, *row, row->value, origin) : nullptr;
 }
 

@@ -12,9 +12,7 @@ using EnumData::SkillTypes;
 
 namespace {
 
-const Skill* SkillOf(const ConditionCause& cause) {
-    return PermanentData::instance().skills[cause.triggerSkillId];
-}
+const Skill* SkillOf(const ConditionCause& cause) { return Tables().skills[cause.triggerSkillId]; }
 bool IsOfSkill(const ConditionCause& cause, std::initializer_list<SkillTypes> types) {
     const Skill* const skill = SkillOf(cause);
     return skill && std::ranges::find(types, static_cast<SkillTypes>(skill->skillType)) != types.end();
@@ -23,7 +21,7 @@ bool IsOfSkill(const ConditionCause& cause, std::initializer_list<SkillTypes> ty
 template <class Step>
 int FirstHeld(const UnitConditions& unit, int conditionId, Step step) {
     // No family has more members than the table has rows, even one that goes in circles.
-    for (int i = 0; i < PermanentData::instance().conditions.size(); ++i) {
+    for (int i = 0; i < Tables().conditions.size(); ++i) {
         conditionId = step(conditionId);
         if (conditionId == 0 || unit.HasConditions(conditionId)) return conditionId;
     }
@@ -117,7 +115,7 @@ UnitConditions::Change UnitConditions::Add(int conditionId, const ConditionCause
 }
 
 UnitConditions::Change UnitConditions::AddUnitCondition(int conditionId, const ConditionCause& cause) {
-    if (const Condition* const row = PermanentData::instance().conditions[conditionId]) {
+    if (const Condition* const row = Tables().conditions[conditionId]) {
         if (const Pointer cancelled = RemoveUnitCondition(row->cancelCondition)) return {cancelled, nullptr};
         if (const Pointer weaker = RemoveUnitCondition(row->prevCondition))
             return {weaker, Add(conditionId, cause).added};
@@ -167,7 +165,7 @@ UnitConditions::Pointer UnitConditions::DecreaseConditionStack(int conditionId, 
 }
 
 int Util::GetSpecialAdjustValueByCondition(int conditionId, int skillId) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill) return 0;
     const bool isGod3 = skillId == ToInt(EnumData::Skills::GOD3);
     switch (static_cast<Conditions>(conditionId)) {

@@ -26,17 +26,17 @@ enum Kind { accountLevel = 1, recruits, reinforcement, level, jobLevel };
 enum Scope { oneHero = 1, lineage, everybody };
 
 Text NameOfTree(int treeId) {
-    const UnitTree* const tree = PermanentData::instance().unitTrees[treeId];
+    const UnitTree* const tree = Tables().unitTrees[treeId];
     return tree ? tree->name : Text();
 }
 Text NameOfUnit(int unitId) {
-    const Unit* const unit = PermanentData::instance().units[unitId];
+    const Unit* const unit = Tables().units[unitId];
     return unit ? unit->name : Text();
 }
 
 // What the player's hero of that id has reached; below anything that is asked for without one.
 int ReachedBy(int unitId, int (UserUnit::*reached)() const) {
-    const auto& unit = MyUserData::instance().units->GetUserUnitFromID(unitId);
+    const auto& unit = Mine().units->GetUserUnitFromID(unitId);
     return unit ? (unit.get()->*reached)() : -1;
 }
 
@@ -57,7 +57,7 @@ constexpr Attainment attainments[] = {
      "모든 계보 내 {0}차 승급 장수가 {1}명 이상", "{0} 계보 내 {1}차 승급 장수가 {2}명 이상", true}};
 
 PromotionCondition Measure(const UnitJobLv& row, std::size_t i, int reinforceLevelMissing) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const UserUnitTreeNodes& nodes = *mine.unitTreeNodes;
     const auto need = [](std::initializer_list<const Ints*> columns) {
         for (const Ints* const column : columns)
@@ -202,7 +202,7 @@ bool DidUpgradeItem(const UserUnit& unit, ItemSlotType slot) {
 }
 bool IsNextItemReady(const UserUnit& unit, ItemSlotType slot) {
     const Item* const next = GetNextItem(unit, slot);
-    return next && MyUserData::instance().items->GetItemNotEquipped(next->id);
+    return next && Mine().items->GetItemNotEquipped(next->id);
 }
 int GetNextItemMinLevel(const UserUnit& unit, ItemSlotType slot) {
     const Item* const next = GetNextItem(unit, slot);

@@ -11,12 +11,12 @@
 using EnumData::BattleMode;
 
 std::uint64_t Util::GetPickSrl(const UserUnit& unit) {
-    const bool isArena = SceneDataPipe::instance().isArenaMode();
-    return isArena ? MyUserData::instance().userArenaUnits->UnitSrl2Srl(unit.srl) : unit.srl;
+    const bool isArena = TheBattle().isArenaMode();
+    return isArena ? Mine().userArenaUnits->UnitSrl2Srl(unit.srl) : unit.srl;
 }
 
 DeckPlace Util::GetUnitPickInfos(const UserUnit& unit) {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     if (const auto* const defence = BattleFieldDefenceController::currentController()) {
         if (defence->IsPicked(unit.id)) return {unit.group, defence->GetBFIndex(unit.id), true, true};
         return {{}, {}, false, unit.id == defence->arrangedUnitId()};
@@ -25,7 +25,7 @@ DeckPlace Util::GetUnitPickInfos(const UserUnit& unit) {
     DeckPlace place{battle.GetSquadOfUnit(srl), battle.GetBFIndex(srl)};
     place.picked = place.isSelected = place.squad.has_value();
     if (!place.bfIndex) return place;
-    const CompetitionManager& competition = CompetitionManager::instance();
+    const CompetitionManager& competition = Competition();
     const BattleMode mode = competition.friendlyBattleMode();
     if (mode == BattleMode::Competition_Brawl) {
         if (*place.bfIndex < 3) place.squad = 2;

@@ -35,7 +35,7 @@ std::string Equipment(const UserUnit& unit) {
     return std::string(unit.GetEquipmentName(slot));
 }
 std::string CharTypeName(const UserUnit& unit) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Hero* const hero = data.heros[unit.unitInfo()->heroId];
     return NameOf(hero ? data.charTypes[hero->charType] : nullptr);
 }
@@ -126,7 +126,7 @@ const UnitComparison& GetGuildWarSortingFunc(SortType type) {
 }
 
 UnitComparison GetSortingTileJobDefensePositive(SortType type, bool reverse, int tileId) {
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     UnitComparison ordered =
         Directed(mode == BattleMode::GuildWar ? GetGuildWarSortingFunc(type) : GetSortingFunc(type), reverse);
     const auto ground = GetBattleGround(mode);
@@ -149,7 +149,7 @@ UnitComparison GetSortingLevelAndTileJobDefensePositive(SortType type, bool reve
 
 UnitComparison GetSortingCompetitionPickUnits() {
     return CompareFunc::By([](const UserUnit& unit) {
-        return SceneDataPipe::instance().GetBFIndex(unit.srl).value_or(std::numeric_limits<int>::max());
+        return TheBattle().GetBFIndex(unit.srl).value_or(std::numeric_limits<int>::max());
     });
 }
 

@@ -9,8 +9,7 @@ namespace {
 
 // Ids of behaviours that the battle mode bars.
 Ints BlackList() {
-    const GameModeRule* const rule =
-        PermanentData::instance().gameModeRules[ToInt(SceneDataPipe::instance().battleMode())];
+    const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
     return rule ? rule->blackListPassive : Ints();
 }
 

@@ -60,13 +60,13 @@ std::string_view UnitCommonFunc::GetGrade(int idx) {
     return idx >= 0 && idx < std::ssize(grades) ? grades[idx] : "";
 }
 std::string_view UnitCommonFunc::GetUnitGrade(int unitId) {
-    const Unit* const unit = PermanentData::instance().units[unitId];
+    const Unit* const unit = Tables().units[unitId];
     const int grade = unit ? unit->grade : 0;
     return GetGrade((grade > 2) + (grade > 5) + (grade > 6) + (grade > 7));
 }
 
 int UnitCommonFunc::GetUnitJobId(int unitId, int jobLevel) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[unitId];
     const JobType* const jobType = unit ? data.jobTypes[unit->jobType] : nullptr;
     return jobType ? jobType->job.Nearest(jobLevel) : 0;
@@ -88,7 +88,7 @@ TroopStat Util::GetInitTroopStat(const GeneralStat& general, const JobType& jobT
 
 TroopStat Util::GetReinforcedTroopsStat(int jobType, int reinforceLevel) {
     TroopStat sum;
-    const TierUp* const row = PermanentData::instance().tierUps[jobType];
+    const TierUp* const row = Tables().tierUps[jobType];
     for (int i = 0; row && i < reinforceLevel; ++i) {
         const auto step = static_cast<std::size_t>(i);
         sum += {row->atkUp[step], row->defUp[step], row->intUp[step], row->agiUp[step], row->morUp[step], 0};
@@ -190,8 +190,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
 
     // How hard pressed it is.
     if (active(spAction::TOUGHFIGHT)) {
-        const GameModeRule* const rule =
-            PermanentData::instance().gameModeRules[ToInt(SceneDataPipe::instance().battleMode())];
+        const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
         const int range = rule ? rule->toughFightRange : 0;
         const int missing = std::max(range - GetIntPercent(hp, maxHp), 0);
         if (range != 0) added += FivePercent(std::min(missing * 100 / (2 * range), 48), base);
@@ -318,7 +317,7 @@ TroopStat Util::AdjustStatByCondition(const UserUnit& unit, const TroopStat& bas
     const auto apply = [&](const UnitCondition& condition) {
         const auto id = static_cast<Conditions>(condition.conditionId);
         const bool hasSkill = condition.triggerSkillId >= 1;
-        const Skill* const skill = PermanentData::instance().skills[condition.triggerSkillId];
+        const Skill* const skill = Tables().skills[condition.triggerSkillId];
         const int bySkill =
             hasSkill ? GetSpecialAdjustValueByCondition(condition.conditionId, condition.triggerSkillId) : 0;
         for (const Wound& wound : wounds)
@@ -327,7 +326,7 @@ TroopStat Util::AdjustStatByCondition(const UserUnit& unit, const TroopStat& bas
                 move += wound.move;
                 return;
             }
-        const Condition* const row = PermanentData::instance().conditions[condition.conditionId];
+        const Condition* const row = Tables().conditions[condition.conditionId];
         if (!row || row->cancelType != 2) return;
         for (const auto& [first, share, isBuff] : statConditions) {
             const auto stat = static_cast<std::size_t>(ToInt(id) - ToInt(first));

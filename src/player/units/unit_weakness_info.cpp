@@ -13,7 +13,7 @@ void CheckPattern(Text pattern) {
 }  // namespace
 
 void UnitWeaknessInfo::Setup(int weakPassiveId, int patternIndex) {
-    const WeakPassive* const row = PermanentData::instance().weakPassives[weakPassiveId];
+    const WeakPassive* const row = Tables().weakPassives[weakPassiveId];
     const auto index = static_cast<std::size_t>(patternIndex);
     const Text types = row ? row->weakAttackType[index] : Text(),
                open = row ? row->weakOpenType[index] : Text();

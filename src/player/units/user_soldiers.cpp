@@ -30,10 +30,10 @@ bool UserSoldierDecks::CheckMultipleSoldierDeck() const {
 
 UserSoldiers::Pointer Util::GetSoldierInfo(int& unitId, std::string& nick, int battleMapId, int slot) {
     if (battleMapId == 0 || slot < 1 || slot > 4) return nullptr;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const int townId = GetTownIdFromBattleMapId(battleMapId);
-    const UserData* owner = &MyUserData::instance();
-    const bool isOwn = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::DefenseDeck;
+    const UserData* owner = &Mine();
+    const bool isOwn = TheBattle().battleMode() == EnumData::BattleMode::DefenseDeck;
     if (!isOwn && (*OpponentUserData::instance().towns)[townId]) owner = &OpponentUserData::instance();
     const auto& deck = (*owner->soldierDecks)[owner->towns->GetTownSoldierDeckId(townId)];
     if (!deck) return nullptr;

@@ -31,9 +31,7 @@ const Row* RowOr(const Table<Row>& table, int id, const Row& unknown) {
     const Row* const row = table[id];
     return row ? row : &unknown;
 }
-const LevelExp& LevelRow(int level) {
-    return *RowOr(PermanentData::instance().levelExps, level, unknownLevel);
-}
+const LevelExp& LevelRow(int level) { return *RowOr(Tables().levelExps, level, unknownLevel); }
 
 void ReadFlag(const JsonObject& json, const char* key, bool& flag) {
     const std::string text = json.Get(key, "");
@@ -155,11 +153,10 @@ void UserUnit::BelongTo(std::weak_ptr<UserData> player) {
     UpdateRuneStat();
 }
 bool UserUnit::isMyUnit() const {
-    if (!MyUserData::hasInstance() || !(*MyUserData::instance().units)[srl]) return false;
+    if (!MyUserData::hasInstance() || !(*Mine().units)[srl]) return false;
     // Other players number theirs alike, and so does a run through the arena.
     const auto player = m_owner.lock();
-    return uid != ArenaOwnData::ARENA_UID &&
-           (!player || player->info->uid == MyUserData::instance().info->uid);
+    return uid != ArenaOwnData::ARENA_UID && (!player || player->info->uid == Mine().info->uid);
 }
 std::string UserUnit::localizedName() const { return Localization::Get(m_unitInfo->name); }
 std::string UserUnit::ToString() const {
@@ -173,7 +170,7 @@ void UserUnit::SetId(int newId) {
     UpdatePermanentData();
 }
 void UserUnit::UpdatePermanentData() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     m_unitInfo = RowOr(data.units, id, unknownUnit);
     m_jobDesc = RowOr(data.jobTypes, m_unitInfo->jobType, unknownJobType);
     const Job* const before = job();
@@ -188,11 +185,9 @@ int UserUnit::jobType() const { return m_unitInfo->jobType; }
 int UserUnit::resourceType() const { return m_jobDesc->resourceType; }
 int UserUnit::priority() const { return m_unitInfo->priority; }
 int UserUnit::unitSynergyType() const { return m_unitInfo->arenaSynergy; }
-bool UserUnit::isSoldierUnit() const {
-    return srl == 0 && PermanentData::instance().soldiers.First(&Soldier::unitId, id);
-}
+bool UserUnit::isSoldierUnit() const { return srl == 0 && Tables().soldiers.First(&Soldier::unitId, id); }
 int UserUnit::skinId() const {
-    const Item* const item = skinItemId == 0 ? nullptr : PermanentData::instance().items[skinItemId];
+    const Item* const item = skinItemId == 0 ? nullptr : Tables().items[skinItemId];
     return item ? item->skinId : 0;
 }
 
@@ -239,7 +234,7 @@ int UserUnit::energy() const {
 }
 bool UserUnit::isEnoughEnergy() const {
     return (MyUserData::hasInstance() &&
-            MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31)) ||
+            Mine().subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31)) ||
            energy() >= LevelRow(level()).needEnergy;
 }
 double UserUnit::time2NextEnergyChargeMilliSecs() const {
@@ -264,6 +259,6 @@ void UserUnit::SetIsFavorite(int favorite) {
     if (m_isUpdatingFavorite || favorite == m_isFavorite) return;
     m_isFavorite = favorite;
     m_isUpdatingFavorite = true;  // until the server tells of the hero again
-    MyUserData::instance().UpdateUnitFavorite(srl, favorite);
+    Mine().UpdateUnitFavorite(srl, favorite);
     favoriteCallback();
 }

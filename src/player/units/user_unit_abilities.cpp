@@ -26,7 +26,7 @@ bool UserUnit::IsAnyUnitPassive() const {
 int UserUnit::GetEquippedPassivePoint() const {
     int points = 0;
     for (const int id : m_passives)
-        if (const PassiveList* const row = PermanentData::instance().passiveLists[id]) points += row->point;
+        if (const PassiveList* const row = Tables().passiveLists[id]) points += row->point;
     return points;
 }
 
@@ -34,14 +34,14 @@ int UserUnit::GetUsedPassivePoint() const {
     constexpr int most = 150;
     if (!MyUserData::hasInstance()) return 0;
     int points = 0;
-    for (const auto& passive : MyUserData::instance().unitPassiveInvens->OfUnit(id))
+    for (const auto& passive : Mine().unitPassiveInvens->OfUnit(id))
         if (passive->purchased) points += passive->purchase_price;
     return std::min(points, most);
 }
 
 void UserUnit::UpdateUnitPassive(int place) {
     const auto origin = static_cast<Origin>(place);
-    const PassiveList* const row = PermanentData::instance().passiveLists[GetUnitPassive(place)];
+    const PassiveList* const row = Tables().passiveLists[GetUnitPassive(place)];
     Replace(origin, {row ? SpActionBase::Create(*this, row->passive, static_cast<float>(row->val), origin)
                          : nullptr});
 }
@@ -49,7 +49,7 @@ void UserUnit::UpdateUnitPassive(int place) {
 // ---- Equipment and class
 
 void UserUnit::UpdateEquipmentPassives(EquipSlot slot) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto origin = static_cast<Origin>(ToInt(Origin::Weapon) + ToInt(slot));
     std::vector<SpActionPointer> passives;
     const auto add = [&](int passiveId, int value) {
@@ -92,7 +92,7 @@ void UserUnit::UpdateJobPassives() {
 namespace {
 const GetSkill& SkillsOf(int jobType) {
     static constexpr GetSkill none{};
-    const GetSkill* const row = PermanentData::instance().getSkills[jobType];
+    const GetSkill* const row = Tables().getSkills[jobType];
     return row ? *row : none;
 }
 }  // namespace
@@ -109,8 +109,7 @@ const std::vector<int>& UserUnit::skillArr() {
 }
 void UserUnit::UpdateSkillArrCache() {
     UpdateSpActionCache();  // whoever teaches skills tells when it begins and ends
-    if (m_skillCacheVersion == m_skillVersion || m_updatingSkillArr || !PermanentData::instance().getSkills)
-        return;
+    if (m_skillCacheVersion == m_skillVersion || m_updatingSkillArr || !Tables().getSkills) return;
     const Busy busy(m_updatingSkillArr);
     m_skillArr.clear();
     for (const int skillId : SkillsOf(jobType()).skillId)

@@ -59,17 +59,17 @@ int UserUnit::normalAttackEffectRangeType() const {
     return passive ? passive->spActionValue() : job()->effectArea;
 }
 int UserUnit::GetSkillAttackRangeType(int skillId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Skill* const skill = data.skills[skillId];
     return skill ? RangeOf(data.expandPassiveSkills, skill->targetArea) : 0;
 }
 int UserUnit::GetSkillEffectRangeType(int skillId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Skill* const skill = data.skills[skillId];
     return skill ? RangeOf(data.expandPassiveDamages, skill->effectArea) : 0;
 }
 int UserUnit::GetItemRangeType(int itemId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Item* const item = data.items[itemId];
     return item ? RangeOf(data.expandPassiveItems, item->targetArea) : 0;
 }
@@ -78,7 +78,7 @@ bool UserUnit::isProjectile() const {
 }
 bool UserUnit::isCatapult() const { return job()->isCatapult == 1; }
 UserUnit::SkillCost UserUnit::GetSkillCost(int skillId) {
-    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Skill* const skill = Tables().skills[skillId];
     if (!skill) return {};
     const auto type = static_cast<UnitResType>(skill->resourceType);
     return {type, type == UnitResType::EP ? skill->ep : skill->mp};
@@ -108,13 +108,13 @@ constexpr TilePassive tileFloors[] = {{spAction::WATERWAR_ASS, &Tile::waterDefen
 }  // namespace
 
 bool UserUnit::ContainsTilePassive(int tileId) const {
-    const Tile* const tile = PermanentData::instance().tiles[tileId];
+    const Tile* const tile = Tables().tiles[tileId];
     return tile && std::ranges::any_of(tileHelps, [&](const TilePassive& passive) {
                return tile->*passive.column >= 0 && GetOwnSpAction(passive.id);
            });
 }
 int UserUnit::GetTileJobDefenese(int tileId) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     int defense = data.tileJobDefenses[jobType()][tileId];
     const Tile* const tile = data.tiles[tileId];
     const auto raise = [&](const TilePassive& passive) {
@@ -134,7 +134,7 @@ bool UserUnit::IsAnnihilationWarTileJobDefensePositive(int annihilationWarId) co
     return IsTileJobDefensePositive(BattleMode::AnnihilationWar, annihilationWarId, 0);
 }
 bool UserUnit::IsTileJobDefensePositive(BattleMode battleMode, int mapId, int tileId) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const auto isPositive = [this](int tile) { return GetTileJobDefenese(tile) > 99; };
     const auto isAnyPositive = [&](const Ints& tiles) { return std::ranges::any_of(tiles, isPositive); };
     switch (battleMode) {

@@ -120,8 +120,8 @@ void UserUnit::CheckTreasurePassives(ItemSlotType slotType) {
 
 bool Util::CanUseTreasure(const UserItem& item, const UserUnit& unit) {
     return !unit.useTreasureFilterMode() || !item.isTreasure() ||
-           SceneDataPipe::instance().CanUseTreasure(
-               static_cast<EnumData::TreasureType>(item.itemInfo->tresureType), unit.unitSide());
+           TheBattle().CanUseTreasure(static_cast<EnumData::TreasureType>(item.itemInfo->tresureType),
+                                      unit.unitSide());
 }
 
 bool Util::IsAvailableItemWithItemId(const UserUnit& unit, int itemId) {
@@ -131,6 +131,6 @@ bool Util::IsAvailableItemWithItemId(const UserUnit& unit, int itemId) {
         itemId, {SecretGemItemBD, SecretGemItemVB, SecretGemItemWT, SecretGemItemBT, SecretGemItemBD_WakeUP,
                  SecretGemItemVB_WakeUP, SecretGemItemWT_WakeUP, SecretGemItemBT_WakeUP});
     if (isForAll && unit.HasActiveSpAction(EnumData::spAction::SECRET_ARTIFICE_GEM)) return true;
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     return item && unit.job()->itemType.Contains(item->itemType);
 }

@@ -29,7 +29,7 @@ void UserUnitGroup::UnitInfo::Serialize(JsonWriter& writer) const {
 }
 
 void UserUnitGroup::UnitInfo::UpdateTreasures() {
-    const auto& unit = MyUserData::instance().units->GetUserUnitFromID(unitId);
+    const auto& unit = Mine().units->GetUserUnitFromID(unitId);
     if (!unit) return;
     weaponTreasure = unit->weaponTre();
     armorTreasure = unit->armorTre();
@@ -37,8 +37,7 @@ void UserUnitGroup::UnitInfo::UpdateTreasures() {
 }
 void UserUnitGroup::UnitInfo::UpdateEquipment() {
     UpdateTreasures();
-    if (const auto& unit = MyUserData::instance().units->GetUserUnitFromID(unitId))
-        skinItemId = unit->skinItemId;
+    if (const auto& unit = Mine().units->GetUserUnitFromID(unitId)) skinItemId = unit->skinItemId;
 }
 void UserUnitGroup::UnitInfo::EquipOn(UserUnit& hero) const {
     hero.SetEquippedTreasure(UserUnit::EquipSlot::WeaponTreasure, weaponTreasure);

@@ -11,13 +11,13 @@
 #include "player/user_data.h"
 
 bool UserUnit::useCustomLevelMode() const {
-    return m_usingCustomLevelMode && SceneDataPipe::instance().isUsingUnitCustomLevel();
+    return m_usingCustomLevelMode && TheBattle().isUsingUnitCustomLevel();
 }
 bool UserUnit::useTreasureFilterMode() const {
-    return m_usingTreasureFilterMode && SceneDataPipe::instance().isScenarioClassicMode();
+    return m_usingTreasureFilterMode && TheBattle().isScenarioClassicMode();
 }
 bool UserUnit::useRuneFilterMode() const {
-    return m_usingRuneFilterMode && SceneDataPipe::instance().isScenarioClassicMode();
+    return m_usingRuneFilterMode && TheBattle().isScenarioClassicMode();
 }
 
 namespace {
@@ -40,7 +40,7 @@ int JobLevelAt(const JobType& jobType, int level) {
 }  // namespace
 
 bool UserUnit::SetCustomLevelMode(int level) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     if (m_unitInfo->id == 0 || m_jobDesc->id == 0) return false;
     Growth dictated;
     const int equipIds[] = {m_jobDesc->autoWeaponId, m_jobDesc->autoArmorId, m_jobDesc->autoAccId};
@@ -144,7 +144,7 @@ void UserUnit::WriteInvariants(OptimizedBinaryWriter& writer) const {
         writer.Write(m_custom.job->id);
         // The defence on tiles, which goes by the class.
         std::vector<const MatrixRow*> defenses;
-        for (const MatrixRow& row : PermanentData::instance().tileJobDefenses)
+        for (const MatrixRow& row : Tables().tileJobDefenses)
             if (row.left == jobType()) defenses.push_back(&row);
         writer.Write(!defenses.empty());
         if (!defenses.empty()) writer.Write(static_cast<int>(defenses.size()));

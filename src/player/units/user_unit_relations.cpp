@@ -18,9 +18,7 @@ using EnumData::UnitRelationStatus;
 
 namespace {
 
-std::string SeenKey(int relationId) {
-    return Format("{0}_relation_{1}_new", MyUserData::instance().info->uid, relationId);
-}
+std::string SeenKey(int relationId) { return Format("{0}_relation_{1}_new", Mine().info->uid, relationId); }
 
 TroopStat StatOf(const RelationList& row) {
     TroopStat stat;
@@ -55,7 +53,7 @@ void ApplyStat(UserUnitRelation& relation, bool add) {
     const UserData* const owner = UserData::Of(relation.uid);
     if (!owner || relation.status != UnitRelationStatus::Completed || relation.appliedStat == add) return;
     relation.appliedStat = add;
-    const RelationList* const row = PermanentData::instance().relationLists[relation.relationId];
+    const RelationList* const row = Tables().relationLists[relation.relationId];
     if (!row) return;
     for (const int unitId : row->unitId)
         if (const auto& unit = owner->units->GetUserUnitFromID(unitId))
@@ -108,14 +106,14 @@ bool UserUnitRelations::IsCompleted(int id) const {
 }
 
 bool UserUnitRelations::IsCompleteMission(int id) const {
-    const RelationList* const row = PermanentData::instance().relationLists[id];
+    const RelationList* const row = Tables().relationLists[id];
     if (!row) return false;
     const bool areMembersReady = std::ranges::all_of(row->unitId, [&](int unitId) {
-        const auto& unit = MyUserData::instance().units->GetUserUnitFromID(unitId);
+        const auto& unit = Mine().units->GetUserUnitFromID(unitId);
         return unit && unit->realLevel() >= row->unitLevel;
     });
     if (!areMembersReady) return false;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto isCompleted = [](const auto& records, int id) {
         return records[id] && records[id]->IsCompleted();
     };
@@ -147,7 +145,7 @@ void UserUnitRelations::SetFavorite(int id, bool favorite) {
 // ---- In real-time matches
 
 bool UserUnitRelation::IsUsableInMultiplay(const std::vector<int>& unitIds) const {
-    const RelationList* const row = PermanentData::instance().relationLists[relationId];
+    const RelationList* const row = Tables().relationLists[relationId];
     if (!row) return false;
     const auto hits =
         std::ranges::count_if(unitIds, [&](int unitId) { return row->unitId.Contains(unitId); });
@@ -164,22 +162,20 @@ std::vector<UserUnitRelations::Pointer> UserUnitRelations::GetCompletedListInMul
 
 // ---- New ones
 
-bool UserUnitRelations::IsNew(int id) const {
-    return !(*this)[id] && !engine::Application::instance().preferences().GetBool(SeenKey(id));
-}
+bool UserUnitRelations::IsNew(int id) const { return !(*this)[id] && !engine::Stored().GetBool(SeenKey(id)); }
 int UserUnitRelations::NewCount() const {
-    return static_cast<int>(std::ranges::count_if(
-        PermanentData::instance().relationLists,
-        [this](const RelationList& row) { return PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id); }));
+    return static_cast<int>(std::ranges::count_if(Tables().relationLists, [this](const RelationList& row) {
+        return PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id);
+    }));
 }
 void UserUnitRelations::ClearNewCount() {
-    for (const RelationList& row : PermanentData::instance().relationLists)
+    for (const RelationList& row : Tables().relationLists)
         if (PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id))
-            engine::Application::instance().preferences().SetBool(SeenKey(row.id), true);
+            engine::Stored().SetBool(SeenKey(row.id), true);
 }
 
 bool Util::IsRelationCompleteUnit(int unitId) {
     return std::ranges::any_of(PermanentDataUtil::GetRelationList(unitId), [](const RelationList* relation) {
-        return MyUserData::instance().unitRelations->IsCompleted(relation->id);
+        return Mine().unitRelations->IsCompleted(relation->id);
     });
 }

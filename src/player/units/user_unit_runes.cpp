@@ -38,8 +38,7 @@ int UserUnit::GetRunePoint() const {
         for (int place = 1; place <= 4; ++place) {
             const RuneItemSlot* const rune = page->GetRune(place);
             if (!rune || rune->runePd->tier < highTier || rune->level < 1 || rune->level > 5) continue;
-            const auto* const worth =
-                PermanentData::instance().guildWarConstants[beforeFirstLevel + rune->level];
+            const auto* const worth = Tables().guildWarConstants[beforeFirstLevel + rune->level];
             if (worth) points += worth->value;
         }
         best = std::max(best, points);
@@ -55,7 +54,7 @@ void UserUnit::UpdateRuneStat() {
 
 // Runes with the same passive add up before it is rounded.
 void UserUnit::UpdateRunePassives() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const UserRuneSlot* const page = runeSlot();
     std::vector<std::pair<int, float>> sums;
     for (int place = 1; page && place <= 4; ++place) {

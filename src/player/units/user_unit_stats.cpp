@@ -25,7 +25,7 @@ namespace {
 template <class Count>
 GeneralStat Trained(const GeneralStat& training, Count count) {
     const auto gain = [&](int points, int itemId) {
-        const Item* const item = PermanentData::instance().items[itemId];
+        const Item* const item = Tables().items[itemId];
         return item ? count(points) * item->effectValue : 0;
     };
     return {gain(training.str, ClientConst::ITEM_STR_UP), gain(training.cha, ClientConst::ITEM_CHA_UP),
@@ -147,7 +147,7 @@ void UserUnit::SetTrainStatByLevelMode(const GeneralStat& stat) {
     InvalidateStat();
 }
 int UserUnit::GetUnitConsumptionCost(int jobLevel) const {
-    const bool isInArena = useCustomLevelMode() && SceneDataPipe::instance().isArenaMode();
+    const bool isInArena = useCustomLevelMode() && TheBattle().isArenaMode();
     return isInArena ? Util::GetArenaUnitCost(*m_unitInfo, level())
                      : Util::GetUnitCost(*m_unitInfo, jobLevel);
 }
@@ -223,8 +223,7 @@ void UserUnit::InitHpmpMax() {
                            runeRes(HP)) +
                      byTech,
                  m_jobDesc->maxHp);
-    const GameModeRule* const rule =
-        PermanentData::instance().gameModeRules[ToInt(SceneDataPipe::instance().battleMode())];
+    const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
     const auto factor = [](int tenThousandths) { return static_cast<float>(tenThousandths) / 10000; };
     const float multiplier = rule ? factor(rule->multipleHPBase) +
                                         factor(rule->multipleHPByLv) * (static_cast<float>(level() - 1) / 98)

@@ -29,7 +29,7 @@ namespace {
 template <class Counts>
 int CountPurchased(const UserUnitTreeNodes& nodes, int treeId, Counts counts) {
     return static_cast<int>(std::ranges::count_if(nodes, [&](const auto& node) {
-        const UnitTreeNode* const row = PermanentData::instance().unitTreeNodes[node->id];
+        const UnitTreeNode* const row = Tables().unitTreeNodes[node->id];
         return node->status == UnitTreeNodeStatus::purchased &&
                (treeId == 0 || (row && row->setId == treeId)) && counts(row);
     }));
@@ -41,7 +41,7 @@ int UserUnitTreeNodes::GetUnitCountOnSpecific(int treeId) const {
     return CountPurchased(*this, treeId, [](const UnitTreeNode*) { return true; });
 }
 int UserUnitTreeNodes::CountHeroes(int treeId, int (UserUnit::*reached)() const, int least) const {
-    const UserUnits& units = *MyUserData::instance().units;
+    const UserUnits& units = *Mine().units;
     return CountPurchased(*this, treeId, [&](const UnitTreeNode* row) {
         const auto& unit = units.GetUserUnitFromID(row ? row->getId : 0);
         return unit && (unit.get()->*reached)() >= least;
@@ -49,8 +49,8 @@ int UserUnitTreeNodes::CountHeroes(int treeId, int (UserUnit::*reached)() const,
 }
 
 bool Util::IsUnitTreeCanFreeUnlock(const UnitTree& unitTree) {
-    const MyUserData& mine = MyUserData::instance();
-    if (PermanentData::instance().states[unitTree.state]) {
+    const MyUserData& mine = Mine();
+    if (Tables().states[unitTree.state]) {
         const auto& state = (*mine.states)[unitTree.state];
         if (!state || !state->everConquered) return false;
     }
@@ -61,10 +61,9 @@ bool Util::IsUnitTreeCanFreeUnlock(const UnitTree& unitTree) {
     return true;
 }
 int Util::GetFreeUnlockUnitTreeCount() {
-    return static_cast<int>(
-        std::ranges::count_if(PermanentData::instance().unitTrees, [](const UnitTree& row) {
-            const auto& known = (*MyUserData::instance().unitTrees)[row.id];
-            return (!known || known->status == UnitTreeStatus::locked) &&
-                   OpenedContentByCountryCode(row.country) && IsUnitTreeCanFreeUnlock(row);
-        }));
+    return static_cast<int>(std::ranges::count_if(Tables().unitTrees, [](const UnitTree& row) {
+        const auto& known = (*Mine().unitTrees)[row.id];
+        return (!known || known->status == UnitTreeStatus::locked) &&
+               OpenedContentByCountryCode(row.country) && IsUnitTreeCanFreeUnlock(row);
+    }));
 }

@@ -34,7 +34,7 @@ void UserUnits::Deserialize(const JsonObject& myData) {
         CommonMissionsDistribution::CheckGetUnit(unitIds);
     }
 
-    const SceneDataPipe& scene = SceneDataPipe::instance();
+    const SceneDataPipe& scene = TheBattle();
     if (!scene.isUsingUnitCustomLevel()) return;
     for (const Pointer& unit : *this)
         if (!unit->useCustomLevelMode()) unit->SetCustomLevelMode(scene.defaultUnitCustomLevel);
@@ -94,20 +94,20 @@ std::vector<std::uint64_t> UserUnits::GetRecoverableUnits() const {
     return srls;
 }
 UserUnits::List UserUnits::GetScenarioModeWhteList(int storybookId) const {
-    const Storybook* const row = PermanentData::instance().storybooks[storybookId];
+    const Storybook* const row = Tables().storybooks[storybookId];
     return Where([=](const UserUnit& unit) {
         return row && (row->whitelist.Contains(unit.id) || row->needUnit.Contains(unit.id));
     });
 }
 UserUnits::List UserUnits::GetRelationModeWhiteList(int relationId) const {
-    const RelationList* const row = PermanentData::instance().relationLists[relationId];
+    const RelationList* const row = Tables().relationLists[relationId];
     return Where([=](const UserUnit& unit) { return row && row->unitId.Contains(unit.id); });
 }
 
 void UserUnits::UpdateDefenseInfo(const UserDefenseDecks& defenseDecks) {
     for (const Pointer& unit : *this) {
         const auto& place = defenseDecks[unit->id];
-        const Town* const town = place ? PermanentData::instance().towns[place->townID] : nullptr;
+        const Town* const town = place ? Tables().towns[place->townID] : nullptr;
         unit->m_defenseTownName = town ? town->name : Text();
         unit->m_isMayorCached = place && place->BFIndex == 0;
     }

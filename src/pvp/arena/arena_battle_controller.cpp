@@ -475,8 +475,8 @@ void ArenaBattleController::StartBattle() {
         if (mark) mark->object().Destroy();
     for (const auto& [hero, passive] : std::exchange(m_tempPassives, {})) hero->RemoveSpAction(passive.get());
     BattleInput::instance().onArranging = nullptr;
-    ControlFlow::instance().OnBattleStart.Add({this, &ArenaBattleController::ApplyPassiveEffect});
-    ControlFlow::instance().SetControlStatus(ControlStatus::IDLE);
+    Turns().OnBattleStart.Add({this, &ArenaBattleController::ApplyPassiveEffect});
+    Turns().SetControlStatus(ControlStatus::IDLE);
     ShowTurnInfo(true);
     setVisible(false);
 }
@@ -529,7 +529,7 @@ void ArenaBattleController::InitSynergy(bool isBattle) {
 }
 
 void ArenaBattleController::ApplyPassiveEffect() {
-    ControlFlow::instance().OnBattleStart.Remove({this, &ArenaBattleController::ApplyPassiveEffect});
+    Turns().OnBattleStart.Remove({this, &ArenaBattleController::ApplyPassiveEffect});
     if (const ArenaStage* const stage = StageNow())
         for (UnitData* const unit : TroopMan::instance().allUnitData())
             ApplyGlobalPassive(unit->userUnit(), unit->unitSide(), *stage, unit);

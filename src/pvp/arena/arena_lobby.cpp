@@ -111,7 +111,7 @@ void PanelArenaIntroLobby::Show() {
 }
 void PanelArenaIntroLobby::ShowPanel() {
     PlayMusic("BGM/Track17");
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Arena);
     setVisible(true);
     Util::SetObjectVisible(object().Find("Front"), true);
     for (const auto& [leaf, place] : LeavesOf(*this)) leaf->SetLocalPosition(place);
@@ -239,7 +239,7 @@ void PanelArenaLobby::Show() {
 }
 void PanelArenaLobby::ShowPanel() {
     PlayMusic("BGM/Track10");
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Arena);
     setVisible(true);
     UpdateUI();
 }
@@ -296,7 +296,7 @@ void PanelArenaLobby::UpdateUI() {
     m_pdArenaLevel = Tables().arenaLevels.First(&ArenaLevel::level, shown);
     m_pdStage = level ? level->GetStagePd() : nullptr;
     if (!m_pdArenaLevel || !m_pdStage) return;
-    SceneDataPipe::instance().defaultUnitCustomLevel = m_pdArenaLevel->unitLevel;
+    TheBattle().defaultUnitCustomLevel = m_pdArenaLevel->unitLevel;
     const auto enemyUnits = ArenaUtil::SetEnemyNpcUnits(*level);
     ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);
 
@@ -392,7 +392,7 @@ void PanelArenaLobby::UpdateMyDeckUI() const {
 
 // The battle's picks. While the heroes are still to be placed, they stand on no place of the plan.
 void PanelArenaLobby::UpdatePickInfo(bool prepareBattleMap) const {
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.ClearInfo(false);
     battle.SetBattleMode(EnumData::BattleMode::Arena);
     battle.arenaStageId = m_pdStage->id;
@@ -421,7 +421,7 @@ engine::Routine PanelArenaLobby::AskAndFight() {
         co_return;
     }
     UpdatePickInfo(true);
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     if (battle.pickedUnitSrls.size() != ClientConst::ArenaBattleUnitNum) {
         PanelPopup1BtnConfirm::ShowPopup(
             "알림", {"출진을 위해 최소 {0} 부대 이상 편성해야 합니다.", ClientConst::ArenaBattleUnitNum});

@@ -69,7 +69,7 @@ void PopupArenaSynergyInfo::ShowPanelImpl() {
         ShowLevels(PermanentDataUtil::GetSynergyLists(m_synergy->id),
                    PermanentDataUtil::GetUnitSynergy(types, true));
     } else {
-        heroes = SceneDataPipe::instance().GetPickedUserUnits();
+        heroes = TheBattle().GetPickedUserUnits();
         const Levels reached = ArenaUtil::GetPickedSynergies();
         ShowLevels(reached, reached);
     }

@@ -43,7 +43,7 @@ using EnumData::ArenaState;
 // ---- Answers
 
 void ArenaUtil::LeaveArena() {
-    SceneDataPipe::instance().ClearInfo(false);
+    TheBattle().ClearInfo(false);
     engine::Application::instance().time().scale = 1;
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }
@@ -256,7 +256,7 @@ int ArenaUtil::GetEnemyFaceUnitId(int number) {
 
 std::vector<const ArenaSynergyList*> ArenaUtil::GetPickedSynergies() {
     std::vector<int> types;
-    for (const UserUnit* const hero : SceneDataPipe::instance().GetPickedUserUnits())
+    for (const UserUnit* const hero : TheBattle().GetPickedUserUnits())
         types.push_back(hero->unitSynergyType());
     return PermanentDataUtil::GetUnitSynergy(types);
 }

@@ -11,17 +11,17 @@ COMPONENT(BattleArenaStateUI)
 using Zorvik::UnitSide;
 
 void BattleArenaStateUI::OnStarted() {
-    if (!SceneDataPipe::instance().isArenaMode()) return object().SetActive(false);
+    if (!TheBattle().isArenaMode()) return object().SetActive(false);
     UpdateGauge("Player", m_own);
     UpdateGauge("Enermy", m_enemy);
-    ControlFlow::instance().OnBattleStart.Add({this, &BattleArenaStateUI::OnBattleStart});
+    Turns().OnBattleStart.Add({this, &BattleArenaStateUI::OnBattleStart});
 }
 
 // Whoever begins anew has recovered; the figures of one that goes on stand.
 void BattleArenaStateUI::OnBattleStart() {
-    CheckChangedHP(!SceneDataPipe::instance().isLoadedBattle);
-    ControlFlow::instance().OnStatusChanged.Remove({this, &BattleArenaStateUI::OnStatusChanged});
-    ControlFlow::instance().OnStatusChanged.Add({this, &BattleArenaStateUI::OnStatusChanged});
+    CheckChangedHP(!TheBattle().isLoadedBattle);
+    Turns().OnStatusChanged.Remove({this, &BattleArenaStateUI::OnStatusChanged});
+    Turns().OnStatusChanged.Add({this, &BattleArenaStateUI::OnStatusChanged});
 }
 void BattleArenaStateUI::OnStatusChanged(ControlStatus status) {
     using enum ControlStatus;

@@ -109,10 +109,10 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
                              {"stamp2", isMet(1)},
                              {"stamp3", isMet(2)},
                              {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
-                             {"battleStartDateTime", SceneDataPipe::instance().battleStartDateTime},
+                             {"battleStartDateTime", TheBattle().battleStartDateTime},
                              {"data", HeroesOfRun()}});
     if (!ArenaUtil::CheckHttpResponse(reply)) {
-        ControlFlow::instance().BattleEnd();
+        Turns().BattleEnd();
         co_return;
     }
     if (const auto now = Mine().userArenas->GetCurrentArenaInfo()) ShowCoins(now->coin - coinsBefore);

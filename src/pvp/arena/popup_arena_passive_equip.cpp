@@ -31,8 +31,7 @@ static const ArenaPassiveList* RowOf(const UserArenaPassive& passive) {
 }
 
 void PopupArenaPassiveEquip::Show(std::shared_ptr<UserArenaUnit> unit, int place) {
-    if (LoadedSceneCheckUtil::isBattleState() && runningBattle.isBattleStart &&
-        !SceneDataPipe::instance().isArenaMode())
+    if (LoadedSceneCheckUtil::isBattleState() && runningBattle.isBattleStart && !TheBattle().isArenaMode())
         return PanelPopupCenterText::Show("전투 중에는 장수효과 변경이 불가능 합니다.", 1.6f,
                                           PanelPopupCenterText::Color::red);
     auto* const popup = Util::InstantiateOnUIRoot<PopupArenaPassiveEquip>(

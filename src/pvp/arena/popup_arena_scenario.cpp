@@ -26,7 +26,7 @@ COMPONENT(PopupArenaScenario)
 
 static constexpr const char* selectedKey = "ARENA_SELECTED_SCENARIO";
 static const UserArenaScenarios::Pointer& RecordOf(int scenarioId) {
-    return (*MyUserData::instance().userArenaScenarios)[scenarioId];
+    return (*Mine().userArenaScenarios)[scenarioId];
 }
 static bool IsOpen(const ArenaScenario& scenario) {
     const auto& record = RecordOf(scenario.id);
@@ -62,7 +62,7 @@ void PopupArenaScenario::InitGrid() {
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
     if (!grid) return;
     std::vector<const ArenaScenario*> scenarios =
-        PermanentData::instance().arenaScenarios.Where([](const ArenaScenario& scenario) {
+        Tables().arenaScenarios.Where([](const ArenaScenario& scenario) {
             const auto country = text::Parse<int>(scenario.country);
             return country && Util::OpenedContentByCountryCode(*country);
         });
@@ -105,7 +105,7 @@ void PopupArenaScenario::SelectItem(int scenarioId) {
 
 void PopupArenaScenario::UpdateRightUI() const {
     engine::Object* const detail = object().Find("Detail");
-    const ArenaScenario* const scenario = PermanentData::instance().arenaScenarios[m_selectedScenario];
+    const ArenaScenario* const scenario = Tables().arenaScenarios[m_selectedScenario];
     Util::SetObjectVisible(detail, scenario != nullptr);
     if (!detail || !scenario) return;
     const auto& record = RecordOf(scenario->id);
@@ -129,7 +129,7 @@ void PopupArenaScenario::UpdateRightUI() const {
 }
 
 engine::Routine PopupArenaScenario::Purchase() {
-    const ArenaScenario* const scenario = PermanentData::instance().arenaScenarios[m_selectedScenario];
+    const ArenaScenario* const scenario = Tables().arenaScenarios[m_selectedScenario];
     if (!scenario || !co_await ConsumingGoodsPopupController::WaitForPayment(
                          {.title = "잠금 해제", .text = "시작 장수의 잠금을 해제합니다.", .button = "예"},
                          {{EnumData::GoodsType::Gold, scenario->price}}))
@@ -144,7 +144,7 @@ engine::Routine PopupArenaScenario::Purchase() {
 }
 
 engine::Routine PopupArenaScenario::StartArena() {
-    const auto run = MyUserData::instance().userArenas->GetCurrentArenaInfo();
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
     if (!run ||
         !co_await PopupQuestion::Ask({.title = "무장전 시작", .text = "선택한 장수로 무장전을 시작합니다."}))
         co_return;

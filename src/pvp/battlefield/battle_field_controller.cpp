@@ -165,7 +165,7 @@ engine::RoutineOf<bool> BattleFieldController::GetOpponentData() {
     if (!reply.success() || ShowResponseError(reply.packet())) co_return false;
     const JsonObject opponent = reply.packet().Object("targetUserData");
     if (!opponent.Find("user")) co_return false;
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.SetBattleMode(EnumData::BattleMode::BattleField);
     UserDataSet::instance().DestroyOpponentUserData();
     battle.opponentData = opponent.members();
@@ -202,7 +202,7 @@ engine::Routine BattleFieldController::LoadDefence() {
 
 engine::RoutineOf<bool> BattleFieldController::SetBattleFieldDefenseUnits() {
     RequestArguments arguments{{"fieldId", ActingFieldId()},
-                               {"ownedInfo", MyUserData::instance().battleFields->SerializeToInfo()}};
+                               {"ownedInfo", Mine().battleFields->SerializeToInfo()}};
     for (std::size_t i = 0; i < UserBattleFields::groupNames.size(); ++i)
         arguments.emplace_back(UserBattleFields::groupNames[i],
                                m_defence.SerializeGroup(static_cast<int>(i)));

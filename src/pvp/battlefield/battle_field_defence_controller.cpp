@@ -19,7 +19,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "world/map/world_map_control_flow.h"
 
-static const BattleField* Field() { return PermanentData::instance().battleFields[ActingFieldId()]; }
+static const BattleField* Field() { return Tables().battleFields[ActingFieldId()]; }
 
 // ---- The setting
 
@@ -28,7 +28,7 @@ BattleFieldDefenceController::~BattleFieldDefenceController() {
 }
 BattleFieldDefenceController* BattleFieldDefenceController::currentController() {
     using enum EnumData::BattleMode;
-    const auto mode = SceneDataPipe::instance().battleMode();
+    const auto mode = TheBattle().battleMode();
     return mode == BattleFieldDefenseDeck || mode == GuildSiegeWarDefenceDeck ? ms_current : nullptr;
 }
 void BattleFieldDefenceController::Prepare() {
@@ -56,7 +56,7 @@ void BattleFieldDefenceController::OnUnitsChanged() {
 
 int BattleFieldDefenceController::battleMap() const { return Field() ? Field()->battleMap : 0; }
 LocalizedText BattleFieldDefenceController::title() const {
-    const BattleMap* const ground = PermanentData::instance().battleMaps[battleMap()];
+    const BattleMap* const ground = Tables().battleMaps[battleMap()];
     return ground ? ground->name : Text();
 }
 
@@ -115,7 +115,7 @@ std::string BattleFieldDefenceController::SerializeGroup(int group) const {
 void BattleFieldDefenceController::AddPlaces(const IntRect& area, DefencePlace first,
                                              std::span<const IntVector2> taken) {
     const auto canStandOn = [](IntVector2 gridPos) {
-        return std::ranges::any_of(PermanentData::instance().jobTypes, [&](const JobType& job) {
+        return std::ranges::any_of(Tables().jobTypes, [&](const JobType& job) {
             return job.npcCheck != 0 && UnitCommonFunc::IsUnitMoveableGrid(gridPos, job.id);
         });
     };
@@ -426,7 +426,7 @@ LocalizedText BattleFieldDefenceController::GetChangeEquippedItemDefenseUnit(boo
                 if (!wearer) wearer = stored.GetDefenseUnitEquippedItem(srl);
             if (wearer && wearer->unitId != defender->unitId) {
                 const BattleField* const other =
-                    PermanentData::instance().battleFields[stored.GetDefenseFieldId(wearer->unitId)];
+                    Tables().battleFields[stored.GetDefenseFieldId(wearer->unitId)];
                 if (other && other != Field())
                     return {
                         "{0} 방어 배치 부대가 착용하고 있는 보물을 {1} 방어 배치 부대가 착용하고 "

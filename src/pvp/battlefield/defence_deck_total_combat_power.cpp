@@ -10,13 +10,13 @@ COMPONENT(DefenceDeckTotalCombatPower)
 void DefenceDeckTotalCombatPower::OnEnabled() {
     m_isOld = true;
     const engine::Callback<void()> change{this, &DefenceDeckTotalCombatPower::OnChanged};
-    MyUserData::instance().battleFieldDefenseGroups->deserializeCallback.Add(change);
+    Mine().battleFieldDefenseGroups->deserializeCallback.Add(change);
     if (auto* const defence = BattleFieldDefenceController::currentController())
         defence->onUpdatePickedUnitIdsCallback.Add(change);
 }
 void DefenceDeckTotalCombatPower::OnDisabled() {
     const engine::Callback<void()> change{this, &DefenceDeckTotalCombatPower::OnChanged};
-    MyUserData::instance().battleFieldDefenseGroups->deserializeCallback.Remove(change);
+    Mine().battleFieldDefenseGroups->deserializeCallback.Remove(change);
     if (auto* const defence = BattleFieldDefenceController::currentController())
         defence->onUpdatePickedUnitIdsCallback.Remove(change);
 }

@@ -39,7 +39,7 @@ void FinishBattleField::ShowFinish() {
         for (const auto& [what, value] :
              {std::pair(EnumData::AchievementCheckType::VICTORY_SIEGE_WARFARE, 0),
               {EnumData::AchievementCheckType::CONQUEST_BATTLEFIELD, ActingFieldId()}})
-            MyUserData::instance().achievements->OnUpdateAchievement(what, value, 1);
+            Mine().achievements->OnUpdateAchievement(what, value, 1);
     Util::SetObjectVisible(object().Find("BottomMenu/BtnBattleFieldDefense"), isWin());
     Util::SetObjectVisible(object().Find("BottomMenu/BtnClose"), !isWin());
 
@@ -56,8 +56,8 @@ engine::Routine FinishBattleField::SendBattleFieldBattleEnd() {
                                {"isWin", isWin()},
                                {"gainedItems", EventScenario::instance().SerializeGainedRewards()},
                                {"data", PrepareBattleResult(isWin(), true, false)},
-                               {"attackGroup", SceneDataPipe::instance().GetPickedUnitIdsString()},
-                               {"ownedInfo", MyUserData::instance().battleFields->SerializeToInfo()}};
+                               {"attackGroup", TheBattle().GetPickedUnitIdsString()},
+                               {"ownedInfo", Mine().battleFields->SerializeToInfo()}};
     if (const auto defence = UserBattleFields::GetAutoDefenseDeck(ActingFieldId()))
         for (std::size_t i = 0; i < defence->size(); ++i)
             arguments.emplace_back(UserBattleFields::groupNames[i], (*defence)[i]);
@@ -80,7 +80,7 @@ engine::Routine FinishBattleField::SendBattleFieldBattleEnd() {
 }
 
 void FinishBattleField::GoToRecon() {
-    SceneDataPipe::instance().isRestartBattle = false;
-    SceneDataPipe::instance().ClearInfo(false);
+    TheBattle().isRestartBattle = false;
+    TheBattle().ClearInfo(false);
     WorldMapControlFlow::instance().DefenseDeckBattleField();
 }

@@ -30,12 +30,12 @@ void PopupBattleFieldUnitInfo::OnEnabled() {
     const engine::Callback<void()> change{this, &PopupBattleFieldUnitInfo::OnChanged};
     FieldDefence()->onControlModeChanged.Add(change);
     FieldDefence()->onUpdatePickedUnitIdsCallback.Add(change);
-    MyUserData::instance().battleFieldDefenseGroups->deserializeCallback.Add(change);
+    Mine().battleFieldDefenseGroups->deserializeCallback.Add(change);
     UpdateUI();
 }
 void PopupBattleFieldUnitInfo::OnDisabled() {
     const engine::Callback<void()> change{this, &PopupBattleFieldUnitInfo::OnChanged};
-    MyUserData::instance().battleFieldDefenseGroups->deserializeCallback.Remove(change);
+    Mine().battleFieldDefenseGroups->deserializeCallback.Remove(change);
     if (!FieldDefence()) return;
     FieldDefence()->onControlModeChanged.Remove(change);
     FieldDefence()->onUpdatePickedUnitIdsCallback.Remove(change);
@@ -75,8 +75,7 @@ void PopupBattleFieldUnitInfo::UpdateUI() {
 
 void PopupBattleFieldUnitInfo::UpdateTileAttribute() const {
     const UnitData* const unit = TroopMan::instance().GetUnitBySrl(m_userUnit->srl);
-    const Tile* const ground =
-        unit && unit->isActive() ? PermanentData::instance().tiles[unit->GetTileId()] : nullptr;
+    const Tile* const ground = unit && unit->isActive() ? Tables().tiles[unit->GetTileId()] : nullptr;
     Util::SetObjectVisible(object().Find("Ground"), ground);
     if (!ground) return;
     const int defence = unit->GetTileJobDefenese();
@@ -86,8 +85,7 @@ void PopupBattleFieldUnitInfo::UpdateTileAttribute() const {
 
 // The hero as he was sent there.
 void PopupBattleFieldUnitInfo::UpdateDefenseTreasure() {
-    const auto* const stored =
-        MyUserData::instance().battleFieldDefenseGroups->GetDefenseServerUnit(m_userUnit->id, 0);
+    const auto* const stored = Mine().battleFieldDefenseGroups->GetDefenseServerUnit(m_userUnit->id, 0);
     Util::SetObjectVisible(object().Find("Defense"), stored);
     if (!stored) return;
     const UserUnit& hero = *m_userUnit;

@@ -19,7 +19,7 @@
 
 COMPONENT(PopupBattleFieldUnitList)
 
-static const BattleField* ActingField() { return PermanentData::instance().battleFields[ActingFieldId()]; }
+static const BattleField* ActingField() { return Tables().battleFields[ActingFieldId()]; }
 
 void PopupBattleFieldUnitList::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickDefense", &PopupBattleFieldUnitList::OnClickDefense);
@@ -64,16 +64,15 @@ void PopupBattleFieldUnitList::UpdateTabUI() {
     if (strip) strip->object().SetActive(ActingField() != nullptr);
     if (!strip || !ActingField()) return;
     for (const GroundTab& tab : tabs)
-        if (const Tile* const ground =
-                PermanentData::instance().tiles[ActingField()->tileId.Get(tab.index, 0)])
+        if (const Tile* const ground = Tables().tiles[ActingField()->tileId.Get(tab.index, 0)])
             Util::SetUILabel(strip->object().Find(std::string(tab.button) + "/Label"), ground->name);
-    strip->SelectTab(engine::Application::instance().preferences().GetText(TabKey(), tabs[0].button));
+    strip->SelectTab(engine::Stored().GetText(TabKey(), tabs[0].button));
 }
 void PopupBattleFieldUnitList::OnTabChanged(ZorvikButton& button) {
     const auto tab = std::ranges::find(tabs, button.object().name(), &GroundTab::button);
     if (tab == std::end(tabs) || !ActingField()) return;
     m_sortTileId = ActingField()->tileId.Get(tab->index, 0);
-    engine::Application::instance().preferences().SetText(TabKey(), tab->button);
+    engine::Stored().SetText(TabKey(), tab->button);
     m_isOld = true;
 }
 

@@ -17,15 +17,15 @@ COMPONENT(PopupBattleOccupied)
 static constexpr const char* animation = "occupation";
 
 void PopupBattleOccupied::OnStarted() {
-    if (SceneDataPipe::instance().battleMode() != EnumData::BattleMode::BattleField)
+    if (TheBattle().battleMode() != EnumData::BattleMode::BattleField)
         return object().Destroy();  // lest the battle's buttons show it
-    MyUserData::instance().saveflags->registerCallback.Add({this, &PopupBattleOccupied::CheckFlag});
+    Mine().saveflags->registerCallback.Add({this, &PopupBattleOccupied::CheckFlag});
     CheckFlag();
 }
 
 // Of the turns that it takes.
 static float ShareOf(int turns) {
-    const BattleField* const field = PermanentData::instance().battleFields[ActingFieldId()];
+    const BattleField* const field = Tables().battleFields[ActingFieldId()];
     return field && field->seizeTurn > 0 ? static_cast<float>(turns) / static_cast<float>(field->seizeTurn)
                                          : 0;
 }
@@ -35,8 +35,7 @@ void PopupBattleOccupied::OnEnabled() {
 }
 
 void PopupBattleOccupied::CheckFlag() {
-    const int value =
-        MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::BattleFieldOccupiedSaveflagId);
+    const int value = Mine().saveflags->GetSaveFlagValue(ClientConst::BattleFieldOccupiedSaveflagId);
     if (std::exchange(m_toValue, value) == value) return;
     const auto* const bar = object().GetInChildren<engine::ProgressBar>(true);
     engine::Tween::StopByName(object(), animation);

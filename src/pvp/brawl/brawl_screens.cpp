@@ -33,7 +33,7 @@ using EnumData::UnitResType;
 using Zorvik::UnitSide;
 
 static LocalizedText NameOf(int unitId) {
-    const Unit* const row = PermanentData::instance().units[unitId];
+    const Unit* const row = Tables().units[unitId];
     return row ? LocalizedText(row->name) : LocalizedText();
 }
 // The player's own, the next one first, that live.
@@ -74,11 +74,11 @@ class UIBrawlRotationLabel : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
     void OnStarted() override {
-        const BrawlRotation* const rotation = CompetitionManager::instance().brawlRotation();
+        const BrawlRotation* const rotation = Competition().brawlRotation();
         std::string names;
         if (rotation && rotation->isAllWhite == 0)
             for (const int id : rotation->whiteList)
-                if (const JobType* const type = PermanentData::instance().jobTypes[id])
+                if (const JobType* const type = Tables().jobTypes[id])
                     names += (names.empty() ? "" : ", ") + LocalizedText(type->name).Build();
         Util::SetUILabel(&object(), names.empty() ? LocalizedText("모든 병종") : LocalizedText("{0}", names));
     }
@@ -110,7 +110,7 @@ void PopupBrawlChangeUnitList::ShowPanelImpl() {
 
 // Before the unit in turn has done anything, and once for each turn.
 static bool CanTagNow(const UnitData& waiting) {
-    const UnitData* const inTurn = ControlFlow::instance().unitTurnOwner();
+    const UnitData* const inTurn = Turns().unitTurnOwner();
     const auto status = runningBattle.controlStatus;
     return !IsResting(waiting) && BrawlTags::IsTagActive() &&
            runningBattle.currentTurnOwner == UnitSide::OWN &&
@@ -141,7 +141,7 @@ void PopupBrawlChangeUnitList::ShowRow(engine::Object& row, UnitData& unit) {
             conditions ? Util::InstantiateOn(PrefabsLib::m_bottomUnitInfoConditionIconSmall(), conditions)
                        : nullptr;
         auto* const shown = icon ? icon->GetInChildren<ConditionUI>(true) : nullptr;
-        const Condition* const data = PermanentData::instance().conditions[condition->conditionId];
+        const Condition* const data = Tables().conditions[condition->conditionId];
         if (shown && data) shown->SetCondition(data);
     }
     if (auto* const layout = conditions ? conditions->Get<engine::Grid>() : nullptr) layout->Reposition();
@@ -159,9 +159,8 @@ void PopupBrawlChangeUnitList::ShowRow(engine::Object& row, UnitData& unit) {
 // ---- The strip
 
 void PopupBrawlSimpleChangeUnitList::OnCreated() {
-    if (SceneDataPipe::instance().battleMode() != EnumData::BattleMode::Competition_Brawl)
-        return object().SetActive(false);
-    ControlFlow& turns = ControlFlow::instance();
+    if (TheBattle().battleMode() != EnumData::BattleMode::Competition_Brawl) return object().SetActive(false);
+    ControlFlow& turns = Turns();
     for (engine::Event<>* const event :
          {&turns.OnBattleStart, &turns.OnUnitTagCompleted, &BrawlTags::instance().OnFinishQueueRest})
         event->Add({this, &PopupBrawlSimpleChangeUnitList::UpdateUI});

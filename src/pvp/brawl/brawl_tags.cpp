@@ -23,7 +23,7 @@ using BattlePlay::BattleUser;
 using EnumData::Brawl_Unit_State;
 using Banner = PopupBrawlTagDirection;
 
-static BattlePlay::BattlePlayData* Record() { return MultiplayManager::instance().battlePlayData.get(); }
+static BattlePlay::BattlePlayData* Record() { return Match().battlePlayData.get(); }
 static BattleUser* UserOf(const UnitData& unit) { return Record() ? (*Record())[unit.uid()] : nullptr; }
 static bool IsWaiting(const BattleUnit& unit) {
     return unit.brawlUnitState == Brawl_Unit_State::Queue_Hide ||
@@ -37,8 +37,8 @@ bool BrawlTags::IsLeader(const UnitData& unit) {
     return user && user->supportUnitId == unit.unitId();
 }
 bool BrawlTags::CanBeChanged(const UnitData& unit) {
-    return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl &&
-           UserOf(unit) && !(IsLeader(unit) && unit.userUnit().isNonAggressionUnit());
+    return TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl && UserOf(unit) &&
+           !(IsLeader(unit) && unit.userUnit().isNonAggressionUnit());
 }
 bool BrawlTags::IsTagActive() {
     return taggingUnitData() == nullptr || taggingUnitData() != Turns().unitTurnOwner();
@@ -71,8 +71,7 @@ const char* BrawlTags::UnitTagAction(UnitData& fighting, UnitData* waiting) {
     Banner::Show(fighting, Banner::Type::Out);
     Banner::Show(*waiting, Banner::Type::In);
     if (fighting.unitSide() == Zorvik::UnitSide::OWN)
-        ++CompetitionManager::instance()
-              .achievementValues[EnumData::AchievementCheckType::COMPETITION_TAG_COUNT_VICTORY];
+        ++Competition().achievementValues[EnumData::AchievementCheckType::COMPETITION_TAG_COUNT_VICTORY];
     Turns().UnitActionCompleted(fighting);
     return nullptr;
 }

@@ -108,10 +108,10 @@ void PopupCompetitionStart::Show() {
 void PopupCompetitionStart::ShowPanelImpl() {
     const Tier* const tier = Mine().competitionStats->GetTier();
     ShowTier(object(), tier);
-    Util::SetUILabel(object().Find("Point"), {"{0}점", Util::Commify(CompetitionManager::instance().point)});
+    Util::SetUILabel(object().Find("Point"), {"{0}점", Util::Commify(Competition().point)});
     const int before = Mine().competitionStats->prevWeekTierGrade;
     Util::SetObjectVisible(object().Find("Changed"), tier && before != 0 && before != tier->tier);
-    const CompetitionMap* const map = CompetitionManager::instance().map();
+    const CompetitionMap* const map = Competition().map();
     if (!map) return;
     Util::SetUILabel(object().Find("Mode"), map->displayMode);
     Util::SetUILabel(object().Find("Map"), map->name);
@@ -141,7 +141,7 @@ void PopupCompetitionRewardInfo::ShowPanelImpl() {
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
     if (!tabs) return;
     tabs->OnTabChanged.Add({this, &PopupCompetitionRewardInfo::OnTabChanged});
-    tabs->SelectTab(CompetitionManager::instance().applyFairRule ? "Btn_Rule" : "Btn_Reward");
+    tabs->SelectTab(Competition().applyFairRule ? "Btn_Rule" : "Btn_Reward");
 }
 void PopupCompetitionRewardInfo::OnTabChanged(ZorvikButton& tab) {
     engine::Object* const list = object().Find("List/Scroll View/Grid");
@@ -158,7 +158,7 @@ void PopupCompetitionRewardInfo::OnTabChanged(ZorvikButton& tab) {
 // What holds at the end of the season.
 template <class Row>
 static bool IsOfSeason(const Row& row) {
-    const DateTime end = Util::GetGMTTime(CompetitionManager::instance().seasonEndTime);
+    const DateTime end = Util::GetGMTTime(Competition().seasonEndTime);
     const auto period = ReadPeriod(row.startDate, row.endDate, Util::GetGMTTime);
     return period && period->start < end && end <= period->end;
 }
@@ -186,8 +186,8 @@ static engine::Object* AddTier(engine::Object& list, const Tier& tier, bool isOw
 void PopupCompetitionRewardInfo::ListRewards(engine::Object& list) const {
     Util::SetUILabel(object().Find("Desc"),
                      "등급전에 10회 이상 참여한 경우, 마감 시 순위 및 등급에 따라 보상을 지급받습니다.");
-    auto places = PermanentData::instance().rankingRewards.Where([](const RankingReward& row) {
-        return row.rankingsID == CompetitionManager::instance().ranking() && IsOfSeason(row);
+    auto places = Tables().rankingRewards.Where([](const RankingReward& row) {
+        return row.rankingsID == Competition().ranking() && IsOfSeason(row);
     });
     std::ranges::stable_sort(places, {}, &RankingReward::minVal);
     const int rank = Mine().competitionStats->rank;
@@ -204,14 +204,14 @@ void PopupCompetitionRewardInfo::ListRewards(engine::Object& list) const {
 }
 
 void PopupCompetitionRewardInfo::ListRules(engine::Object& list) const {
-    const CompetitionManager& competition = CompetitionManager::instance();
+    const CompetitionManager& competition = Competition();
     Util::SetUILabel(
         object().Find("Desc"),
         competition.applyFairRule
             ? "각 등급별로 아래의 규칙이 적용됩니다.\n서로 다른 등급의 상대와 전투할 경우, 하위 등급의 "
               "규칙이 적용됩니다."
             : "이번 주 경쟁전은 등급별 규칙이 적용되지 않습니다.");
-    const MultiplayManager& match = MultiplayManager::instance();
+    const MultiplayManager& match = Match();
     const Tier* const own = Mine().competitionStats->GetTier();
     const int inForce = match.IsStepGTE(Multiplay::Step::Match) && match.battlePlayData
                             ? match.battlePlayData->fairRule.tier

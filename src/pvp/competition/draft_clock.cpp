@@ -21,7 +21,7 @@ void DraftClock::OnUpdate() {
     constexpr float hurry = 5;
     constexpr engine::Color calm{0.945f, 0.839f, 0.58f}, red{1, 0.25f, 0.2f};
     if (!m_onTimeUp) return;
-    if (MultiplayManager::instance().IsStepComplete(m_step)) return Stop();
+    if (Match().IsStepComplete(m_step)) return Stop();
     const float left = secondsLeft();
     Util::SetUILabel(&object(), left < hurry ? red : calm, {"{0:0.00}", std::floor(left * 100) / 100});
     if (left <= 0) engine::TakeAndCall(m_onTimeUp);

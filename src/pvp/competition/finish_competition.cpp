@@ -58,7 +58,7 @@ void FinishCompetition::OnBtnUserInfo() {
 
 static void CountAchievements(bool isWin) {
     using enum EnumData::AchievementCheckType;
-    CompetitionManager& competition = CompetitionManager::instance();
+    CompetitionManager& competition = Competition();
     const auto counted = std::exchange(competition.achievementValues, {});
     if (!isWin || !Match().battlePlayData || Match().battlePlayData->friendly) return;
     UserAchievements& achievements = *Mine().achievements;
@@ -75,7 +75,7 @@ static void CountAchievements(bool isWin) {
         const auto found = counted.find(type);
         return found == counted.end() ? 0 : found->second;
     };
-    if (SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl) {
+    if (TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl) {
         set(COMPETITION_TURN_COUNT_VICTORY, turn);
         set(COMPETITION_TAG_COUNT_VICTORY, count(COMPETITION_TAG_COUNT_VICTORY));
     } else {
@@ -101,11 +101,10 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
         co_return;
     }
     ShowOpponent();
-    const SceneDataPipe& battle = SceneDataPipe::instance();
-    const Tier* const previousTier =
-        PermanentDataUtil::GetCompetitionTier(CompetitionManager::instance().tierGrade);
+    const SceneDataPipe& battle = TheBattle();
+    const Tier* const previousTier = PermanentDataUtil::GetCompetitionTier(Competition().tierGrade);
     const Reply reply = co_await CompetitionManager::ReportEnd(
-        {.competitionId = CompetitionManager::instance().competitionId(),
+        {.competitionId = Competition().competitionId(),
          .isWin = isWin(),
          .seconds = RoundToInt(runningBattle.used.battlePlayTime),
          .start = battle.battleStartDateTime,
@@ -188,7 +187,7 @@ void FinishCompetition::UpdateCompetitionInfo(const JsonObject& packet) {
           points("opponentDeltaPoint")});
 
     UpdateRewardUI(1, RewardInfo::Deserialize(packet.Object("rewardSet")), object().Find("Item/Grid"), false);
-    const TimeBox* const box = PermanentData::instance().timeBoxes[points("rewardTimeBoxId")];
+    const TimeBox* const box = Tables().timeBoxes[points("rewardTimeBoxId")];
     Util::SetObjectVisible(object().Find("Box"), box != nullptr);
     if (box) {
         Util::SetObjectVisible(object().Find("Item/Dimtext"), false);

@@ -25,23 +25,21 @@ std::string CompetitionManager::friendlyMatchingRoomId() const {
 // ---- Whom the player sends
 
 static std::string UnitsKey(int competitionId) {
-    return Format(ClientConst::COMPETITION_FRIENDLY_UNITS_SRL_KEY, MyUserData::instance().info->uid,
-                  competitionId);
+    return Format(ClientConst::COMPETITION_FRIENDLY_UNITS_SRL_KEY, Mine().info->uid, competitionId);
 }
 void CompetitionManager::SetFriendlyMatchPickUnits(const std::vector<std::uint64_t>& srls) {
     std::string list;
     for (const std::uint64_t srl : srls) list += (list.empty() ? "" : ",") + std::to_string(srl);
-    engine::Application::instance().preferences().SetText(UnitsKey(friendlyMatchId()), list);
+    engine::Stored().SetText(UnitsKey(friendlyMatchId()), list);
     InitFriendlyMatchPickUnits();
 }
 void CompetitionManager::InitFriendlyMatchPickUnits() {
-    const std::string list =
-        engine::Application::instance().preferences().GetText(UnitsKey(friendlyMatchId()));
+    const std::string list = engine::Stored().GetText(UnitsKey(friendlyMatchId()));
     friendlyMatchUnitGroup = std::make_shared<UserUnitGroup>();
     int place = -1;
     for (const std::string_view srl : text::Split(list, ',')) {
         ++place;
-        const auto& hero = (*MyUserData::instance().units)[text::Parse<std::uint64_t>(srl).value_or(0)];
+        const auto& hero = (*Mine().units)[text::Parse<std::uint64_t>(srl).value_or(0)];
         if (!hero) continue;  // given away since
         const auto unit = std::make_shared<UserUnitGroup::UnitInfo>();
         unit->unitId = hero->id;
@@ -54,12 +52,12 @@ void CompetitionManager::InitFriendlyMatchPickUnits() {
 // ---- Which match it is
 
 void CompetitionManager::BeginFriendlyMatch() {
-    MultiplayManager::instance().InitMode(Multiplay::MultiplayMode::Normal, true);
+    Match().InitMode(Multiplay::MultiplayMode::Normal, true);
     ChangeCompetitionBattleMode();
 }
 void CompetitionManager::SetCancelFriendlyMatch() {
     FairRuleManager::instance().ClearOverriden(friendlyBattleMode());
-    MultiplayManager::instance().InitMode(Multiplay::MultiplayMode::Normal, false);
+    Match().InitMode(Multiplay::MultiplayMode::Normal, false);
     ChangeCompetitionBattleMode();
 }
 void CompetitionManager::ChangeFriendlyMap(int id) {

@@ -85,7 +85,7 @@ void PopupCompetitionFriendlyBattleMapSelect::ShowPanelImpl() {
     engine::Object* const grid = object().Find("Maps/Scroll View/Grid");
     if (!grid) return;
     AddRow(*grid, Random_BattleMapId);
-    for (const CompetitionMap& map : PermanentData::instance().competitionMaps) AddRow(*grid, map.id);
+    for (const CompetitionMap& map : Tables().competitionMaps) AddRow(*grid, map.id);
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
     OnSelecteMap(m_selectedMapId);
 }
@@ -105,7 +105,7 @@ void PopupCompetitionFriendlyBattleMapSelect::OnBtnConfirm() {
     const bool isRandom = m_selectedMapId == Random_BattleMapId;
     if (isRandom) {
         std::vector<int> ids;
-        for (const CompetitionMap& map : PermanentData::instance().competitionMaps) ids.push_back(map.id);
+        for (const CompetitionMap& map : Tables().competitionMaps) ids.push_back(map.id);
         m_selectedMapId = RandomGenerater::Pick(ids);
     }
     Match().FriendlyMatchUpdate(

@@ -170,7 +170,7 @@ engine::Routine PanelCompetitionLobby::PrepareDeck() {
             "/pvp/setUnitGroup",
             {{"group_srl", group->srl}, {"unit_list", Util::SerializeUnitInfos(group->unitList)}});
     }
-    const auto& formations = PermanentData::instance().battleFormations;
+    const auto& formations = Tables().battleFormations;
     if (!Mine().battleFormations->empty() || formations.begin() == formations.end()) co_return;
     const BattleFormation& first = *formations.begin();
     co_await HttpRequest::SendAndWait("/pvp/setBattleFormation",
@@ -271,7 +271,7 @@ void PanelCompetitionLobby::UpdateRemainingTime() {
 }
 
 static const CustomEventHotTime* HotTime() {
-    return CustomEventHotTimes::instance().GetActivatedByContentType(SceneDataPipe::instance().battleMode());
+    return CustomEventHotTimes::instance().GetActivatedByContentType(TheBattle().battleMode());
 }
 void PanelCompetitionLobby::UpdateHotTime() {
     const CustomEventHotTime* const hotTime = HotTime();
@@ -480,9 +480,7 @@ void PanelCompetitionLobby::GotoWorldMap() {
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }
 void PanelCompetitionLobby::ShowRanking() { PanelRanking::Show(Competition().ranking()); }
-void PanelCompetitionLobby::ShowBattleInfo() {
-    PopupCompetitionBattleInfo::Show(SceneDataPipe::instance().battleMode());
-}
+void PanelCompetitionLobby::ShowBattleInfo() { PopupCompetitionBattleInfo::Show(TheBattle().battleMode()); }
 void PanelCompetitionLobby::ShowRewardList() { PopupCompetitionRewardInfo::Show(); }
 void PanelCompetitionLobby::ShowStatisticInfo() {
     if (!m_request.IsRunning()) m_request = StartRoutine(GetStatistics());

@@ -95,7 +95,7 @@ static LocalizedText GetDesc(const GameModeRuleItem& item, const GameModeRule& r
                 LocalizedText("{0} ~ {1} (LV에 따라 증가)", base, Format("{0:0.###}", most)).Build()};
     }
     if (column == "maxCost") {
-        const int most = MyUserData::instance().MaxBattleModeUnitCost(EnumData::BattleMode{rule.id});
+        const int most = Mine().MaxBattleModeUnitCost(EnumData::BattleMode{rule.id});
         return most == 0 ? LocalizedText("제한 없음") : LocalizedText(item.desc, most);
     }
     return {};

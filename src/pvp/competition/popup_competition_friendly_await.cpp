@@ -32,7 +32,7 @@ using Member = FriendlyMatchingRoomMember;
 using PlayerState = Member::PlayerState;
 using Slot = Member::MemberSlot;
 
-static std::uint64_t MyUid() { return MyUserData::instance().info->uid; }
+static std::uint64_t MyUid() { return Mine().info->uid; }
 static std::uint64_t UidOf(const JsonObject& message) { return message.Get("uid", std::uint64_t{0}); }
 FriendlyMatchingRoom* RoomInfo() { return Competition().friendlyMatchingRoom.get(); }
 void RequestRoom() { Match().RequestFriendlyMatchingRoomInfo(Competition().friendlyMatchingRoomId()); }

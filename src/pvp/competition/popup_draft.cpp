@@ -36,9 +36,7 @@ using Zorvik::UnitSide;
 static BattleUser& Host() { return *Match().battlePlayData->host(); }
 static BattleUser& Opponent() { return *Match().battlePlayData->opponent(); }
 // In brawls some wait until others have fallen, and one stands by.
-static bool IsBrawl() {
-    return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
-}
+static bool IsBrawl() { return TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl; }
 
 // ---- A hero
 
@@ -93,7 +91,7 @@ void PopupDraft::Begin(Step step, float seconds) {
 }
 // Whoever has come so far that everybody may watch, fights against strangers.
 void PopupDraft::ShowOpponent() const {
-    const bool isHidden = Match().isNormalBattle() && MyUserData::instance().competitionStats->isPublicTier();
+    const bool isHidden = Match().isNormalBattle() && Mine().competitionStats->isPublicTier();
     const BattleUser& opponent = Opponent();
     Util::SetUITexture(
         object().Find("Opponent/Face"),
@@ -209,7 +207,7 @@ void PopupCompetitionBan::ShowPanelImpl() {
     Begin(Step::Ban, ClientConst::competitionBanTime);
     m_own = ShowUnits("Own", Host());
     m_opponents = ShowUnits("Opponents", Opponent(), {this, &PopupCompetitionBan::BanOpponentUnit});
-    const auto held = static_cast<std::size_t>(CompetitionManager::instance().holdCount());
+    const auto held = static_cast<std::size_t>(Competition().holdCount());
     for (const Units* const units : {&m_own, &m_opponents})
         for (std::size_t i = 0; i < std::min(held, units->size()); ++i) (*units)[i]->SetHeld();
     Say({"출진 금지할 부대를 {0}기 선택해주세요.", Match().banCount});
@@ -225,7 +223,7 @@ std::vector<int> PopupCompetitionBan::banned() const {
 }
 void PopupCompetitionBan::BanOpponentUnit(DraftUnit& unit) {
     const auto place = std::ranges::find(m_opponents, &unit, &engine::Ref<DraftUnit>::get);
-    const bool isHeld = place - m_opponents.begin() < CompetitionManager::instance().holdCount();
+    const bool isHeld = place - m_opponents.begin() < Competition().holdCount();
     if (isDecided()) return;
     if (isHeld || (!unit.isBanned() && std::ssize(banned()) >= Match().banCount)) {
         engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());

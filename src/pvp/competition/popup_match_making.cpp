@@ -56,10 +56,10 @@ void PopupMatchMaking::StartMatchmaking() {
     Match().OnMatchmakingCanceledCallback.Add({this, &PopupMatchMaking::ClosePanel});
     Match().OnDisconnectedCallback.Add({this, &PopupMatchMaking::TellLostConnection});
     Match().OnCheckMatchmakingCallback.Add({this, &PopupMatchMaking::OnCheckMatchmakingCallback});
-    const CompetitionManager& competition = CompetitionManager::instance();
+    const CompetitionManager& competition = Competition();
     Match().RequestMatchmaking(competition.competitionId(), competition.mmr, competition.point,
                                competition.streak, competition.tierGrade);
-    const UserTimeBoxes& boxes = *MyUserData::instance().userTimeBoxes;
+    const UserTimeBoxes& boxes = *Mine().userTimeBoxes;
     Util::SetObjectVisible(object().Find("BoxesFull"), boxes.GetNormalBoxCount() >= boxes.normalSlotCount());
     Util::SetUILabel(object().Find("Time"), "00:00");
     Util::SetUILabel(object().Find("Range"), "적절한 범위에서 상대를 찾는 중입니다.");
@@ -79,7 +79,7 @@ void PopupMatchMaking::UpdateTime() {
         Util::SetUILabel(object().Find("Range"), m_seconds > widest
                                                      ? "매우 넓은 범위에서 상대를 찾는 중입니다."
                                                      : "더 넓은 범위에서 상대를 찾는 중입니다.");
-    if (!CompetitionManager::instance().CanMatchBattle()) {
+    if (!Competition().CanMatchBattle()) {
         CentralTimer::instance().RemoveTimer({this, &PopupMatchMaking::UpdateTime});
         CancelMatchmaking();
         PanelPopup1BtnConfirm::ShowPopup("정산 시간", "현재 정산 중입니다.\n등급전 출진이 취소됩니다.");
@@ -125,7 +125,7 @@ void PopupMatchMaking::UpdateOpponentInfo() {
     m_isFound = true;
     Util::SetObjectVisible(object().Find("Cancel"), false);
     const BattlePlay::BattleUser* const opponent = Match().battlePlayData->opponent();
-    const bool isHidden = Match().isNormalBattle() && MyUserData::instance().competitionStats->isPublicTier();
+    const bool isHidden = Match().isNormalBattle() && Mine().competitionStats->isPublicTier();
     Util::SetUILabel(object().Find("Range"),
                      isHidden || !opponent ? LocalizedText("상대를 찾았습니다.")
                                            : LocalizedText("{0}", text::AsWritten(opponent->nationName)));
@@ -138,7 +138,7 @@ void PopupMatchMaking::UpdateOpponentInfo() {
 engine::Routine PopupMatchMaking::GoOn() {
     constexpr double patience = 12;
     const double begin = engine::Application::instance().time().sinceStart;
-    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
     co_await engine::RealSeconds(2);
     while (!Match().IsStepComplete(Step::Pick)) {
         if (engine::Application::instance().time().sinceStart - begin > patience) {

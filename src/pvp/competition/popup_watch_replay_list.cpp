@@ -35,7 +35,7 @@ using EnumData::MultiplayUserState;
 using Multiplay::Replay;
 using Multiplay::Watch;
 
-static bool IsMine(const Replay& replay) { return replay.uid == MyUserData::instance().info->uid; }
+static bool IsMine(const Replay& replay) { return replay.uid == Mine().info->uid; }
 
 // ---- A row
 
@@ -114,8 +114,7 @@ void MatchListItem::ShowReplayData() const {
     Util::SetUILabel(object().Find("Count"), {"추천 {0}", Util::Commify(replay.recommendCount)});
     constexpr engine::Color green{0.5f, 0.75f, 0.38f}, red{1, 0.42f, 0.34f};
     Util::SetUILabel(object().Find("Result"), replay.win ? green : red, replay.win ? "승리" : "패배");
-    if (const auto* const map =
-            PermanentData::instance().competitionMaps[Multiplay::BattleIdOf(replay.battleKey)])
+    if (const auto* const map = Tables().competitionMaps[Multiplay::BattleIdOf(replay.battleKey)])
         Util::SetUITexture(object().Find("Map"),
                            SpritesLib::GetAnnihilationWarBattleMapTexture(map->battleMapImage));
     Util::SetButtonEnable(object().Find("OpenRange"), IsMine(replay) && replay.canBeHidden());
@@ -131,7 +130,7 @@ void MatchListItem::Look() {
     // Of somebody who was asked for, any match will do, also the next one.
     const Filter filter = PopupWatchReplayList::GetFilter();
     const bool isAboutBattle = filter == Filter::Recommended || filter == Filter::Normal;
-    MultiplayManager::instance().RequestWatch(m_data.watch->userId, m_data.watch->battleKey, isAboutBattle);
+    Match().RequestWatch(m_data.watch->userId, m_data.watch->battleKey, isAboutBattle);
 }
 void MatchListItem::OnShare() {
     using enum EnumData::MultiplayShareMode;
@@ -200,7 +199,7 @@ PopupWatchReplayList::Filter PopupWatchReplayList::GetFilter() {
 
 void PopupWatchReplayList::ShowPanelImpl() {
     const UserOptions& options = UserOptions::instance();
-    MultiplayManager& match = MultiplayManager::instance();
+    MultiplayManager& match = Match();
     match.OnWatchMultiplayCallback.Add({this, &PopupWatchReplayList::ClosePanel});
     match.OnWatchRequestFailedCallback.Add({this, &PopupWatchReplayList::Request});
     CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PopupWatchReplayList::OnTimer});
@@ -296,7 +295,7 @@ engine::Routine PopupWatchReplayList::Load(Filter filter, std::string nationName
     if (filter <= Filter::Normal) arguments.emplace_back("tierGrade", m_tier);
     if (filter == Filter::Guild) arguments.emplace_back("guild_id", GuildManager::myGuildId());
     if (filter == Filter::ByName) arguments.emplace_back("nationName", nationName);
-    if (filter == Filter::Mine) arguments.emplace_back("user_id", MyUserData::instance().info->uid);
+    if (filter == Filter::Mine) arguments.emplace_back("user_id", Mine().info->uid);
     arguments.emplace_back("revision", Util::GetRevisionNumber());
     if (m_isReplay && filter >= Filter::Guild) arguments.emplace_back("first_srl", firstSrl);
     const Reply reply =

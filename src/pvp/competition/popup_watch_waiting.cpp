@@ -40,7 +40,7 @@ void LabelWatchMemeberCount::SetFriendlyMatchingRoomId(const std::string& roomId
     Match().RequestFriendlyMatchingRoomInfo(roomId);
 }
 void LabelWatchMemeberCount::OnFriendlyMatchingRoomUpdated(std::shared_ptr<FriendlyMatchingRoom> room) {
-    if (room && room->roomId == CompetitionManager::instance().friendlyMatchingRoomId())
+    if (room && room->roomId == Competition().friendlyMatchingRoomId())
         Util::SetUILabel(&object(), Util::Commify(std::ranges::count(room->members, false,
                                                                      &FriendlyMatchingRoomMember::isPlayer)));
 }
@@ -136,7 +136,7 @@ void PopupWatchPreBattle::ShowPanelImpl() {
     Match().OnStepResponsedCallback.Add({this, &PopupWatchPreBattle::OnStepResponsed});
     if (auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true)) {
         if (Match().isFriendly())
-            count->SetFriendlyMatchingRoomId(CompetitionManager::instance().friendlyMatchingRoomId());
+            count->SetFriendlyMatchingRoomId(Competition().friendlyMatchingRoomId());
         else
             count->SetHostUid(Match().watchingHostUid);
     }
@@ -146,7 +146,7 @@ void PopupWatchPreBattle::ShowPanelImpl() {
 void PopupWatchPreBattle::UpdateUI() {
     if (Match().isStepInvalid()) return;
     const auto& users = Match().battlePlayData->users();
-    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
     const auto haveAll = [&](auto hasDecided) { return std::ranges::all_of(users, hasDecided); };
     const bool areBanned =
         haveAll([](const BattleUser& user) { return std::ssize(user.bannedUnitIds) >= Match().banCount; });

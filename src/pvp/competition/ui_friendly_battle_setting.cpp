@@ -14,9 +14,7 @@ COMPONENT(UIFriendlyBattleSetting)
 
 using Member = FriendlyMatchingRoomMember;
 
-static const Member* Me() {
-    return RoomInfo() ? RoomInfo()->Find(MyUserData::instance().info->uid) : nullptr;
-}
+static const Member* Me() { return RoomInfo() ? RoomInfo()->Find(Mine().info->uid) : nullptr; }
 
 void UIFriendlyBattleSetting::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnChangeMap", &UIFriendlyBattleSetting::OnBtnChangeMap);

@@ -12,8 +12,7 @@ COMPONENT(UserReplayInfoUI)
 // Whom the owner lets see it.
 static bool IsOpenToMe(const Multiplay::Replay& replay, const Multiplay::MultiplayUserData& owner) {
     using enum EnumData::UserInfoOpenRange;
-    return owner.userId == MyUserData::instance().info->uid || replay.openRange == All ||
-           !replay.canBeHidden() ||
+    return owner.userId == Mine().info->uid || replay.openRange == All || !replay.canBeHidden() ||
            (replay.openRange == Guild && GuildManager::isGuildMember() &&
             owner.guildId == GuildManager::myGuildId());
 }

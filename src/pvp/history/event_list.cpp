@@ -30,8 +30,7 @@ static constexpr const char* storedSorting = "HistoryEventListSortType";
 static std::vector<RewardInfo> RewardsOf(const Instance& instance) {
     if (instance.reward0 < 1) return {};
     const EnumData::EventType type{instance.eventType};
-    return RewardInfo::GetRewardInfos(&instance,
-                                      MyUserData::instance().subScriptions->GetInstanceBonus(type));
+    return RewardInfo::GetRewardInfos(&instance, Mine().subScriptions->GetInstanceBonus(type));
 }
 static const Item* MaterialOf(const RewardInfo& reward) {
     const Item* const item = reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
@@ -46,9 +45,7 @@ const char* EventListFilter::GetKey(Category category) {
 const char* EventListFilter::GetTitle(Category category) {
     return category == Category::EnemyLevel ? "적군 등장 LV" : "보상";
 }
-std::string EventListFilter::GetFilterKey(Mode) {
-    return Format("EventListFilter_{0}", MyUserData::instance().info->uid);
-}
+std::string EventListFilter::GetFilterKey(Mode) { return Format("EventListFilter_{0}", Mine().info->uid); }
 
 std::vector<ListFilterOption> EventListFilter::GetOptions(Category category) {
     std::vector<Option> options{{all, "전체"}};
@@ -94,7 +91,7 @@ void EventListItem::Describe(engine::ComponentClass& type) {
 
 void EventListItem::UpdateData(const int& instanceId) {
     m_instanceId = instanceId;
-    const auto& held = (*MyUserData::instance().instances)[instanceId];
+    const auto& held = (*Mine().instances)[instanceId];
     if (!held) return;
     const Instance& row = *held->instData;
     const Town* const town = Tables().towns[row.town];
@@ -124,8 +121,7 @@ void HistoryEventList::Describe(engine::ComponentClass& type) {
 }
 void HistoryEventList::OnEnabled() {
     m_filter.Load({});
-    m_sortType = SortType{
-        engine::Application::instance().preferences().GetInt(storedSorting, ToInt(SortType::ENEMY_LEV))};
+    m_sortType = SortType{engine::Stored().GetInt(storedSorting, ToInt(SortType::ENEMY_LEV))};
     UpdateUI();
 }
 
@@ -136,7 +132,7 @@ static auto ByLevel(const Instance& instance) {
 
 void HistoryEventList::UpdateUI() {
     std::vector<const Instance*> listed;
-    for (const auto& held : *MyUserData::instance().instances)
+    for (const auto& held : *Mine().instances)
         if (held->active() && WorldMapInstance::Find(held->instId) && m_filter.IsPassedBy(*held->instData))
             listed.push_back(held->instData);
     std::ranges::sort(listed, {}, [this](const Instance* instance) {
@@ -165,8 +161,7 @@ void HistoryEventList::OpenSorting() {
     if (!choices) return;
     choices->Show(m_sortType, {this, [this, choices](SortType type) {
                                    m_sortType = type;
-                                   engine::Application::instance().preferences().SetInt(storedSorting,
-                                                                                        ToInt(type));
+                                   engine::Stored().SetInt(storedSorting, ToInt(type));
                                    choices->Close();
                                    UpdateUI();
                                }});

@@ -27,7 +27,7 @@ void BattleListItem::Describe(engine::ComponentClass& type) {
 
 void BattleListItem::UpdateData(const HistoryRow& row) {
     m_row = row;
-    m_town = (*MyUserData::instance().towns)[row.townId];
+    m_town = (*Mine().towns)[row.townId];
     const bool isHeading = *row.heading != 0;
     Util::SetObjectVisible(object().Find("Heading"), isHeading);
     Util::SetObjectVisible(object().Find("Row"), !isHeading);
@@ -74,8 +74,7 @@ void BattleListItem::ShowTown() {
 void BattleListItem::ShowOwner() {
     if (!m_town) return;
     const std::uint64_t owner = m_town->owner();
-    const bool isKnown =
-        owner != 0 && owner != MyUserData::instance().info->uid && !m_town->IsMatchingExpired();
+    const bool isKnown = owner != 0 && owner != Mine().info->uid && !m_town->IsMatchingExpired();
     const UserInfo* const info = isKnown ? &UserDataSet::instance().RegisterUserInfo(owner) : nullptr;
     Util::SetUILabel(object().Find("Row/Info"),
                      info ? LocalizedText("Rank {0}", info->level()) : LocalizedText("Rank {0}", "???"));
@@ -120,7 +119,7 @@ void BattleListItem::OnClick() {
 // ---- Stories
 
 void HistoryEventStorybookInfoListItem::UpdateData(const int& storybookId) {
-    const auto& storybook = (*MyUserData::instance().storybooks)[storybookId];
+    const auto& storybook = (*Mine().storybooks)[storybookId];
     const Storybook* const row = storybook ? storybook->data() : nullptr;
     if (!row) return;
     Util::SetUISprite(object().Find("Cover"), row->image);

@@ -26,7 +26,7 @@ COMPONENT(PanelPopupHistory)
 using EnumData::GoodsType;
 
 static std::string_view TownName(int townId) {
-    const Town* const town = PermanentData::instance().towns[townId];
+    const Town* const town = Tables().towns[townId];
     return town ? std::string_view(town->name) : std::string_view();
 }
 
@@ -105,7 +105,7 @@ void PanelBattleDetail::ShowOpponent() const {
     Util::SetUILabel(object().Find("Opponent/Loot/Silver/Sprite/Label"), Util::Commify(battle.silver));
     Util::SetUILabel(object().Find("Opponent/Message"), isLost ? battle.message() : LocalizedText());
 
-    const UserTowns& towns = *MyUserData::instance().towns;
+    const UserTowns& towns = *Mine().towns;
     const auto& town = towns[battle.townID];
     const bool canReclaim = isLost && town && !town->IsOwnTerritory() && towns.IsBorder(town->id);
     engine::Object* const button = object().Find("Reclaim");
@@ -124,7 +124,7 @@ engine::Routine PanelBattleDetail::FindConqueror() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/strategy/getOpponent", {{"townId", battle.townID}, {"targetUserId", battle.atk}});
     if (!reply.success()) co_return;
-    MyUserData::instance().towns->DeserializeMatchUp(reply.packet().Object("myData").Object("matchUp"));
+    Mine().towns->DeserializeMatchUp(reply.packet().Object("myData").Object("matchUp"));
     PanelPopupHistory::ShowReclaim(battle, PanelHistory::Close);
 }
 
@@ -141,7 +141,7 @@ void PanelPopupHistory::ShowReclaim(const BattleData& lostBattle, engine::Callba
     popup->m_onMarch = std::move(onMarch);
     const engine::Object& screen = popup->object();
     const UserInfo& opponent = lostBattle.opponent();
-    const Unit* const king = PermanentData::instance().units[opponent.kingUnit];
+    const Unit* const king = Tables().units[opponent.kingUnit];
     if (auto* const profile = screen.GetInChildren<UserCommonProfileSmall>(true)) profile->UpdateUI(opponent);
     Util::SetUILabel(screen.Find("Name"), {"{0}", NationName(opponent.uid, opponent.nationName)});
     Util::SetUILabel(screen.Find("King"), king ? std::string_view(king->name) : std::string_view());

@@ -241,7 +241,7 @@ void PanelHistory::UpdateBattleTab() {
     std::vector<HistoryRow> rows;
     const auto addHeading = [&](const char* text) { rows.push_back({.heading = text}); };
 
-    const auto& fields = PermanentData::instance().battleFields;
+    const auto& fields = Tables().battleFields;
     const UserBattleFields& held = *Mine().battleFields;
     if (held.size() < std::ssize(fields) && Util::IsPlayBattleField()) {
         addHeading("점령 가능한 중립 거점 목록입니다.");

@@ -24,8 +24,7 @@ void PopupProvoke::Describe(engine::ComponentClass& type) {
 }
 
 void PopupProvoke::Show(std::uint64_t opponentID, int townID) {
-    const auto taunts =
-        PermanentData::instance().autoTexts.Where([](const AutoText& each) { return each.type == 0; });
+    const auto taunts = Tables().autoTexts.Where([](const AutoText& each) { return each.type == 0; });
     auto* const popup =
         taunts.empty() ? nullptr : Util::InstantiateOnUIRoot<PopupProvoke>(PrefabsLib::provokePopup());
     if (!popup) return;

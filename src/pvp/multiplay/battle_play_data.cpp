@@ -21,11 +21,11 @@ BattlePlayData::BattlePlayData(std::uint64_t hostUid, const JsonObject& json) : 
 
 BattlePlayData::BattlePlayData(int battleId, const UserInfo& player)
     : battleId(battleId), m_hostUid(player.uid) {
-    const UserCompetitionStats& stats = *MyUserData::instance().competitionStats;
+    const UserCompetitionStats& stats = *Mine().competitionStats;
     const UserCompetitionInfo* const season = stats.getLatest();
     const int tierGrade = FairRuleManager::instance().GetTierGrade(ModeOf(battleId));
-    BattleUser& host = m_users.emplace_back(player, season ? season->point : 0, tierGrade,
-                                            MultiplayManager::instance().battleUnitCount);
+    BattleUser& host =
+        m_users.emplace_back(player, season ? season->point : 0, tierGrade, Match().battleUnitCount);
     host.fairRule = FairRuleManager::instance().GetFairRuleByTier(ModeOf(battleId), tierGrade);
 }
 
@@ -39,7 +39,7 @@ void BattlePlayData::ReadUsers(const json::array& rows) {
         BattleUser* const known = (*this)[uid];
         if (!known && m_users.size() >= players) throw JsonError("more than two players");
         BattleUser user = known ? *known : BattleUser();
-        if (!known) user.order.resize(static_cast<std::size_t>(MultiplayManager::instance().battleUnitCount));
+        if (!known) user.order.resize(static_cast<std::size_t>(Match().battleUnitCount));
         user.Read(JsonObject(row));
         if (known)
             *known = std::move(user);

@@ -100,7 +100,7 @@ engine::Routine BattlePlayManager::WaitForMatch() {
     if (!Match().isWatchingBattle()) co_return;
     Match().StartRoutine(Match().CheckBattleStepOnWatchLoading());
     if (Match().isFriendly())
-        Match().RequestFriendlyMatchingRoomInfo(CompetitionManager::instance().friendlyMatchingRoomId());
+        Match().RequestFriendlyMatchingRoomInfo(Competition().friendlyMatchingRoomId());
     else
         Chatting::instance().JoinToMultiplayWatchChannel(MatchRecord()->host()->chattingRoomId());
 }

@@ -36,7 +36,7 @@ void StickerManager::EmitSticker(int stickerId) {
     if (!Match().isMyActiveBattle() || !MatchRecord() || !MatchRecord()->host()) return;
     Match().EmitSticker({.uid = MatchRecord()->host()->uid,
                          .stickerId = stickerId,
-                         .turnIdx = ControlFlow::instance().currentUnitTurnIdx,
+                         .turnIdx = Turns().currentUnitTurnIdx,
                          .remainedSec = std::max(SecondsLeft(), 0)});
     m_emitTime.push_back(now);
     if (std::ssize(m_emitTime) < ClientConst::emoticonAllowCount) return;
@@ -53,8 +53,7 @@ void StickerManager::EmitSticker(int stickerId) {
 static bool IsDue(const BattleSticker& sticker) {
     if (!Match().isReplayBattle()) return true;
     const int left = SecondsLeft();
-    return ControlFlow::instance().currentUnitTurnIdx >= sticker.turnIdx &&
-           (left < 0 || sticker.remainedSec >= left);
+    return Turns().currentUnitTurnIdx >= sticker.turnIdx && (left < 0 || sticker.remainedSec >= left);
 }
 void StickerManager::OnUpdate() {
     if (!Match().IsStep(Step::Battle) || !MatchRecord()) return;
@@ -85,7 +84,7 @@ bool BattleCommunicationUI::IsHosts() const {
 
 void BattleCommunicationUI::OnSticker(std::uint64_t uid, int stickerId) {
     const bool isFromHost = MatchRecord() && MatchRecord()->host() && MatchRecord()->host()->uid == uid;
-    if (isFromHost != IsHosts() || m_stickerBlock || !PermanentData::instance().stickers[stickerId]) return;
+    if (isFromHost != IsHosts() || m_stickerBlock || !Tables().stickers[stickerId]) return;
     m_show.Stop();
     m_show = StartRoutine(ShowSticker(stickerId));
 }
@@ -94,7 +93,7 @@ engine::Routine BattleCommunicationUI::ShowSticker(int stickerId) {
     engine::Object* const sticker = object().Find("Sticker");
     Util::SetObjectVisible(sticker, false);
     co_await engine::NextFrame();  // so that the same one again is seen as another
-    const Sticker* const row = PermanentData::instance().stickers[stickerId];
+    const Sticker* const row = Tables().stickers[stickerId];
     Util::SetUITexture(object().Find("Sticker/Picture"), row ? Stickers::Picture(row->icon) : nullptr);
     Util::SetObjectVisible(sticker, true);
     co_await engine::RealSeconds(seconds);

@@ -147,9 +147,7 @@ static void GiveRunes(UserData& belongings, const BattleUnit& unit, const FairRu
 }
 
 void BattleUnit::MakeUserUnit(const std::shared_ptr<UserData>& belongings) {
-    const auto known = [](const BattleItem& item) {
-        return PermanentData::instance().items[item.id] ? item.id : 0;
-    };
+    const auto known = [](const BattleItem& item) { return Tables().items[item.id] ? item.id : 0; };
     hero = std::make_shared<UserUnit>(UserUnit::Description{.uid = belongings->info->uid,
                                                             .srl = srl,
                                                             .id = unitId,

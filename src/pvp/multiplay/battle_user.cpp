@@ -55,7 +55,7 @@ int BattleFormationData::GetIndexByUnitId(int unitId) const {
     return place == places.end() ? 0 : place->position;
 }
 int BattleFormationData::GetEffectValue(EnumData::BattleFormationEffectType type) const {
-    const BattleFormation* const row = PermanentData::instance().battleFormations[id];
+    const BattleFormation* const row = Tables().battleFormations[id];
     UserBattleFormation formation;
     if (row) formation.formationName = row->name;
     return row ? formation.GetEffectValue(type, level) : 0;
@@ -96,9 +96,9 @@ void BattleUser::SetDeckUnit(const UserUnitGroup& group) {
     std::vector<BattleUnit> units;
     for (const bool held : {true, false})
         for (const auto& entry : group.unitList) {
-            const auto& hero = MyUserData::instance().units->GetUserUnitFromID(entry->unitId);
+            const auto& hero = Mine().units->GetUserUnitFromID(entry->unitId);
             if (!hero || entry->holdUnit != held) continue;
-            SceneDataPipe::instance().PickUnit(hero->srl, hero->id, false);
+            TheBattle().PickUnit(hero->srl, hero->id, false);
             units.push_back(BattleUnit::Of(*hero));
         }
     SetPickedUnits(std::move(units));
@@ -186,8 +186,7 @@ void BattleUser::ReadUnits(const JsonObject& json) {
     auto units = json.Get("units", std::vector<BattleUnit>());
     if (units.size() > most) throw JsonError("too many heroes");
     for (const BattleUnit& unit : units)
-        if (!PermanentData::instance().units[unit.unitId])
-            throw JsonError(Format("there is no unit {0}", unit.unitId));
+        if (!Tables().units[unit.unitId]) throw JsonError(Format("there is no unit {0}", unit.unitId));
     SetPickedUnits(std::move(units));
 }
 void BattleUser::ReadOrder(const JsonObject& json) {

@@ -28,14 +28,14 @@ using Multiplay::Step;
 
 void CompetitionBattle::MakeSpawnInfos() {
     TheBattle().spawnInfos.clear();
-    const CompetitionManager& competition = CompetitionManager::instance();
+    const CompetitionManager& competition = Competition();
     const int places =
         Match().IsStepGTE(Step::Match) ? competition.battleUnitCount() : competition.pickCount();
     for (int i = 0; i < places; ++i) TheBattle().spawnInfos[i] = {.bfIndex = i, .formationIndex = i};
 }
 
 void CompetitionBattle::SetDeck(BattleUser& host) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     if (const auto group = mine.currentUserCompetitionUnitGroup()) host.SetDeckUnit(*group);
     if (host.uid != mine.info->uid) return;
     host.techs.clear();
@@ -58,11 +58,11 @@ int CompetitionBattle::GetUserUnitId(std::uint64_t uid, int formationIndex) {
 
 UserBattleFormation CompetitionBattle::GetFormation() {
     const auto hasAPlaceForEach = [](const BattleFormation* row) {
-        return row && row->formationIdx.size() == CompetitionManager::instance().battleUnitCount();
+        return row && row->formationIdx.size() == Competition().battleUnitCount();
     };
-    const auto chosen = MyUserData::instance().currentUserCompetitionBattleFormation();
+    const auto chosen = Mine().currentUserCompetitionBattleFormation();
     if (chosen && hasAPlaceForEach(chosen->battleFormation())) return *chosen;
-    const auto& rows = PermanentData::instance().battleFormations;
+    const auto& rows = Tables().battleFormations;
     auto first = std::ranges::find_if(
         rows, [&](const BattleFormation& row) { return hasAPlaceForEach(&row) && row.cost == 0; });
     if (first == rows.end()) first = rows.begin();  // brawls need none
@@ -73,7 +73,7 @@ UserBattleFormation CompetitionBattle::GetFormation() {
 void CompetitionBattle::ApplyBattleFormationPassives() {
     if (!Match().battlePlayData) return;
     for (const BattleUser& user : Match().battlePlayData->users()) {
-        const BattleFormation* const row = PermanentData::instance().battleFormations[user.formation.id];
+        const BattleFormation* const row = Tables().battleFormations[user.formation.id];
         if (!row) continue;
         std::vector<AnnihilationWarManager::Placed> units;
         for (const auto& hero : user.battleUnits())
@@ -87,7 +87,7 @@ void CompetitionBattle::ApplyBattleFormationPassives() {
 // ---- Where it is
 
 void CompetitionBattle::SetBattleMapInfo(int competitionId) {
-    const CompetitionMap* const map = PermanentData::instance().competitionMaps[competitionId];
+    const CompetitionMap* const map = Tables().competitionMaps[competitionId];
     const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
     if (!map || !mode) return;
     const auto battleMode = static_cast<BattleMode>(map->battleMode);
@@ -104,24 +104,24 @@ void CompetitionBattle::SetBattleMapInfo(int competitionId) {
 }
 bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
     const int id = Multiplay::BattleIdOf(battleKey);
-    if (!PermanentData::instance().competitionMaps[id]) return false;
+    if (!Tables().competitionMaps[id]) return false;
     SetBattleMapInfo(id);
     if (Match().isFriendly()) return true;  // the map would be the player's own choice there
-    CompetitionManager& competition = CompetitionManager::instance();
+    CompetitionManager& competition = Competition();
     competition.SetCompetitionId(id);
     FairRuleManager::instance().SetApplyFairRule(TheBattle().battleMode(), competition.applyFairRule);
     return true;
 }
 bool CompetitionBattle::SetBattleMapInfoForFriendlyMatch() {
     if (!Match().isFriendly()) return false;
-    SetBattleMapInfo(CompetitionManager::instance().friendlyMatchId());
+    SetBattleMapInfo(Competition().friendlyMatchId());
     return true;
 }
 
 // ---- The way there
 
 engine::Routine CompetitionBattle::LearnFairRules() {
-    if (!LoadedSceneCheckUtil::isCompetitionScene()) co_await CompetitionManager::instance().GetStat(false);
+    if (!LoadedSceneCheckUtil::isCompetitionScene()) co_await Competition().GetStat(false);
 }
 
 engine::Routine CompetitionBattle::GotoBattleMap() {

@@ -103,7 +103,7 @@ void MultiplayManager::OnFriendlyMatching(const JsonObject& data) {
 void MultiplayManager::OnMatchedOnFriendlyBattle(const JsonObject& data) {
     const JsonObject told = data.Object("roomInfo");
     const Room room = Competition().friendlyMatchingRoom;
-    const std::uint64_t mine = MyUserData::instance().info->uid;
+    const std::uint64_t mine = Mine().info->uid;
     if (!room || !m_isFriendly || !LoadedSceneCheckUtil::isCompetitionScene()) {
         if (told.Find("roomId")) LeaveFriendlyMatchingRoom(told.Get("roomId", ""));
         return;

@@ -107,8 +107,8 @@ void MultiplayManager::EmitCheatChangeTurnTime(const std::string& turnTimes) {
 }
 void MultiplayManager::OnTurnStart(const JsonObject& data) {
     if (LoadedSceneCheckUtil::isBattleMap() && IsStep(Step::Battle) &&
-        data.Get("turnIdx", 0) == ControlFlow::instance().currentUnitTurnIdx)
-        ControlFlow::instance().SetBattleTimer(false);
+        data.Get("turnIdx", 0) == Turns().currentUnitTurnIdx)
+        Turns().SetBattleTimer(false);
 }
 
 void MultiplayManager::OnTurnInfoRequested(const JsonObject&) {
@@ -123,7 +123,7 @@ void MultiplayManager::EmitTurnInfo(std::uint64_t uid) {
     EmitSocketMessage(
         "turnInfo",
         {{"targetUid", uid},
-         {"turnIdx", ControlFlow::instance().currentUnitTurnIdx},
+         {"turnIdx", Turns().currentUnitTurnIdx},
          {"expireTime", BattlePlayManager::instance().GetExpireTime().ToString("MM/dd/yyyy HH:mm:ss")},
          {"lastControlTurns", turns.text()},
          {"step", ToInt(m_step)}});
@@ -135,7 +135,7 @@ void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     const int most = battlePlayData->turnTime.empty() ? 0 : battlePlayData->turnTime[0];
     const DateTime told = data.Get("expireTime", ServerTime::Now()),
                    latest = ServerTime::Now() + TimeSpan::FromSeconds(most);
-    ControlFlow::instance().SetExpireTime(data.Get("turnIdx", 0), most > 0 ? std::min(told, latest) : told);
+    Turns().SetExpireTime(data.Get("turnIdx", 0), most > 0 ? std::min(told, latest) : told);
 }
 // All or nothing.
 void MultiplayManager::OnTurnTimeChanged(const JsonObject& data) {

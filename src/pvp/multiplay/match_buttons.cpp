@@ -32,7 +32,7 @@ public:
 protected:
     virtual void OnClick() = 0;
     // Friends among themselves need none of it.
-    void HideAmongFriends() { object().SetActive(!MultiplayManager::instance().isFriendly()); }
+    void HideAmongFriends() { object().SetActive(!Match().isFriendly()); }
 };
 
 // They stand together, and only viewers have them.
@@ -40,7 +40,7 @@ class MatchViewerButtons : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
     void OnStarted() override {
-        object().SetActive(SceneDataPipe::instance().isMultiplayMode() &&
+        object().SetActive(TheBattle().isMultiplayMode() &&
                            (runningMatch.isReplayBattle || runningMatch.isWatchingBattle));
     }
 };
@@ -53,10 +53,10 @@ public:
     void OnStarted() override {
         auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true);
         if (!count || !runningMatch.isWatchingBattle) return object().SetActive(false);
-        if (MultiplayManager::instance().isFriendly())
-            count->SetFriendlyMatchingRoomId(CompetitionManager::instance().friendlyMatchingRoomId());
+        if (Match().isFriendly())
+            count->SetFriendlyMatchingRoomId(Competition().friendlyMatchingRoomId());
         else
-            count->SetHostUid(MultiplayManager::instance().watchingHostUid);
+            count->SetHostUid(Match().watchingHostUid);
     }
 };
 COMPONENT(WatcherNumLabel)
@@ -75,8 +75,7 @@ class ClickFollowUser : public MatchButton {
     }
     engine::Routine Toggle() {
         const BattleUser host = *MatchRecord()->host();
-        if (host.uid == MyUserData::instance().info->uid)
-            co_return Tell("내 국가는 관심 국가로 등록할 수 없습니다.");
+        if (host.uid == Mine().info->uid) co_return Tell("내 국가는 관심 국가로 등록할 수 없습니다.");
         co_await Following::Toggle(host.uid, host.nationName, Following::ofProfile);
         UpdateHeart();
     }
@@ -108,7 +107,7 @@ class ClickRecommendReplay : public MatchButton {
         if (m_isKnown && IsThere()) StartRoutine(Recommend());
     }
     engine::Routine Recommend() {
-        const std::uint64_t mine = MyUserData::instance().info->uid, host = MatchRecord()->host()->uid,
+        const std::uint64_t mine = Mine().info->uid, host = MatchRecord()->host()->uid,
                             opponent = MatchRecord()->opponent()->uid;
         if (m_isRecommended) co_return Tell("이미 추천한 대전입니다.");
         if (mine == host || mine == opponent) co_return Tell("내가 참여한 전투는 추천할 수 없습니다.");
@@ -121,8 +120,7 @@ class ClickRecommendReplay : public MatchButton {
         if (!reply.success()) co_return;
         SetRecommended(true);
         Tell("대전을 추천했습니다.");
-        MyUserData::instance().achievements->OnUpdateAchievement(
-            EnumData::AchievementCheckType::COMPETITION_RECOMMEND, 0, 1);
+        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::COMPETITION_RECOMMEND, 0, 1);
     }
     bool m_isKnown = false, m_isRecommended = false;
 };

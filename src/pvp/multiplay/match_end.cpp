@@ -29,7 +29,7 @@ static void ShowFinish(bool win) {
     engine::Object* const panel = UIComponents::instance().Item("VictoryPanel");
     auto* const finish = panel ? panel->Get<PopupFinish>() : nullptr;
     if (!finish || panel->IsActiveSelf()) return;
-    SceneDataPipe::instance().isRestartBattle = false;
+    TheBattle().isRestartBattle = false;
     TimeController::instance().SetSpeed(0);
     finish->ShowFinishPanel(win);
 }

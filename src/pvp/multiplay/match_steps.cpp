@@ -37,12 +37,12 @@ void MultiplayManager::InitMode(Mode mode, bool friendly) {
 
 void MultiplayManager::InitBattlePlayData(int battleId) {
     InitMode(Mode::Normal, false);
-    battlePlayData = std::make_shared<BattlePlayData>(battleId, *MyUserData::instance().info);
+    battlePlayData = std::make_shared<BattlePlayData>(battleId, *Mine().info);
     TellRunningMatch();
 }
 void MultiplayManager::InitFriendlyBattlePlayData(int battleId) {
     InitMode(Mode::Normal, true);
-    battlePlayData = std::make_shared<BattlePlayData>(battleId, *MyUserData::instance().info);
+    battlePlayData = std::make_shared<BattlePlayData>(battleId, *Mine().info);
     battlePlayData->friendly = true;
     TellRunningMatch();
 }
@@ -82,8 +82,7 @@ bool MultiplayManager::IsStepComplete(Step step) const {
     if (!IsStep(step) || !battlePlayData) return false;
     const auto& users = battlePlayData->users();
     const auto all = [&](auto isDone) { return std::ranges::all_of(users, isDone); };
-    const bool isAnnihilation =
-        SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Annihilation;
+    const bool isAnnihilation = TheBattle().battleMode() == EnumData::BattleMode::Competition_Annihilation;
     switch (step) {
         case Step::Match:
             return std::ssize(users) == playerCount;

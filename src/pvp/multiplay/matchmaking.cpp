@@ -64,7 +64,7 @@ void MultiplayManager::OnCheckMatchmaking(const JsonObject& data) {
 void MultiplayManager::OnMatched(const JsonObject& data) {
     if (isWatchingBattle()) return;
     if (m_isFriendly && CompetitionBattle::SetBattleMapInfoForFriendlyMatch()) {
-        InitFriendlyBattlePlayData(CompetitionManager::instance().friendlyMatchId());
+        InitFriendlyBattlePlayData(Competition().friendlyMatchId());
         GoToStep(Step::Match);
     }
     if (!IsRecordThere()) return;
@@ -108,7 +108,7 @@ void MultiplayManager::OnMatchmakingCanceled(const JsonObject& data) {
     MultiplayIndicator::Off();
     MultiplayUserStatusPopup::Off();
     const auto uid = data.Get("uid", std::uint64_t{0});
-    if (uid == MyUserData::instance().info->uid) ReadDodgePenalty(data);
+    if (uid == Mine().info->uid) ReadDodgePenalty(data);
     if (isStepInvalid() || !battlePlayData->host()) return;
     if (const BattleUser* const opponent = battlePlayData->opponent()) {
         if (!(*battlePlayData)[uid]) return;
@@ -190,8 +190,8 @@ engine::Routine MultiplayManager::GoToLobbyWithDelay(LocalizedText title, Locali
 }
 
 void MultiplayManager::GoToCompetitionLobby() {
-    SceneDataPipe::instance().isRestartBattle = false;
-    SceneDataPipe::instance().ClearInfo(false);
+    TheBattle().isRestartBattle = false;
+    TheBattle().ClearInfo(false);
     InitBattleStep();
     RandomGenerater::ClearList();
     ZorvikLoadIndicator::instance().LoadScene("Competition");

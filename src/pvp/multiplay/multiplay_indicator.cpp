@@ -45,7 +45,7 @@ struct Waiting : SceneSingleton<Waiting> {
 
     // Whoever has lost the connection meanwhile says again how far it is.
     void OnRegistered() {
-        MultiplayManager& match = MultiplayManager::instance();
+        MultiplayManager& match = Match();
         if (match.IsStep(Multiplay::Step::Ready)) match.SetReady();
         if (match.IsStep(Multiplay::Step::Battle)) match.StartBattle();
         match.CheckMultiplayState();
@@ -77,9 +77,9 @@ void MultiplayIndicator::On(const LocalizedText& text, float expire, engine::Cal
     if (!waiting.overlay) return;
     Say(waiting.overlay, "Desc", text);
     if (expire <= 0) waiting.Show();
-    auto& registered = MultiplayManager::instance().OnUserRegisteredCallback;
+    auto& registered = Match().OnUserRegisteredCallback;
     registered.Remove({&waiting, &Waiting::OnRegistered});
-    if (!MultiplayManager::instance().isReplayBattle()) registered.Add({&waiting, &Waiting::OnRegistered});
+    if (!Match().isReplayBattle()) registered.Add({&waiting, &Waiting::OnRegistered});
     waiting.expire = expire;
     waiting.startedAt = Now();
     waiting.onExpire = expire > 0 ? std::move(onExpire) : nullptr;
@@ -87,7 +87,7 @@ void MultiplayIndicator::On(const LocalizedText& text, float expire, engine::Cal
 void MultiplayIndicator::Off(bool setExpire) {
     if (!Waiting::hasInstance()) return;
     Waiting& waiting = Waiting::instance();
-    MultiplayManager::instance().OnUserRegisteredCallback.Remove({&waiting, &Waiting::OnRegistered});
+    Match().OnUserRegisteredCallback.Remove({&waiting, &Waiting::OnRegistered});
     waiting.Hide();
     waiting.expire = 0;
     const auto tell = std::exchange(waiting.onExpire, nullptr);

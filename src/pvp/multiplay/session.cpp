@@ -97,7 +97,7 @@ void MultiplayManager::OnCreated() {
 }
 void MultiplayManager::OnDestroyed() {
     runningMatch = {};
-    CompetitionManager::instance().friendlyMatchingRoom = nullptr;
+    Competition().friendlyMatchingRoom = nullptr;
 }
 
 // ---- Towards the server
@@ -182,7 +182,7 @@ void MultiplayManager::Disconnect() {
 }
 
 void MultiplayManager::EmitSocketMessage(std::string_view event, const RequestArguments& data) {
-    if (!MyUserData::hasInstance() || !MyUserData::instance().online) {
+    if (!MyUserData::hasInstance() || !Mine().online) {
         if (isConnected()) Disconnect();
     } else if (m_socket) {
         m_socket->Emit(event, data);
@@ -190,7 +190,7 @@ void MultiplayManager::EmitSocketMessage(std::string_view event, const RequestAr
 }
 
 void MultiplayManager::Register() {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     EmitSocketMessage("register", {{"uid", player.uid},
                                    {"nationName", player.nationName},
                                    {"faceUnitID", player.VisibleFaceUnitID()},
@@ -199,11 +199,9 @@ void MultiplayManager::Register() {
                                    {"authKey", m_authKey},
                                    {"revision", Util::GetRevisionNumber()}});
 }
-void MultiplayManager::WillDisconnect() {
-    EmitSocketMessage("willDisconnect", {{"uid", MyUserData::instance().info->uid}});
-}
+void MultiplayManager::WillDisconnect() { EmitSocketMessage("willDisconnect", {{"uid", Mine().info->uid}}); }
 void MultiplayManager::DisconnectByQuit() {
-    EmitSocketMessage("disconnectByQuit", {{"uid", MyUserData::instance().info->uid}});
+    EmitSocketMessage("disconnectByQuit", {{"uid", Mine().info->uid}});
 }
 
 void MultiplayManager::ClearCallbacks() {
@@ -266,7 +264,7 @@ void MultiplayManager::OnRegistered(const JsonObject& data) {
         !runningBattle.isEndBattle) {  // what has happened meanwhile
         EmitRequestMissedControl(battlePlayData->controlIdx());
         if (battlePlayData->opponent()) RequestRoomInfo(battlePlayData->opponent()->uid);
-        if (ControlFlow::hasInstance()) EmitTurnStart(ControlFlow::instance().currentUnitTurnIdx);
+        if (ControlFlow::hasInstance()) EmitTurnStart(Turns().currentUnitTurnIdx);
     }
     OnUserRegisteredCallback.Raise();
 }
@@ -305,7 +303,7 @@ void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
 // Too much has happened meanwhile: the client begins anew, and offers to go on.
 void MultiplayManager::OnApplicationPause(bool paused) {
     if (paused || isConnected() || isStepInvalid() || !LoadedSceneCheckUtil::isBattleMap() ||
-        !SceneDataPipe::instance().isMultiplayMode() || isReplayBattle())
+        !TheBattle().isMultiplayMode() || isReplayBattle())
         return;
     Disconnect();
     TimeController::instance().Pause();

@@ -136,7 +136,7 @@ engine::Routine MultiplayManager::CheckBattleStepOnWatchLoading() {
 // Unless its end is shown.
 static engine::Routine LeaveAfterLoading() {
     co_await engine::While([] { return runningMatch.isLoadingBattleForWatching; });
-    if (!runningBattle.isEndBattle) MultiplayManager::instance().LeaveWatch();
+    if (!runningBattle.isEndBattle) Match().LeaveWatch();
 }
 // Nobody fights any more: the rest needn't be caught up with.
 void MultiplayManager::OnBattleStepOnWatchLoading(const JsonObject& data) {

@@ -16,7 +16,7 @@
 using Zorvik::UnitSide;
 
 static const UserSpell* FindSpell(int id) {
-    const UserSpell* const spell = PermanentData::instance().userSpells[id];
+    const UserSpell* const spell = Tables().userSpells[id];
     const bool isKnown = spell && TableOf<EnumData::UserSpellType>().Find(spell->effectFunc);
     return isKnown ? spell : nullptr;
 }
@@ -61,7 +61,7 @@ void UserSpellAction::ResetData() {
 
 const char* UserSpellAction::Action(const BattlePlay::BattleControl& control) {
     const UserSpell* const spell = FindSpell(control.skillId);
-    BattlePlay::BattlePlayData& match = *MultiplayManager::instance().battlePlayData;
+    BattlePlay::BattlePlayData& match = *Match().battlePlayData;
     const BattlePlay::BattleUser* const player = match[control.uid];
     if (!UserSpellRule::IsOn() || !spell || !player) return "there is no such spell";
     const UnitSide caster = match.SlotToSide(player->slot);

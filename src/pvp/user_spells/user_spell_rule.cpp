@@ -8,12 +8,12 @@
 #include "ui/popups/panel_popup_center_text.h"
 
 bool UserSpellRule::IsOn() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     return battle.isMultiplayMode() && battle.IsOnBattleOption(EnumData::BattleOption::UserSpell);
 }
 
 void UserSpellRule::OnCreated() {
-    ControlFlow::instance().OnUnitTurnCompleted.Add({this, &UserSpellRule::ChangePayObjOwner});
+    Turns().OnUnitTurnCompleted.Add({this, &UserSpellRule::ChangePayObjOwner});
 }
 
 void UserSpellRule::Buy(UnitSide side, int price) {

@@ -53,7 +53,7 @@ void PanelUserSpell::ShowPanelImpl() {
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
     if (!grid) return;
     const UserSpellWallet& wallet = UserSpellRule::instance().wallet(UnitSide::OWN);
-    for (const UserSpell& spell : PermanentData::instance().userSpells) {
+    for (const UserSpell& spell : Tables().userSpells) {
         engine::Object* const row =
             Util::InstantiateOn(PrefabsLib::cellUserSpell(), grid, {.targetName = std::to_string(spell.id)});
         if (!row) return;
@@ -81,7 +81,7 @@ void PanelTopUserSpellGauge::Describe(engine::ComponentClass& type) {
 
 void PanelTopUserSpellGauge::OnStarted() {
     UserSpellRule::instance().updateWalletCallBack.Add({this, &PanelTopUserSpellGauge::UpdateUI});
-    ControlFlow::instance().OnUnitTurnCompleted.Add({this, &PanelTopUserSpellGauge::UpdateUI});
+    Turns().OnUnitTurnCompleted.Add({this, &PanelTopUserSpellGauge::UpdateUI});
     UserSpellCheat::callBackUpdate.Add({this, &PanelTopUserSpellGauge::UpdateUI});
     UpdateUI();
 }

@@ -21,7 +21,7 @@ static UserSpellType KindOf(const UserSpell& spell) { return static_cast<UserSpe
 static int& SwapCount(UnitData& unit) { return unit.specificCounts[ToInt(SpecificCount::SwapSlot)]; }
 
 static std::size_t PlaceOf(const UnitData& unit) {
-    const Units& order = ControlFlow::instance().unitTurnOrder;
+    const Units& order = Turns().unitTurnOrder;
     return static_cast<std::size_t>(std::ranges::find(order, &unit) - order.begin());
 }
 
@@ -56,8 +56,7 @@ bool SpellAim::Accepts(const UnitData& unit) const {
                               kind == UserSpellType::SwapSlot;
     if (!isAboutOrder) return true;
     const std::size_t place = PlaceOf(unit);
-    if (place >= ControlFlow::instance().unitTurnOrder.size() ||
-        static_cast<int>(place) <= runningBattle.currentUnitIdx)
+    if (place >= Turns().unitTurnOrder.size() || static_cast<int>(place) <= runningBattle.currentUnitIdx)
         return false;
     if (kind == UserSpellType::PauseTurn) return true;
     if (unit.specificCounts[ToInt(SpecificCount::SwapSlot)] != 0) return false;
@@ -69,7 +68,7 @@ Units SpellAim::targets() const {
     if (!m_picked.empty()) return m_picked;
     const UnitSide side = SideOf(0);
     Units reached;
-    for (UnitData* const unit : ControlFlow::instance().unitTurnOrder)
+    for (UnitData* const unit : Turns().unitTurnOrder)
         if (unit && !unit->IsDead() && (side == UnitSide::NUM || side == unit->unitSide()) &&
             std::ranges::count(reached, unit) == 0)
             reached.push_back(unit);
@@ -100,7 +99,7 @@ static std::vector<EffectBase::Pointer> ChangeHP(const UserSpell& spell, const U
 // The next tier of a condition that is of the lowest one.
 static const Condition* FindHigherTier(int conditionId) {
     constexpr int noneBelow = 2100999;
-    const auto& rows = PermanentData::instance().conditions;
+    const auto& rows = Tables().conditions;
     const Condition* const row = rows[conditionId];
     if (!row || (row->prevCondition != noneBelow && row->prevCondition != 0)) return nullptr;
     const auto higher = std::ranges::find(rows, conditionId, &Condition::prevCondition);
@@ -113,7 +112,7 @@ static std::vector<EffectBase::Pointer> StrengthenConditions(const UserSpell& sp
     for (UnitData* const unit : targets) {
         if (unit->isDead()) continue;
         for (const auto& condition : unit->userUnit().conditions()) {
-            const Condition* const row = PermanentData::instance().conditions[condition->conditionId];
+            const Condition* const row = Tables().conditions[condition->conditionId];
             const Condition* const higher = FindHigherTier(condition->conditionId);
             if (row && higher && row->conditionType == ToInt(wanted))
                 effects.push_back(std::make_shared<EffectCondition>(
@@ -125,7 +124,7 @@ static std::vector<EffectBase::Pointer> StrengthenConditions(const UserSpell& sp
 }
 
 static void ChangeOrder() {
-    ControlFlow& turns = ControlFlow::instance();
+    ControlFlow& turns = Turns();
     turns.InvalidateUnitTurnOrder();
     turns.UpdateUnitTurnOrder(false);
 }
@@ -140,8 +139,8 @@ static std::vector<EffectBase::Pointer> SwapOrder(const UserSpell& spell, const 
     OrderSpells::instance().Move(*targets[0], second);
     OrderSpells::instance().Move(*targets[1], first);
     ChangeOrder();
-    ControlFlow::instance().InvalidateUnitTurnOrder();  // pairs are sorted again when they are reached
-    if (KindOf(spell) == UserSpellType::SwapSlot)       // … but for this one
+    Turns().InvalidateUnitTurnOrder();             // pairs are sorted again when they are reached
+    if (KindOf(spell) == UserSpellType::SwapSlot)  // … but for this one
         for (UnitData* const unit : targets) ++SwapCount(*unit);
     return {};
 }

@@ -16,7 +16,7 @@ using UseScene = VoiceChatController::UseScene;
 
 static VoiceChatController& Voices() { return VoiceChatController::instance(); }
 static bool IsOffered() { return VoiceChatController::CheckServerOption(UseScene::Competition); }
-static std::uint64_t MyUid() { return MyUserData::instance().info->uid; }
+static std::uint64_t MyUid() { return Mine().info->uid; }
 
 // ---- Rooms
 
@@ -25,7 +25,7 @@ static std::string HostsRoom() {
     return watches ? VoiceChatController::RoomOf(Match().watchingHostUid) : std::string();
 }
 static std::string FriendsRoom() {
-    const bool isIn = Match().isFriendly() && CompetitionManager::instance().friendlyMatchingRoom;
+    const bool isIn = Match().isFriendly() && Competition().friendlyMatchingRoom;
     return isIn ? VoiceChatController::FriendlyRoom() : std::string();
 }
 // The player may have gone elsewhere while the server was asked.
@@ -77,7 +77,7 @@ public:
         Voices().LeftTheRoom.Add({this, &ButtonVoiceChatMike::OnLeft});
         auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true);
         if (count && Match().isFriendly())
-            count->SetFriendlyMatchingRoomId(CompetitionManager::instance().friendlyMatchingRoomId());
+            count->SetFriendlyMatchingRoomId(Competition().friendlyMatchingRoomId());
         else if (count)
             count->SetHostUid(MyUid());
         UpdateUI();

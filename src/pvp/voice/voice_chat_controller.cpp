@@ -16,12 +16,10 @@ static void Notice(const char* text) { PanelPopupCenterText::Show(text, 2); }
 
 // ---- Which room
 
-std::string VoiceChatController::TestRoom() {
-    return "selfspeech::" + std::to_string(MyUserData::instance().info->uid);
-}
+std::string VoiceChatController::TestRoom() { return "selfspeech::" + std::to_string(Mine().info->uid); }
 std::string VoiceChatController::RoomOf(std::uint64_t host) { return "competition::" + std::to_string(host); }
 std::string VoiceChatController::FriendlyRoom() {
-    return "competition::friendly_" + CompetitionManager::instance().friendlyMatchingRoomId();
+    return "competition::friendly_" + Competition().friendlyMatchingRoomId();
 }
 
 bool VoiceChatController::CheckServerOption(UseScene useScene) {

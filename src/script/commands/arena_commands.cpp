@@ -32,7 +32,7 @@ struct EventCmd542 final : EventCmdBase {
     TargetInfo targetUnitInfo;
 
     engine::Routine Run() override {
-        if (!SceneDataPipe::instance().isArenaMode()) co_return;
+        if (!TheBattle().isArenaMode()) co_return;
         std::vector<UnitData*> units = targetUnitInfo.GetUnits();
         std::erase_if(units, [](const UnitData* unit) { return unit->IsDead() || !unit->isActive(); });
         // Whoever finds somebody in his place waits until the others have gone to theirs: the last ones go

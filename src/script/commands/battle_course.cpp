@@ -142,7 +142,7 @@ struct EventCmd0x5D final : RecordedCmd {
 private:
     static void Set(int turns) {
         runningBattle.originalTurnLimitation = turns;
-        ControlFlow::instance().OnTurnLimitationChanged.Raise();
+        Turns().OnTurnLimitationChanged.Raise();
     }
     RunMemory<int> m_before;
 };
@@ -152,7 +152,7 @@ struct EventCmd815 final : RecordedCmd {
     COMMAND(EventCmd815, 815, "StopAI")
     void _Apply() override {
         m_before.Note({runningBattle.entrustTurn, runningBattle.entrustBattle});
-        if (runningBattle.currentTurnOwner == UnitSide::OWN) ControlFlow::instance().TurnOffAI();
+        if (runningBattle.currentTurnOwner == UnitSide::OWN) Turns().TurnOffAI();
     }
     // The computer begins when all is as it was.
     void _Revert() override {
@@ -160,8 +160,8 @@ struct EventCmd815 final : RecordedCmd {
         if (!turn && !battle) return;
         EventScenario::instance().StartRoutine([](bool turn, bool battle) -> engine::Routine {
             co_await engine::NextFrame();
-            if (battle) ControlFlow::instance().TurnOnAI();
-            if (turn) ControlFlow::instance().TurnOnAIAtMyTurn();
+            if (battle) Turns().TurnOnAI();
+            if (turn) Turns().TurnOnAIAtMyTurn();
         }(turn, battle));
     }
 
@@ -173,7 +173,7 @@ private:
 struct EventCmd829 final : EventCmdBase {
     COMMAND(EventCmd829, 829, "PassTurnTo", turnSide)
     UnitSide turnSide = {};
-    void Do() override { ControlFlow::instance().SetPendingTurnSide(turnSide); }
+    void Do() override { Turns().SetPendingTurnSide(turnSide); }
 };
 
 // Scripts name a weather by its name or number, and must name one.
@@ -277,7 +277,7 @@ struct EventCmd0x43 final : EventCmdBase {
 
     engine::Routine Run() override {
         while (IsLost()) {
-            if (runningBattle.entrustBattle) ControlFlow::instance().TurnOffAI();
+            if (runningBattle.entrustBattle) Turns().TurnOffAI();
             InstanceRun::BattleLost();
             if (IsTimeOver()) {
                 co_await Tell("전투 제한 시간이 종료되어 전투에 패배했습니다.");
@@ -356,7 +356,7 @@ private:
              {"count", turns},
              {"hardMode", TheBattle().isScenarioHardMode() ? 1 : 0}});
         runningBattle.used.turnExtended += reply.packet().Get("addTurn", 0);
-        ControlFlow::instance().OnTurnLimitationChanged.Raise();
+        Turns().OnTurnLimitationChanged.Raise();
         if (reply.success())
             PluginManager::TrackCommodity(EnumData::GoodsType::ChargedGold, "턴 추가", price, true);
     }
@@ -368,7 +368,7 @@ private:
 // the player leaves that.
 engine::Routine EndBattle(bool isWin) {
     if (TimeController::hasInstance()) TimeController::instance().SetSpeed(0);
-    co_await ControlFlow::instance().ProcessComaUnits();
+    co_await Turns().ProcessComaUnits();
     for (const UnitGroup group : {UnitGroup::OWNALLY, UnitGroup::ENEMYALLY})
         for (const UnitData* const unit : TroopMan::instance().GetUnitsByGroup(group))
             if (!unit->IsDead() && unit->figure)
@@ -376,7 +376,7 @@ engine::Routine EndBattle(bool isWin) {
     if (runningMatch.isReplayBattle) co_return;  // its record tells how it has ended
     runningBattle.isEndBattle = true;
     if (TheBattle().isMultiplayMode()) {
-        MultiplayManager& match = MultiplayManager::instance();
+        MultiplayManager& match = Match();
         if (match.isWatchingBattle()) co_return isWin ? match.SetWin() : match.SetLose();
         match.EndBattle(isWin);
     }
@@ -417,7 +417,7 @@ struct EventCmd0x59 final : EventCmdBase {
         return EndBattle(true);
     }
     void BlockWays() const {
-        const Scenario* const scenario = PermanentData::instance().scenarios[TheBattle().scenarioId];
+        const Scenario* const scenario = Tables().scenarios[TheBattle().scenarioId];
         const bool isOneLeft = std::ranges::find(blocked, false) != blocked.end();
         for (const bool isBlocked : blocked) {
             const auto way = TheBattle().scenarioBlock.size();

@@ -18,11 +18,11 @@
 #include "player/user_data_util.h"
 #include "script/story_view.h"
 
-static const Unit* FindUnit(int unitId) { return PermanentData::instance().units[unitId]; }
+static const Unit* FindUnit(int unitId) { return Tables().units[unitId]; }
 
 // ---- Whom the player sends
 
-bool SaveFlagInfo::Holds() const { return MyUserData::instance().saveflags->GetSaveFlagValue(id) == value; }
+bool SaveFlagInfo::Holds() const { return Mine().saveflags->GetSaveFlagValue(id) == value; }
 
 void DeckRule::ImportXmlData(const ScriptElement& script) {
     ReadParameters(script);
@@ -47,7 +47,7 @@ void EventCmd0x4A::Do() {
 
 void EventCmd0x45::_Apply() {
     constexpr int againstPlayer = 1;
-    const BattleMap* const map = PermanentData::instance().battleMaps[TheBattle().battlemapID];
+    const BattleMap* const map = Tables().battleMaps[TheBattle().battlemapID];
     if (map && map->mapType == againstPlayer && TheBattle().opponentTown)
         enemyUnitID = TheBattle().opponentTown->mayorUnitId;
     if (const auto* const leader = TheBattle().pickedUnitSrls.Find(0)) myUnitID = leader->unitID;
@@ -129,7 +129,7 @@ void EventCmd0x48::_Apply() {
     UserUnit& hero = unit->userUnit();
     const bool isFresh = hero.IsInFullStrength();
     const auto wear = [&](Slot slot, int itemId, int level) {
-        if (itemId <= 0 || !PermanentData::instance().items[itemId]) return;
+        if (itemId <= 0 || !Tables().items[itemId]) return;
         if (level == 0) level = UserDataUtil::GetItemLvByUnitLv(hero.level(), itemId);
         hero.SetEquipment(UserItem::MakeNPCEquipableItem(0, itemId, level, 0), slot);
     };

@@ -142,7 +142,7 @@ struct EventCmd0x12 final : EventCmdBase {
         EventScenario& script = EventScenario::instance();
         if (script.isSkippingScenes() || !script.view) co_return;
         const int flag = saveFlagID.empty() || saveFlagID[0] == 0 ? LocalSaveFlag() : saveFlagID[0];
-        const auto& saved = (*MyUserData::instance().saveflags)[flag];
+        const auto& saved = (*Mine().saveflags)[flag];
         const int before = saved ? saved->saveValue : -1;
         const engine::Ref<PanelAmbition> gauge = ShowAmbition(flag);
         std::vector<std::string> choices;
@@ -155,7 +155,7 @@ struct EventCmd0x12 final : EventCmdBase {
         if (flag != LocalSaveFlag())
             isSaved = co_await SaveChoice(saveFlagID, script.lastSelectionVar);
         else if (flag != 0)
-            MyUserData::instance().saveflags->RegisterClientSaveFlag(flag, script.lastSelectionVar);
+            Mine().saveflags->RegisterClientSaveFlag(flag, script.lastSelectionVar);
         if (!isSaved) Fail();
         if (!gauge) co_return;
         if (isSaved.value_or(false))
@@ -166,8 +166,8 @@ struct EventCmd0x12 final : EventCmdBase {
 
 private:
     static int ChangeOfAmbition(int flag, int choice) {
-        const SaveFlag* const row = PermanentData::instance().saveFlags[flag];
-        if (!row || SceneDataPipe::instance().storybookId != ClientConst::STORYBOOK_ZORVIK) return 0;
+        const SaveFlag* const row = Tables().saveFlags[flag];
+        if (!row || TheBattle().storybookId != ClientConst::STORYBOOK_ZORVIK) return 0;
         const int changes[] = {row->value0_Ambition, row->value1_Ambition, row->value2_Ambition,
                                row->value3_Ambition};
         return choice >= 0 && choice < std::ssize(changes) ? changes[choice] : 0;
@@ -182,21 +182,20 @@ private:
     // Decisions without a flag in the game data are counted through their story. Its battle has questions of
     // its own, which are forgotten.
     int LocalSaveFlag() const {
-        if (!LoadedSceneCheckUtil::isScenarioMap() || !SceneDataPipe::instance().isScenarioMode()) return 0;
+        if (!LoadedSceneCheckUtil::isScenarioMap() || !TheBattle().isScenarioMode()) return 0;
         auto questions = EventScenario::Find<EventCmd0x12>(EventScenario::instance().scenes());
         std::erase_if(questions, [](const EventCmd0x12* each) {
             return !each->saveFlagID.empty() && each->saveFlagID[0] != 0;
         });
         const auto place = std::ranges::find(questions, this) - questions.begin();
         constexpr int scenarios = 100000, questionsOfEach = 100;
-        return SceneDataPipe::instance().scenarioId % scenarios * questionsOfEach + static_cast<int>(place) +
-               1;
+        return TheBattle().scenarioId % scenarios * questionsOfEach + static_cast<int>(place) + 1;
     }
     // Heroes of players look as these have dressed them; whom the script names looks as everybody knows him.
     int FaceOfSpeaker() const {
         constexpr int nobody = 65535, firstGroup = 1024, lastGroup = 1030;
-        const SceneDataPipe& battle = SceneDataPipe::instance();
-        const MyUserData& mine = MyUserData::instance();
+        const SceneDataPipe& battle = TheBattle();
+        const MyUserData& mine = Mine();
         const auto& leaders = EventScenario::instance().mapVariable;
         const bool isOurLeader = unitID == nobody || unitID == 1024 || unitID == 1025 || unitID == 1027;
         if (isOurLeader)
@@ -243,7 +242,7 @@ struct EventCmd0x3B final : EventCmdBase {
     engine::Routine Run() override {
         for (const int id : unitID) {
             StoryView* const view = EventScenario::instance().view;
-            const bool isMine = MyUserData::instance().units->GetSrlFromID(id) != 0;
+            const bool isMine = Mine().units->GetSrlFromID(id) != 0;
             const bool isAboutMine = joining != EnumData::UnitJoining::JOIN;
             if (!view || runningScript.isFastForwardProcess || (isAboutMine && !isMine)) co_return;
             co_await view->ShowJoining(id, joining);

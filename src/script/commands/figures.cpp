@@ -56,7 +56,7 @@ struct EventCmd0x30 final : PlacementCmd {
 protected:
     UnitData* Place() override {
         constexpr int standsStill = 9500002;
-        if (!PermanentData::instance().units[unitInfo.unitID]) return nullptr;
+        if (!Tables().units[unitInfo.unitID]) return nullptr;
         m_last = &MapLoader::instance().InstantiateNewUnit({.unitId = unitInfo.unitID,
                                                             .nick = unitInfo.nickName,
                                                             .unitSide = Zorvik::UnitSide::OWN,
@@ -109,7 +109,7 @@ struct EventCmd0x50 final : EventCmdBase {
         std::vector<UnitData*> units = targetUnitInfo1.GetUnits();
         std::erase_if(units, [](const UnitData* unit) { return !unit->isActive(); });
         if (units.empty()) co_return;
-        if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(*units[0]);
+        if (BattleView* const view = Turns().view) view->MoveCamera(*units[0]);
         if (!useMultiTargetOption) {
             co_await Act(units[0]);
             co_return;
@@ -137,8 +137,7 @@ struct LookCmd : RecordedCmd {
     void _Apply() override {
         const UnitData* const unit = targetUnitInfo.GetUnit();
         UserUnit* const hero =
-            unit ? &unit->userUnit()
-                 : MyUserData::instance().units->GetUserUnitFromID(targetUnitInfo.unitID).get();
+            unit ? &unit->userUnit() : Mine().units->GetUserUnitFromID(targetUnitInfo.unitID).get();
         const bool isChange = hero && LookId() > 0 && hero->lookUnitID != LookId();
         m_changed = isChange ? hero->id : 0;
         m_before.Note(isChange ? Before{hero, hero->lookUnitID} : Before());
@@ -173,7 +172,7 @@ struct EventCmd0x35 final : LookCmd {
     bool applyOneTime = false;
     void Do() override {
         LookCmd::Do();
-        if (!applyOneTime && MyUserData::instance().units->HaveUnit(m_changed))
+        if (!applyOneTime && Mine().units->HaveUnit(m_changed))
             HttpRequest::Send("/unit/changeUnitLooks",
                               {{"unitId", m_changed}, {"lookUnitId", targetInfo.unitID}});
     }
@@ -202,9 +201,9 @@ struct EventCmd0x5C final : EventCmdBase {
     int type = 0;  // 0: a boss
     engine::Routine Run() override {
         UnitData* const unit = targetUnitInfo.GetUnit();
-        const Unit* const row = unit ? PermanentData::instance().units[unit->unitId()] : nullptr;
+        const Unit* const row = unit ? Tables().units[unit->unitId()] : nullptr;
         if (!row) co_return;
-        if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(*unit);
+        if (BattleView* const view = Turns().view) view->MoveCamera(*unit);
         if (unit->figure) {  // in place of that of a leader
             if (engine::Object* const old = unit->figure->object().Find("RoleMarker")) old->DestroyNow();
             Util::InstantiateOn(

@@ -116,7 +116,7 @@ struct EventCmd0x11 final : EventCmdBase {
     bool EndsScript(bool) const override { return true; }
 
     bool IsOpen() const {
-        const UserScenarios& scenarios = *MyUserData::instance().scenarios;
+        const UserScenarios& scenarios = *Mine().scenarios;
         const auto& current = scenarios[TheBattle().scenarioId];
         return scenarios[scenarioID] && current && (*current)[TheBattle().scenarioModeLevel].victoryCount > 0;
     }
@@ -133,7 +133,7 @@ struct EventCmd0x11 final : EventCmdBase {
                 reply ? reply.errorType() : "알 수 없는 에러가 발생했습니다.",
                 {.depthGrade = DepthManager::Grade::Urgent5th}));
         }
-        const PermanentData& data = PermanentData::instance();
+        const PermanentData& data = Tables();
         if (data.scenarios[scenarioID]) {
             TheBattle().scenarioId = scenarioID;
             ZorvikLoadIndicator::instance().LoadScene("ScenarioMap", false);
@@ -159,11 +159,11 @@ struct EventCmd622 final : RecordedCmd {
     bool continue_ = false;
     bool EndsScript(bool isMain) const override { return isMain && !continue_; }
     void _Apply() override {
-        engine::Preferences& stored = engine::Application::instance().preferences();
-        stored.SetInt(Format("tutorial_{0}", MyUserData::instance().info->uid), checkId);
+        engine::Preferences& stored = engine::Stored();
+        stored.SetInt(Format("tutorial_{0}", Mine().info->uid), checkId);
         stored.Flush();
         constexpr int battle = 1;
-        const TutorialFlow* const step = PermanentData::instance().tutorialFlows[checkId];
+        const TutorialFlow* const step = Tables().tutorialFlows[checkId];
         if (step && step->type == battle) BattleRecorder::Manager::DeleteSaveFile();
     }
 };

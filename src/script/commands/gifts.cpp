@@ -41,18 +41,18 @@ struct EventCmd0x3D final : RecordedCmd {
             Do();
             if (m_found && !runningScript.isFastForwardProcess) co_await ShowFinder(m_found->id);
         } else if (LoadedSceneCheckUtil::isScenarioMap() &&
-                   SceneDataPipe::instance().battleMode() != EnumData::BattleMode::Relation) {
+                   TheBattle().battleMode() != EnumData::BattleMode::Relation) {
             engine::SoundManager::PlaySE(SoundsLib::m_audioclip_notice_m34());
-            const Reply reply = co_await HttpRequest::SendAndWait(
-                "/item/giveItemInScenario", {{"rewardId", rewardId},
-                                             {"rewardType", rewardType},
-                                             {"saveFlag", saveFlagID},
-                                             {"mapId", SceneDataPipe::instance().scenarioId}});
+            const Reply reply = co_await HttpRequest::SendAndWait("/item/giveItemInScenario",
+                                                                  {{"rewardId", rewardId},
+                                                                   {"rewardType", rewardType},
+                                                                   {"saveFlag", saveFlagID},
+                                                                   {"mapId", TheBattle().scenarioId}});
             if (reply.success()) co_await ShowItem(reply.body().Get("itemID", 0));
         }
     }
     void _Apply() override {
-        SceneDataPipe& battle = SceneDataPipe::instance();
+        SceneDataPipe& battle = TheBattle();
         m_found = battle.GetBattleItem(rewardId);
         Before before{m_found, saveFlagID > 0 ? Mine().saveflags->GetSaveFlagValue(saveFlagID) : 0};
         m_before.Note(before);
@@ -65,19 +65,19 @@ struct EventCmd0x3D final : RecordedCmd {
         const Before before = m_before.Take();
         if (!before.found) return;
         EventScenario::instance().DeleteGainedReward(before.found->id, saveFlagID);
-        SceneDataPipe::instance().GiveBackBattleItem(rewardId, *before.found);
+        TheBattle().GiveBackBattleItem(rewardId, *before.found);
         if (saveFlagID > 0) Mine().saveflags->RegisterSaveFlag(saveFlagID, before.flag);
     }
 
 private:
     bool IsReward() const {
-        const PermanentData& data = PermanentData::instance();
+        const PermanentData& data = Tables();
         return data.rewards[rewardId] || data.rewardRanks[rewardId] || data.rewardLvs[rewardId] ||
                data.rewardVips[rewardId];
     }
     UnitData* Finder() const {
         constexpr int nobody = 65535, firstGroup = 1024, lastGroup = 1030;
-        const ControlFlow& turns = ControlFlow::instance();
+        const ControlFlow& turns = Turns();
         const TroopMan& troops = TroopMan::instance();
         const bool isOne = unitID != nobody && (unitID < firstGroup || unitID > lastGroup);
         UnitData* finder = isOne ? troops.GetUnitID2Unit(unitID, "") : turns.controllingUnit();
@@ -90,14 +90,13 @@ private:
     engine::Routine ShowFinder(int itemId) const {
         UnitData* const finder = Finder();
         const engine::Ref<UnitFigure> figure = finder ? finder->figure : nullptr;
-        if (BattleView* const view = ControlFlow::instance().view; view && finder && changeView)
-            view->MoveCamera(*finder);
+        if (BattleView* const view = Turns().view; view && finder && changeView) view->MoveCamera(*finder);
         if (figure) figure->Enqueue("GetItem");
         co_await ShowItem(itemId);
         if (figure) co_await figure->AwaitStates();
     }
     static engine::Routine ShowItem(int itemId) {
-        const Item* const item = PermanentData::instance().items[itemId];
+        const Item* const item = Tables().items[itemId];
         auto* const popup = item ? Util::InstantiateOnUIRoot<GetItemPopup>(PrefabsLib::m_getItem()) : nullptr;
         if (!popup) co_return;
         popup->Show(itemId, !LoadedSceneCheckUtil::isScenarioMap());

@@ -17,7 +17,7 @@ struct EventCmd532 final : EventCmdBase {
     bool CanBeDisabled() const override { return false; }
 
     engine::Routine Run() override {
-        const MyUserData& player = MyUserData::instance();
+        const MyUserData& player = Mine();
         if (saveFlag < 1 || player.saveflags->GetSaveFlagValue(saveFlag) != 0) co_return;
         const Reply reply =
             co_await HttpRequest::SendAndWait("/UnitTreeNode/giveUnitOne", {{"saveFlag", saveFlag}});

@@ -49,7 +49,7 @@ struct EventCmd212 final : EventCmdBase {
     }
     engine::Routine Run() override {
         const Map map = OpenMap();
-        UserInstances& instances = *MyUserData::instance().instances;
+        UserInstances& instances = *Mine().instances;
         std::vector<int> added = instanceIds;
         std::erase_if(added, [&](int id) { return instances[id] && instances[id]->active() && Marker(id); });
         if (added.empty()) co_return;
@@ -132,7 +132,7 @@ struct EventCmd334 final : EventCmdBase {
         const engine::Object* const chosen = map ? map->GetTownObj(battleFieldId) : nullptr;
         if (!chosen) co_return;
         std::vector<engine::Ref<engine::Object>> markers;
-        for (const BattleField& field : PermanentData::instance().battleFields)
+        for (const BattleField& field : Tables().battleFields)
             if (engine::Object* const marker = map->GetTownObj(field.id)) markers.emplace_back(marker);
         for (const auto& marker : markers) engine::SetAlpha(*marker, 0);
         map->ClickBattleField(*chosen, battleFieldId, false);

@@ -41,7 +41,7 @@ struct EventCmd734 final : EventCondition {
     int queueCount = 0;
     EnumData::CompareSign sign = EnumData::CompareSign::GREATER_THAN_OR_EQUAL_TO;
     bool Holds() override {
-        BattlePlay::BattlePlayData* const match = MultiplayManager::instance().battlePlayData.get();
+        BattlePlay::BattlePlayData* const match = Match().battlePlayData.get();
         const bool isHost = unitSide == UnitSide::OWN || unitSide == UnitSide::ALLY;
         const BattlePlay::BattleUser* const player = !match   ? nullptr
                                                      : isHost ? match->host()

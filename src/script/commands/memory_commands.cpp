@@ -17,7 +17,7 @@
 using EnumData::SaveFlagUseType;
 
 static SaveFlagUseType KeeperOf(int id) {
-    const SaveFlag* const row = PermanentData::instance().saveFlags[id];
+    const SaveFlag* const row = Tables().saveFlags[id];
     return row ? static_cast<SaveFlagUseType>(row->useType) : SaveFlagUseType::Client;
 }
 

@@ -133,8 +133,8 @@ struct EventCmd0x29 final : PortraitCmd {
         engine::Object* const portrait = Util::InstantiateOn(PrefabsLib::m_scenario_face(), Portraits(),
                                                              {.targetName = std::to_string(unitID)});
         if (!portrait) co_return;
-        const Unit* const unit = PermanentData::instance().units[unitID];
-        const Hero* const hero = unit ? PermanentData::instance().heros[unit->heroId] : nullptr;
+        const Unit* const unit = Tables().units[unitID];
+        const Hero* const hero = unit ? Tables().heros[unit->heroId] : nullptr;
         if (hero)
             Util::SetUITexture(portrait->Find("Face"),
                                SpritesLib::GetFaceTextureByFaceId(hero->faceId, face));

@@ -43,10 +43,10 @@ namespace {
 constexpr int gone = BattleMapObject::destroyStatusId;
 
 BattleMapObject& Create(MapObjectPlacement placement) {
-    const MapObject* const row = PermanentData::instance().mapObjects[placement.id];
+    const MapObject* const row = Tables().mapObjects[placement.id];
     placement.appearance = 1;
     placement.isUnit = row && row->unit != 0;
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     if (mode == BattleMode::DefenseDeck || mode == BattleMode::BattleFieldDefenseDeck)
         placement.side = ObjectSide::OWN;
     return GeoMan::instance().CreateNewMapObject(placement);
@@ -173,7 +173,7 @@ protected:
 private:
     // Scouts see a battle field as it is at first.
     bool IsUnscouted() const {
-        const BattleMode mode = SceneDataPipe::instance().battleMode();
+        const BattleMode mode = TheBattle().battleMode();
         return attribution > 1 && LoadedSceneCheckUtil::isRecon() &&
                (mode == BattleMode::BattleField || mode == BattleMode::BattleFieldDefenseDeck);
     }
@@ -190,7 +190,7 @@ int LookOfBuilding(int mapObjectId, int level, bool isFull) {
                                      &Looks::objectLV04_1, &Looks::objectLV05_1, &Looks::objectLV06_1,
                                      &Looks::objectLV07_1, &Looks::objectLV08_1, &Looks::objectLV09_1,
                                      &Looks::objectLV10_1};
-    const Looks* const looks = PermanentData::instance().mapObjectLevels[mapObjectId];
+    const Looks* const looks = Tables().mapObjectLevels[mapObjectId];
     if (!looks) throw std::runtime_error(Format("mapObjectLevels has no row {0}", mapObjectId));
     const auto place = static_cast<std::size_t>(level - 1);
     if (place >= std::size(full)) return looks->objectLV01_0;
@@ -215,7 +215,7 @@ protected:
 
 private:
     int LookInTown() const {
-        const SceneDataPipe& battle = SceneDataPipe::instance();
+        const SceneDataPipe& battle = TheBattle();
         const auto& town = battle.opponentTown;
         if (!town || battle.battleMode() == BattleMode::DefenseDeck) return objectID;
         using EnumData::GoodsType;
@@ -230,11 +230,11 @@ private:
     }
     // Its tower is as strong as those who defend the town, as far as its castle allows.
     int LevelOfFacility() const {
-        const PermanentData& data = PermanentData::instance();
+        const PermanentData& data = Tables();
         const MapObject* const row = data.mapObjects[objectID];
         const Unit* const unit = row ? data.units[row->unit] : nullptr;
         if (!unit || !Util::IsJobTypeGroup(unit->jobType, EnumData::JobTypeGroup::Facility)) return 1;
-        const SceneDataPipe& battle = SceneDataPipe::instance();
+        const SceneDataPipe& battle = TheBattle();
         const bool isOwn = battle.battleMode() == BattleMode::DefenseDeck;
         const int townId = isOwn ? ActingTownId() : battle.opponentTown ? battle.opponentTown->id : 0;
         const UserData* const owner = UserDataSet::instance().GetUserData(
@@ -336,7 +336,7 @@ struct EventCmd529 final : EventCmdBase {
             --left;
             const bool isNew = Battle::Ignition::Ignite(Battle::Ignition::spreadingFire, at);
             UnitData* const victim = isNew ? UnitCommonFunc::GetUnitDataByGridPos(at, true) : nullptr;
-            if (victim) co_await ControlFlow::instance().Carry(Battle::Ignition::Burn(*victim));
+            if (victim) co_await Turns().Carry(Battle::Ignition::Burn(*victim));
         }
         if (!runningScript.isFastForwardProcess) co_await EventScenario::Wait(0.1f);
     }
@@ -362,7 +362,7 @@ struct EventCmd528 final : PlacementCmd {
         }
     }
     void _Apply() override {
-        if (!PermanentData::instance().mapObjects[info.objectId]) return PlacementCmd::_Apply();
+        if (!Tables().mapObjects[info.objectId]) return PlacementCmd::_Apply();
         m_before.Note(m_object && m_object->isActive() ? m_object->currentState() : gone);
         if (m_object)
             m_object->ChangeStatusByEvent(0);
@@ -381,7 +381,7 @@ struct EventCmd528 final : PlacementCmd {
 
 protected:
     UnitData* Place() override {
-        const Unit* const row = PermanentData::instance().units[info.unitId];
+        const Unit* const row = Tables().units[info.unitId];
         if (!row) return nullptr;
         UnitData& unit = MapLoader::instance().UnitSpawn({.unitId = info.unitId,
                                                           .nick = Format("spawner_{0}", row->name),
@@ -414,7 +414,7 @@ struct EventCmd530 final : EventCondition {
     engine::Routine Run() override {
         Do();
         constexpr float arrival = 1;  // seconds in which it is seen
-        if (!isFailed && ControlFlow::instance().view && !runningScript.isFastForwardProcess)
+        if (!isFailed && Turns().view && !runningScript.isFastForwardProcess)
             co_await EventScenario::Wait(arrival);
     }
     bool Holds() override {
@@ -447,7 +447,7 @@ private:
 }  // namespace
 
 IntVector2 Util::GetCastleSize(const UserTown& town) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const BattleMap* const map = data.battleMaps[town.townInfo->battleMap];
     EventScenes scenes;
     if (map) XmlImporter::Import(map->eventScript, scenes);

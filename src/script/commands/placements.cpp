@@ -86,8 +86,7 @@ void PlacementCmd::_Revert() {
 // Research lets them fight with more sense when they are left to the computer.
 static void LeadWithSense(UnitData& unit) {
     constexpr int eliteCommand = 2500001;
-    unit.aiOrders.aiLevel =
-        std::max(0, TechEffectJudgment::Best(MyUserData::instance().info->uid, {eliteCommand}));
+    unit.aiOrders.aiLevel = std::max(0, TechEffectJudgment::Best(Mine().info->uid, {eliteCommand}));
 }
 
 static UserUnit* PickedHero(int bfIndex) {
@@ -122,7 +121,7 @@ static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, co
 static const UserUnit* HeroOf(const EventCmd0x4B& place) {
     if (TheBattle().isMultiplayMode()) return nullptr;
     if (!TheBattle().isAnnihilationWarMode()) return PickedHero(place.bfIndex);
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const int unitId = AnnihilationWarManager::GetUnitIdAt(mine, place.formationIndex);
     return mine.units->GetUserUnitFromID(unitId).get();
 }
@@ -169,7 +168,7 @@ void EventCmd0x4B::_Revert() {
 }
 
 UnitData* EventCmd621::Place() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const row = data.units[unitInfo.unitID];
     const JobType* const jobType = row ? data.jobTypes[row->jobType] : nullptr;
     if (!jobType) return nullptr;
@@ -218,8 +217,7 @@ UnitData* EventCmd0x47::Place() {
                                 .isSoldier = soldier != nullptr};
     const bool isBossBattle =
         TheBattle().battleMode() == BattleMode::Raid || TheBattle().battleMode() == BattleMode::WorldBoss;
-    if (const BattleMap* const map = PermanentData::instance().battleMaps[TheBattle().battlemapID];
-        map && isBossBattle)
+    if (const BattleMap* const map = Tables().battleMaps[TheBattle().battlemapID]; map && isBossBattle)
         level = {.level = map->minLv, .isSoldier = true};
     UnitData& placed =
         MapLoader::instance().UnitSpawn({.unitId = placedInfo.unitID,
@@ -236,7 +234,7 @@ UnitData* EventCmd0x47::Place() {
     const bool isWorldBoss = TheBattle().battleMode() == BattleMode::WorldBoss &&
                              unitInfo.unitID == Leaders().nEnemyLeaderID &&
                              placed.unitId() == TheBattle().worldBossInfo.BossUnitId;
-    if (const Unit* const row = PermanentData::instance().units[placed.unitId()]; row && isWorldBoss) {
+    if (const Unit* const row = Tables().units[placed.unitId()]; row && isWorldBoss) {
         placed.userUnit().SetFixedMaxHpMp(row->hp, row->mp, row->hp, row->mp);
         placed.userUnit().SetStat(true);
     }
@@ -266,12 +264,11 @@ UnitData* EventCmd620::Place() {
 }
 // The line-up says who stands on which place.
 UnitData* EventCmd620::PlaceOpponentOfArena() const {
-    const auto level = MyUserData::instance().userArenas->GetCurrentArenaLevel();
+    const auto level = Mine().userArenas->GetCurrentArenaLevel();
     const ArenaNPCFormation* const formation = level ? level->GetNpcFormationPd() : nullptr;
     const NPCData* const enemy = EnemyData::instance();
     for (int i = 0; formation && enemy && i < formation->npcSetting.size(); ++i) {
-        const ArenaNPCSetting* const setting =
-            PermanentData::instance().arenaNPCSettings[formation->npcSetting[i]];
+        const ArenaNPCSetting* const setting = Tables().arenaNPCSettings[formation->npcSetting[i]];
         if (!setting || setting->tileIndex != bfIndex || i >= static_cast<int>(level->npcGroup.size()))
             continue;
         const int unitId = level->npcGroup[static_cast<std::size_t>(i)].unitId;
@@ -326,8 +323,8 @@ std::vector<UnitData*> EventCmd631::PlaceSoldiers(const UserData& owner, int dec
     const auto& deck = (*owner.soldierDecks)[deckId];
     for (std::size_t i = 0; deck && i < sides.size(); ++i) {
         const auto& soldier = owner.soldiers->GetUserSoldier(deck->soldierIds[i]);
-        const Soldier* const row = PermanentData::instance().soldiers[deck->soldierIds[i]];
-        const Unit* const kind = row ? PermanentData::instance().units[row->unitId] : nullptr;
+        const Soldier* const row = Tables().soldiers[deck->soldierIds[i]];
+        const Unit* const kind = row ? Tables().units[row->unitId] : nullptr;
         if (!soldier || !kind) break;
         UnitData& unit = MapLoader::instance().UnitSpawn(
             {.unitId = kind->id,
@@ -346,11 +343,11 @@ std::vector<UnitData*> EventCmd631::PlaceSoldiers(const UserData& owner, int dec
 }
 
 UnitData* EventCmd623::Place() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const int townId = ActingTownId();
     const Town* const place = data.towns[townId];
     if (!place || place->type != 0) return nullptr;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto& known = (*mine.towns)[townId];
     const bool isOwn = known && known->IsOwnTerritory() && TheBattle().battleMode() != BattleMode::Sham;
     const auto& town = isOwn ? known : TheBattle().opponentTown;
@@ -391,7 +388,7 @@ UnitData* EventCmd633::Place() {
         chosen.UseType != raid->useType || chosen.Difficulty != raid->difficulty)
         return nullptr;
     const auto info = RaidManager::FindMyRaidInfo(raid->raidType, raid->useType, raid->difficulty);
-    if (!info || !PermanentData::instance().units[raid->unitId]) return nullptr;
+    if (!info || !Tables().units[raid->unitId]) return nullptr;
     UnitData& boss = MapLoader::instance().UnitSpawn(
         {.unitId = raid->unitId,
          .nick = nick,
@@ -414,9 +411,9 @@ UnitData* EventCmd633::Place() {
 }
 
 UnitData* ThousandSlotCmd::PlaceEnemy(int unitId, TroopsGrade grade) const {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const row = data.units[unitId];
-    const ThousandBattle* const stage = ThousandBattleManager::instance().currentStage();
+    const ThousandBattle* const stage = RideOfThousand().currentStage();
     const BattleMap* const map = stage ? data.battleMaps[stage->battleMap] : nullptr;
     if (!row) return nullptr;
     UnitData& placed = MapLoader::instance().UnitSpawn(
@@ -437,12 +434,12 @@ UnitData* ThousandSlotCmd::PlaceEnemy(int unitId, TroopsGrade grade) const {
 }
 
 static bool IsTreasureFor(UserUnit::EquipSlot slot, int itemId) {
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     return item && item->slot == ToInt(slot) + ToInt(EnumData::ItemSlotType::WEAPON);
 }
 // What the server has given a boss or an elite, it fights with.
 UnitData* EventCmd628::Place() {
-    const ThousandBattleInfo::UnitInfo& enemies = ThousandBattleManager::instance().currentInfo.unitInfo;
+    const ThousandBattleInfo::UnitInfo& enemies = RideOfThousand().currentInfo.unitInfo;
     const auto& units = isElite ? enemies.elites : enemies.bosses;
     if (slotIndex < 0 || slotIndex >= std::ssize(units)) return nullptr;
     const ThousandBattleInfo::UnitInfoBase& boss = units[static_cast<std::size_t>(slotIndex)];
@@ -451,7 +448,7 @@ UnitData* EventCmd628::Place() {
     if (!placed) return nullptr;
     UserUnit& hero = placed->userUnit();
     for (const int id : boss.passives)
-        if (const ThousandPassive* const passive = PermanentData::instance().thousandPassives[id])
+        if (const ThousandPassive* const passive = Tables().thousandPassives[id])
             hero.AddSpAction(passive->PassiveId, passive->value, SpActionBase::Origin::ThousandBattleBoss);
     for (const auto& [slot, itemId, hasLevels] :
          {std::tuple(UserUnit::EquipSlot::WeaponTreasure, boss.weaponTreasureId, true),
@@ -466,14 +463,14 @@ UnitData* EventCmd628::Place() {
     return placed;
 }
 UnitData* EventCmd629::Place() {
-    const auto& soldiers = ThousandBattleManager::instance().currentInfo.unitInfo.soldiers;
+    const auto& soldiers = RideOfThousand().currentInfo.unitInfo.soldiers;
     if (slotIndex < 0 || slotIndex >= std::ssize(soldiers)) return nullptr;
     return PlaceEnemy(soldiers[static_cast<std::size_t>(slotIndex)].unitId,
                       TroopsGrade::ThousandBattle_Soldier);
 }
 
 UnitData* EventCmd641::Place() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const WorldBossInfo& chosen = TheBattle().worldBossInfo;
     const WorldBoss* const boss = data.worldBosses[chosen.WorldBossId];
     const Unit* const unit = boss ? data.units[boss->bossUnitID] : nullptr;
@@ -501,7 +498,7 @@ UnitData* EventCmd641::Place() {
     std::ranges::for_each(boss->fixedBossPassive, give);
     std::ranges::for_each(chosen.randomPassives, give);
     record.SetStat(true);
-    const WorldBossPhaseInfo* const mine = WorldbossDataSet::instance().curPhaseInfo();
+    const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
     WorldBossBattleController::instance().Initialize(placed, *boss, mine ? mine->maxDamage : 0);
     return &placed;
 }

@@ -140,7 +140,7 @@ struct EventCmd718 final : EventCondition {
                (!checkUnequppedItem || items.GetItemCountNotEquipped(unequippedItemID) != 0) &&
                (!checkTownOwned || HoldsTown()) && (!checkTownNotOwned || !OwnTown(notOwnedTownId)) &&
                (!checkHarvestRate || HasHarvest()) && (!checkCloudOpen || IsCloudOpen() == isCloudOpened) &&
-               (!checkBattleMode || SceneDataPipe::instance().battleMode() == battleMode) &&
+               (!checkBattleMode || TheBattle().battleMode() == battleMode) &&
                (!checkTownIdInTownScene || !LoadedSceneCheckUtil::isTownMap() ||
                 ActingTownId() == townIdInTownScene) &&
                (!checkGuildExist || GuildManager::isGuildMember());
@@ -153,7 +153,7 @@ private:
     }
     bool HasFinishedMission() const {
         const auto& mission = (*Mine().commonMissions)[commonMissionID];
-        const CommonMission* const row = PermanentData::instance().commonMissions[commonMissionID];
+        const CommonMission* const row = Tables().commonMissions[commonMissionID];
         return mission && row && mission->value >= row->checkVal;
     }
     bool HasComeSoFar() const {
@@ -183,7 +183,7 @@ private:
     }
     bool IsCloudOpen() const {
         return std::ranges::any_of(Util::GetTowns(EnumData::OccupyType::ALL), [this](int id) {
-            const Town* const town = PermanentData::instance().towns[id];
+            const Town* const town = Tables().towns[id];
             return town && town->cloud == cloudId;
         });
     }
@@ -193,8 +193,8 @@ private:
 struct EventCmd719 final : EventCondition {
     COMMAND(EventCmd719, 719, "CheckScenarioHeroCondition")
     bool Holds() override {
-        const PermanentData& data = PermanentData::instance();
-        const SceneDataPipe& battle = SceneDataPipe::instance();
+        const PermanentData& data = Tables();
+        const SceneDataPipe& battle = TheBattle();
         const UserScenarios& scenarios = *Mine().scenarios;
         if (!LoadedSceneCheckUtil::isStageSelect()) return false;
         const auto isOpen = [&](int id) { return scenarios.CanPlayScenario(id, battle.scenarioModeLevel); };

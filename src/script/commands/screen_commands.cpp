@@ -84,7 +84,7 @@ struct EventCmd818 final : EventCmdBase {
     };
     std::vector<GameObjectActivationInfo> gameObjectActivation;
     engine::Routine Run() override {
-        if (SceneDataPipe::instance().isScenarioHardMode()) co_return;
+        if (TheBattle().isScenarioHardMode()) co_return;
         for (const GameObjectActivationInfo& info : gameObjectActivation)
             if (engine::Object* const object = Util::GetUIObjectOnRoot(info.path)) Show(*object, info.enable);
         co_await engine::NextFrame();

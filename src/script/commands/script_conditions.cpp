@@ -57,7 +57,7 @@ struct EventCmd0x05 final : EventCondition {
         } else if ((flag ? flag->saveValue : 0) != test.value) {
             return false;
         }
-        const Storybook* const book = PermanentData::instance().storybooks[TheBattle().storybookId];
+        const Storybook* const book = Tables().storybooks[TheBattle().storybookId];
         if (!book || book->rollBack != 1) return true;
         return Mine()
                    .interactives

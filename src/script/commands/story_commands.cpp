@@ -100,8 +100,8 @@ struct EventCmd0x18 final : EventCmdBase {
     }
     // That of the scenario, or of the tutorial's step.
     static LocalizedText Year() {
-        const PermanentData& data = PermanentData::instance();
-        const SceneDataPipe& battle = SceneDataPipe::instance();
+        const PermanentData& data = Tables();
+        const SceneDataPipe& battle = TheBattle();
         const TutorialFlow* const step =
             runningScript.isTutorial ? data.tutorialFlows[battle.battlemapID] : nullptr;
         const Scenario* const scenario = data.scenarios[battle.scenarioId];

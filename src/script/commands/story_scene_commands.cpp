@@ -34,7 +34,7 @@ struct EventCmd332 final : EventCmdBase {
     int targetScenario = 0;
     void Do() override {
         PanelStageSelect* const chart = PanelStageSelect::instance();
-        if (!chart || !(*MyUserData::instance().scenarios)[targetScenario]) return Fail();
+        if (!chart || !(*Mine().scenarios)[targetScenario]) return Fail();
         chart->FocusScenario(targetScenario);
     }
 };

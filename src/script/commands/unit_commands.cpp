@@ -489,7 +489,7 @@ struct EventCmd526 final : UnitPassiveCmd {
 
     void _Apply() override {
         std::vector<Passive> changes;
-        const PermanentData& data = PermanentData::instance();
+        const PermanentData& data = Tables();
         if (data.passives[spActionID]) Change(spActionID, spActionValue, changes);
         if (const PassiveList* const row = data.passiveLists[passiveListID])
             Change(row->passive, row->val, changes);
@@ -630,10 +630,7 @@ private:
     IntVector2 Target(const UnitData& unit) const {
         if (!originalPosition || targetUnitInfo.targetRange != EnumData::TargetRange::GUILDSIEGE_SLOT)
             return targetPosition;
-        return GuildSiegeWarFlowController::instance()
-            .defenceController()
-            .GetDefenceUnitOriginalPos(unit)
-            .value_or(targetPosition);
+        return SiegeFlow().defenceController().GetDefenceUnitOriginalPos(unit).value_or(targetPosition);
     }
 };
 

@@ -69,7 +69,7 @@ engine::Object* ShowTalkEmoticon(const UnitData* speaker, DialogType type) {
 }
 
 engine::Routine PopUpDialog::Say(StoryView::Line line) {
-    if (!PermanentData::instance().units[line.unitId] || !engine::Camera::Main()) co_return;
+    if (!Tables().units[line.unitId] || !engine::Camera::Main()) co_return;
     if (auto* const camera = BattleCameraController::Main(); camera && line.speaker && line.movesCamera)
         camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(line.speaker->gridPos()), true);
     // On the screen, from its lower left corner to 1,1.
@@ -114,7 +114,7 @@ void PopUpDialog::Fill(const StoryView::Line& line) const {
     Util::SetUITexture(box->Find("Face"), line.faceName.empty()
                                               ? SpritesLib::GetFaceTextureByFaceId(line.faceId, line.faceType)
                                               : SpritesLib::GetFaceWithName(line.faceName));
-    const Unit& person = *PermanentData::instance().units[line.unitId];
+    const Unit& person = *Tables().units[line.unitId];
     if (auto* const name = Util::GetSpecificComponent<UILabelLocalized>(box, "Words/LabelName")) {
         const bool isOurs = !line.speaker || UnitCommonFunc::GetUnitGroup(line.speaker->unitSide()) ==
                                                  Zorvik::UnitGroup::OWNALLY;

@@ -49,7 +49,7 @@ static engine::Routine FadeAway(ObjectRef object, float seconds) {
 // ---- What is said and asked
 
 engine::Routine StorySceneView::Say(Line line) {
-    const Unit* const person = PermanentData::instance().units[line.unitId];
+    const Unit* const person = Tables().units[line.unitId];
     if (line.speaker && person && person->dialogSnd != 0 && line.voice != EnumData::DialogVoice::NONE)
         engine::SoundManager::PlayVoice(SoundsLib::GetResource(person->dialogSnd, ToInt(line.voice) - 1));
     return PopUpDialog::Say(std::move(line));
@@ -122,10 +122,10 @@ engine::Routine StorySceneView::ShowBattleTitle() {
     using enum EnumData::BattleMode;
     static constexpr std::array withTitle{Scenario,  Instance, ThousandBattle, Raid,
                                           WorldBoss, Relation, Arena};
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     if (!LoadedSceneCheckUtil::isBattleState()) co_return;
-    const BattleMap* const map = PermanentData::instance().battleMaps[battle.battlemapID];
-    const auto run = MyUserData::instance().userArenas->GetCurrentArenaLevel();
+    const BattleMap* const map = Tables().battleMaps[battle.battlemapID];
+    const auto run = Mine().userArenas->GetCurrentArenaLevel();
     const ArenaStage* const stage = run && battle.isArenaMode() ? run->GetStagePd() : nullptr;
     if (WorldBattleTitle::IsFor(battle.battleMode())) co_await WorldBattleTitle::Show(battle.battleMode());
     if (!map || std::ranges::find(withTitle, battle.battleMode()) == withTitle.end()) co_return;
@@ -161,14 +161,14 @@ engine::Routine StorySceneView::ShowConditions() {
     PanelMissionInfo* const panel = PanelMissionInfo::Show();
     if (!panel) co_return;
     co_await WaitUntilRead(&panel->object(), 3, [] {
-        const SceneDataPipe& battle = SceneDataPipe::instance();
+        const SceneDataPipe& battle = TheBattle();
         return PanelMissionInfo::ClosesByItself() || battle.isMultiplayMode() ||
                battle.autoInstanceProcessType != EnumData::AutoInstanceType::Normal;
     });
 }
 
 static engine::Object* Introduce(int unitId) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[unitId];
     const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
     engine::Object* const panel = unit ? Util::InstantiateOnUIRoot(PrefabsLib::unitIndroduction()) : nullptr;
@@ -186,7 +186,7 @@ engine::Routine StorySceneView::ShowJoining(int unitId, UnitJoining joining, boo
     ObjectRef panel;
     if (joining == UnitJoining::JOIN) {
         panel = Introduce(unitId);
-    } else if (MyUserData::instance().units->GetSrlFromID(unitId) != 0) {
+    } else if (Mine().units->GetSrlFromID(unitId) != 0) {
         auto* const popup = Util::InstantiateOnUIRoot<GetUnitPopup>(
             joining == UnitJoining::DEMISE ? PrefabsLib::deadUnit() : PrefabsLib::ResurrectionUnit());
         if (popup) {

@@ -17,7 +17,7 @@ std::string TextOf(DateTime day) { return day.ToString("yyyyMMdd"); }
 std::string TextOf(const json::object& user, const char* member) { return JsonObject(user).Get(member, ""); }
 
 const DailyGift* FindGift(std::int64_t type, std::int64_t day, int eventId = 0) {
-    return PermanentData::instance().dailyGifts.First([=](const DailyGift& gift) {
+    return Tables().dailyGifts.First([=](const DailyGift& gift) {
         return gift.giftType == type && gift.day == day && gift.eventdailygift == eventId;
     });
 }
@@ -33,7 +33,7 @@ void GiveGift(Call& call, const DailyGift* gift) {
 void ReachMilestones(Call& call) {
     const std::int64_t days = NumberOf(call.player.user(), "consecutive_attend_seq");
     ServerRecords& histories = call.player["dailyGiftHistorys"];
-    for (const DailyGift& gift : PermanentData::instance().dailyGifts)
+    for (const DailyGift& gift : Tables().dailyGifts)
         if (gift.giftType == ToInt(AttendType::Consecutive) && gift.day <= days &&
             !histories.First("daily_gift_id", gift.id))
             histories.Add(
@@ -63,8 +63,7 @@ void RestartDays(Call& call) {
 }
 
 void GetMilestone(Call& call) {
-    const DailyGift* const gift =
-        PermanentData::instance().dailyGifts[call.arguments.Get("daily_gift_id", 0)];
+    const DailyGift* const gift = Tables().dailyGifts[call.arguments.Get("daily_gift_id", 0)];
     ServerRecords& histories = call.player["dailyGiftHistorys"];
     const json::object* const reached = gift ? histories.First("daily_gift_id", gift->id) : nullptr;
     Require(reached && NumberOf(*reached, "state") == ToInt(EnumData::DailyGiftState::Achievemnt),
@@ -113,11 +112,10 @@ void GetEventAttendReward(Call& call) {
     json::object& user = call.player.ChangeUser();
     const DateTime now = call.world.Now();
     Require(TextOf(user, "event_attend_date") != TextOf(now), "already received");
-    const EventDailyGift* const event =
-        PermanentData::instance().eventDailyGifts.First([&](const EventDailyGift& row) {
-            const auto begin = DateTime::Parse(row.startdate), end = DateTime::Parse(row.enddate);
-            return begin && end && *begin < now && now < *end;
-        });
+    const EventDailyGift* const event = Tables().eventDailyGifts.First([&](const EventDailyGift& row) {
+        const auto begin = DateTime::Parse(row.startdate), end = DateTime::Parse(row.enddate);
+        return begin && end && *begin < now && now < *end;
+    });
     Require(event, "no event");
     const std::int64_t day =
         NumberOf(user, "event_attend_id") == event->id ? NumberOf(user, "event_attend_seq") + 1 : 1;

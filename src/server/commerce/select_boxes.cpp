@@ -21,8 +21,8 @@ void GetProductId(Call& call) { call.packet["productId"] = ProductId(call.argume
 // The first rewards, and those after a purchase, cost nothing. Others have a price that rises during the day.
 void Refresh(Call& call) {
     const int cashShopId = call.arguments.Get("cashshop_id", 0);
-    const CashShop* const product = PermanentData::instance().cashShops[cashShopId];
-    const SelectBox* const row = product ? PermanentData::instance().selectBoxes[product->boxId] : nullptr;
+    const CashShop* const product = Tables().cashShops[cashShopId];
+    const SelectBox* const row = product ? Tables().selectBoxes[product->boxId] : nullptr;
     Require(row && Util::OpenedContentByCountryCode(row->country), "no such box");
     ServerRecords& boxes = call.player["selectBoxes"];
     const json::object* const before = BoxOf(call, cashShopId);

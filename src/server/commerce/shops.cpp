@@ -90,9 +90,9 @@ template <class Product>
 json::object Describe(Call& call, const Product& row) {
     const auto& rows = []() -> const auto& {
         if constexpr (std::same_as<Product, CashShop>)
-            return PermanentData::instance().cashShops;
+            return Tables().cashShops;
         else
-            return PermanentData::instance().goodsShops;
+            return Tables().goodsShops;
     }
     ();
     const bool isSuccessor =
@@ -118,7 +118,7 @@ json::object Describe(Call& call, const Product& row) {
 
 void RequestShopList(Call& call) {
     json::array products;
-    for (const CashShop& row : PermanentData::instance().cashShops) {
+    for (const CashShop& row : Tables().cashShops) {
         if (!Util::OpenedContentByCountryCode(row.country)) continue;
         if (row.type == ToInt(SubScriptionType::RankUpGift) || row.boxId > 0)
             continue;  // these have screens of their own
@@ -129,13 +129,13 @@ void RequestShopList(Call& call) {
 }
 void RequestGoodsShopList(Call& call) {
     json::array products;
-    for (const GoodsShop& row : PermanentData::instance().goodsShops)
+    for (const GoodsShop& row : Tables().goodsShops)
         if (Util::OpenedContentByCountryCode(row.country)) products.push_back(Describe(call, row));
     call.packet["cashShopItemList"] = std::move(products);
 }
 void RequestRecommendShopList(Call& call) {
     json::array recommended;
-    for (const RecommendShop& row : PermanentData::instance().recommendShops)
+    for (const RecommendShop& row : Tables().recommendShops)
         if (Util::OpenedContentByCountryCode(row.country))
             recommended.push_back({{"id", row.id},
                                    {"productID", row.productID},
@@ -157,7 +157,7 @@ int TimesBoughtIn(Call& call, int chainId, int productId) {
     return 0;
 }
 void CountInChains(Call& call, int productId) {
-    for (const LinkedGoods& chain : PermanentData::instance().linkedGoodses) {
+    for (const LinkedGoods& chain : Tables().linkedGoodses) {
         const int place = chain.productID.IndexOf(productId);
         if (place < 0 || !Util::OpenedContentByCountryCode(chain.country)) continue;
         if (place > 0 && TimesBoughtIn(call, chain.id, chain.productID[place - 1]) == 0) continue;
@@ -181,14 +181,13 @@ void CountInChains(Call& call, int productId) {
 }
 
 void GetLinkedProducts(Call& call) {
-    const LinkedGoods* const chain =
-        PermanentData::instance().linkedGoodses[call.arguments.Get("linkedGoodsId", 0)];
+    const LinkedGoods* const chain = Tables().linkedGoodses[call.arguments.Get("linkedGoodsId", 0)];
     Require(chain, "no such offer");
     json::array forMoney, forGoods;
     for (const int id : chain->productID) {
-        if (const CashShop* const row = PermanentData::instance().cashShops[id])
+        if (const CashShop* const row = Tables().cashShops[id])
             forMoney.push_back(DescribeProduct(call, *row));
-        else if (const GoodsShop* const goods = PermanentData::instance().goodsShops[id])
+        else if (const GoodsShop* const goods = Tables().goodsShops[id])
             forGoods.push_back(Describe(call, *goods));
     }
     call.packet["cashShopItemList"] = std::move(forMoney);
@@ -196,8 +195,7 @@ void GetLinkedProducts(Call& call) {
 }
 
 void ResetCycle(Call& call) {
-    const LinkedGoods* const chain =
-        PermanentData::instance().linkedGoodses[call.arguments.Get("linkedGoodsId", 0)];
+    const LinkedGoods* const chain = Tables().linkedGoodses[call.arguments.Get("linkedGoodsId", 0)];
     const json::object* const record = chain ? RecordOfChain(call, chain->id) : nullptr;
     Require(record && TimesBoughtIn(call, chain->id, chain->productID.Nearest(INT_MAX)) > 0, "not complete");
     Require(Number(*record, "reset_count") < chain->cycleCount, "exceed reset count");
@@ -237,7 +235,7 @@ void AddToMonth(Call& call, const CashShop& product) {
     const int paid = Number(*record, "purchase_amount") + WonOf(product);
     (*record)["purchase_amount"] = paid;
     json::array& taken = record->at("reward").as_array();
-    for (const PurchaseEvent& event : PermanentData::instance().purchaseEvents) {
+    for (const PurchaseEvent& event : Tables().purchaseEvents) {
         const auto start = DateTime::Parse(event.startDate), end = DateTime::Parse(event.endDate);
         if (!start || !end || now < *start || now >= *end || !Util::OpenedContentByCountryCode(event.country))
             continue;
@@ -255,13 +253,13 @@ void AddToMonth(Call& call, const CashShop& product) {
 void RequestRecommendedOfEvent(Call& call) {
     json::array products;
     for (const json::value& id : call.arguments.Array("cashshopIds"))
-        if (const CashShop* const row = PermanentData::instance().cashShops[id.to_number<int>()])
+        if (const CashShop* const row = Tables().cashShops[id.to_number<int>()])
             products.push_back(DescribeProduct(call, *row));
     call.packet["cashShopItemList"] = std::move(products);
 }
 
 void BuyGoods(Call& call) {
-    const GoodsShop* const row = PermanentData::instance().goodsShops[call.arguments.Get("pdID", 0)];
+    const GoodsShop* const row = Tables().goodsShops[call.arguments.Get("pdID", 0)];
     Require(row && Util::OpenedContentByCountryCode(row->country), "no such product");
     Require(row->saleType == 0 || TimesBought(call, row->id, row->saleType) < row->saleCount,
             "cannot buy more");
@@ -277,7 +275,7 @@ void BuyGoods(Call& call) {
 
 void GetRankupGiftHistories(Call& call) {
     const int productId = call.arguments.Get("cashshopId", 0);
-    const CashShop* const row = PermanentData::instance().cashShops[productId];
+    const CashShop* const row = Tables().cashShops[productId];
     Require(row, "no such product");
     json::array taken;
     for (const auto& [srl, step] : call.player["_gifts"])
@@ -289,7 +287,7 @@ void GetRankupGiftHistories(Call& call) {
 }
 
 void RequestRankupGiftReward(Call& call) {
-    const CashShop* const row = PermanentData::instance().cashShops[call.arguments.Get("cashshopId", 0)];
+    const CashShop* const row = Tables().cashShops[call.arguments.Get("cashshopId", 0)];
     Require(row && row->rankUpGiftID == call.arguments.Get("rankupGiftId", 0) &&
                 TimesBought(call, row->id, row->saleType) > 0,
             "not bought");
@@ -312,10 +310,9 @@ void RequestRankupGiftReward(Call& call) {
 void UseSubscriptionItem(Call& call) {
     const auto srl = call.arguments.Get("itemSrl", std::uint64_t{0});
     const json::object* const owned = call.player["items"].Find(srl);
-    const Item* const item =
-        owned ? PermanentData::instance().items[JsonObject(*owned).Get("item_id", 0)] : nullptr;
+    const Item* const item = owned ? Tables().items[JsonObject(*owned).Get("item_id", 0)] : nullptr;
     Require(item && ItemSlotType{item->slot} == ItemSlotType::SUBSCRIPTION, "notEnough");
-    const CashShop* const product = PermanentData::instance().cashShops.First(&CashShop::type, item->payType);
+    const CashShop* const product = Tables().cashShops.First(&CashShop::type, item->payType);
     Require(product != nullptr, "disabled");
     PayItems(call.player, item->id, 1);
     const DateTime begin = std::max(EndOf(call, product->id), call.world.Now());
@@ -326,7 +323,7 @@ void UseSubscriptionItem(Call& call) {
 // ---- Protection from attacks
 
 void ProlongProtectTime(Call& call) {
-    const Protect* const kind = PermanentData::instance().protects[call.arguments.Get("protectID", 0)];
+    const Protect* const kind = Tables().protects[call.arguments.Get("protectID", 0)];
     Require(kind, "no such protection");
     ServerRecords& records = call.player["_protections"];
     const auto key = static_cast<ServerRecords::Key>(kind->id);
@@ -393,7 +390,7 @@ void GiveProduct(Call& call, const CashShop& product, json::object& given) {
 }
 
 bool IsSubscribed(Call& call, SubScriptionType type) {
-    return std::ranges::any_of(PermanentData::instance().cashShops, [&](const CashShop& product) {
+    return std::ranges::any_of(Tables().cashShops, [&](const CashShop& product) {
         return product.type == ToInt(type) && EndOf(call, product.id) > call.world.Now();
     });
 }

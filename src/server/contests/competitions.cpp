@@ -283,7 +283,7 @@ bool HasWon(Call& call, MatchRooms::Match& match) {
 
 // Nobody has won then, and both lose points.
 bool HasRunOutOfTurns(const Call& call) {
-    const PermanentData& tables = PermanentData::instance();
+    const PermanentData& tables = Tables();
     const CompetitionMap* const competition = tables.competitionMaps[call.arguments.Get("battlemap_id", 0)];
     const BattleMap* const map = competition ? tables.battleMaps[competition->battleMapId] : nullptr;
     return map && call.arguments.Get("turn", 0) > map->turn;

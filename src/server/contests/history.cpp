@@ -73,7 +73,7 @@ void SettleHistory(World& world, Holder& lord) {
         return town && static_cast<Key>(NumberOf(*town, "owner")) == lord.uid;
     };
     int lost = 0, taken = 0;
-    for (const Worldmap& place : PermanentData::instance().worldmaps) {
+    for (const Worldmap& place : Tables().worldmaps) {
         if (isOwn(place.id))
             taken = place.id;
         else if (lost == 0 && std::ranges::any_of(place.link, isOwn))
@@ -86,8 +86,7 @@ void SettleHistory(World& world, Holder& lord) {
     RememberAt({taken, lord, *neighbour, false}, 0, daysAgo(4));
     RememberAt({taken, lord, *neighbour, true, 5200, 3800}, 8, daysAgo(3));
     RememberAt({lost, *neighbour, lord, true, 2400, 1750}, 0, daysAgo(2));
-    if (const AutoText* const text = PermanentData::instance().autoTexts.begin();
-        text != PermanentData::instance().autoTexts.end())
+    if (const AutoText* const text = Tables().autoTexts.begin(); text != Tables().autoTexts.end())
         Taunt(lord, *neighbour, lost, text->id);
 }
 

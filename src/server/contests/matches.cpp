@@ -530,7 +530,7 @@ void RelaySticker(SocketCall& call) {
     BattlePlay::BattleSticker sticker;
     sticker.Read(JsonObject(carried));
     Require(sticker.uid == call.player.uid, "somebody else's");
-    Require(PermanentData::instance().stickers.Contains(sticker.stickerId), "no such sticker");
+    Require(Tables().stickers.Contains(sticker.stickerId), "no such sticker");
     match.stickers.push_back(carried);
     TellBoth(call, match, "sticker", carried);
 }

@@ -68,7 +68,7 @@ void Sort(std::vector<json::object>& entries) {
 }
 
 void GetRankInfo(Call& call) {
-    const Ranking* const ranking = PermanentData::instance().rankings[call.arguments.Get("rankID", 0)];
+    const Ranking* const ranking = Tables().rankings[call.arguments.Get("rankID", 0)];
     Require(ranking, "no such ranking");
     const auto target = call.arguments.Get("targetId", std::int64_t{0});
     const bool isGuild = ranking->rankGroups == ToInt(EnumData::rankGroup::Guild);

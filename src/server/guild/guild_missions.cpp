@@ -34,7 +34,7 @@ std::vector<Key> MissionsOfThisWeek(World& world, std::uint64_t guildId) {
     const std::string week = WeekOf(Monday(world));
     if (const auto known = MissionsOf(world, guildId, week); !known.empty()) return known;
     int slot = 0;
-    for (const GuildWeeklyMission& row : PermanentData::instance().guildWeeklyMissions)
+    for (const GuildWeeklyMission& row : Tables().guildWeeklyMissions)
         if (row.isUsed != 0)
             Missions(world).Add({{"guild_id", guildId},
                                  {"mission_id", row.id},
@@ -77,7 +77,7 @@ void UpdateMissions(Call& call) {
     const auto keys = MissionsOfThisWeek(call.world, guildId);
     for (const json::value& info : call.arguments.Array("missionUpdateInfos")) {
         const int id = JsonObject(info).Get("mission_id", 0);
-        const auto* const row = PermanentData::instance().guildWeeklyMissions[id];
+        const auto* const row = Tables().guildWeeklyMissions[id];
         const auto key = std::ranges::find_if(
             keys, [&](Key each) { return NumberOf(Missions(call.world)[each], "mission_id") == id; });
         if (!row || key == keys.end()) continue;
@@ -105,7 +105,7 @@ void UpdateMissions(Call& call) {
 // What the guild gets for a mission. The first member who asks brings it in.
 void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, json::array& goods,
                json::array& items) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Reward* const reward = data.rewards[rewardId];
     if (!reward) return;
     const SetGood* const given = data.setGoods[reward->setGood];
@@ -144,7 +144,7 @@ void TakeReward(Call& call) {
     for (const Key key : MissionsOf(call.world, guildId, week)) {
         const json::object& mission = Missions(call.world)[key];
         const auto* const row =
-            PermanentData::instance().guildWeeklyMissions[static_cast<int>(NumberOf(mission, "mission_id"))];
+            Tables().guildWeeklyMissions[static_cast<int>(NumberOf(mission, "mission_id"))];
         if (!row || NumberOf(mission, "count") < row->countVal) continue;
         ++completed;
         const auto give = [&](int type, int id) {

@@ -70,7 +70,7 @@ json::object& AttackOf(Call& call, const json::object& info) {
 }
 
 void Begin(Call& call, json::object& info, const Raid& raid, int multiplier) {
-    const Unit* const boss = PermanentData::instance().units[raid.unitId];
+    const Unit* const boss = Tables().units[raid.unitId];
     constexpr int members = 4;  // it is stronger than what one player summons
     info["rage"] = NumberOf(info, "rage") - std::int64_t{raid.entCost} * multiplier;
     info["raid_id"] = NumberOf(info, "guild_id") * 100'000 + NumberOf(info, "summon_count") + 1;

@@ -92,7 +92,7 @@ void Present(Call& call) {
     Require(stored, "not enough goods");
     const GoodsType type = GuildItem::ShortcutToGoodsType(goods);
     const int about = goods.empty() ? itemId : Util::GoodTypeToItemID(type);
-    const auto* const conditions = PermanentData::instance().guildPresents.First(&GuildPresent::item, about);
+    const auto* const conditions = Tables().guildPresents.First(&GuildPresent::item, about);
     Require(conditions, "can't be given");
 
     for (const json::value& each : info.Array("detail")) {

@@ -32,7 +32,7 @@ std::vector<Key> PickedUnits(const Call& call) {
 }
 
 int FoodOfStory(int scenarioId, int modeLevel) {
-    const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
+    const Scenario* const row = Tables().scenarios[scenarioId];
     Require(row, "invalid scenario");
     return modeLevel == 0 ? row->needAttackFood
                           : CeilToInt((row->needAttackFood * 1.5 + 15000) / 1000) * 1000;
@@ -186,14 +186,14 @@ json::object& HeroOf(Call& call, const char* argument) {
     return call.player["units"].Change(call.player["units"].KeyOf(*unit));
 }
 int LevelOf(const json::object& unit) {
-    const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
-    const int most = LevelUtil::GetMaxLevel(PermanentData::instance().jobTypes[row ? row->jobType : 0],
+    const Unit* const row = Tables().units[static_cast<int>(NumberOf(unit, "unit_id"))];
+    const int most = LevelUtil::GetMaxLevel(Tables().jobTypes[row ? row->jobType : 0],
                                             static_cast<int>(NumberOf(unit, "job_level")));
     const int level = LevelUtil::GetUnitLevel(static_cast<int>(NumberOf(unit, "exp")));
     return most < 1 ? level : std::min(level, most);
 }
 int CostOf(const json::object& unit) {
-    const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
+    const Unit* const row = Tables().units[static_cast<int>(NumberOf(unit, "unit_id"))];
     return row ? Util::GetUnitCost(*row, Number(unit, "job_level")) : 0;
 }
 
@@ -214,7 +214,7 @@ int PayMarch(Call& call, BattleMode mode, int scenarioId, int modeLevel, bool is
         const int level = LevelOf(units[srl]);
         food += level * CostOf(units[srl]) * (level / ClientConst::attackFoodLevelCorrection) +
                 ClientConst::attackFoodMinCorrection;
-        const LevelExp* const row = PermanentData::instance().levelExps[level];
+        const LevelExp* const row = Tables().levelExps[level];
         if (!isFree)
             SetEnergy(call, srl, std::max(EnergyOf(call, units[srl]) - (row ? row->needEnergy : 0), 0));
     }

@@ -268,8 +268,8 @@ void ChangeSkin(Call& call) {
     json::object& hero = HeroOf(call, "unitId");
     const auto srl = call.arguments.Get("skinItemSrl", std::uint64_t{0});
     const int itemId = srl == 0 ? 0 : Number(call.player["items"][srl], "item_id");
-    const Item* const item = PermanentData::instance().items[itemId];
-    const Skin* const skin = item ? PermanentData::instance().skins[item->skinId] : nullptr;
+    const Item* const item = Tables().items[itemId];
+    const Skin* const skin = item ? Tables().skins[item->skinId] : nullptr;
     Require(srl == 0 || (skin && skin->unitId == Number(hero, "unit_id")), "invalid items");
     hero["skinitem_id"] = itemId;
 }

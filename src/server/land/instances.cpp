@@ -58,7 +58,7 @@ void StartBattle(Call& call) {
 
 void EndBattle(Call& call) {
     const int id = call.arguments.Get("instID", 0);
-    const Instance* const row = PermanentData::instance().instances[id];
+    const Instance* const row = Tables().instances[id];
     Require(row, "no such instance");
     CloseBattle(call, "instance", id);
     const int grade = std::clamp(call.arguments.Get("stamp", 0), 0, 3);
@@ -94,7 +94,7 @@ struct CannotClear {
 
 void Clear(Call& call) {
     const int id = call.arguments.Get("instanceId", 0);
-    const Instance* const row = PermanentData::instance().instances[id];
+    const Instance* const row = Tables().instances[id];
     const json::object& known = call.player["instances"][static_cast<Key>(id)];
     if (!row || row->autoClear != 1 || NumberOf(known, "active") != 1)
         throw CannotClear{"inactivated instance"};

@@ -64,7 +64,7 @@ void UpdateCommonMission(Call& call) {
     for (const Progress& progress : call.arguments.Get("missions", std::vector<Progress>())) {
         ServerRecords& missions = call.player["commonMissions"];
         const auto id = static_cast<std::uint64_t>(progress.missionId);
-        const CommonMission* const row = PermanentData::instance().commonMissions[progress.missionId];
+        const CommonMission* const row = Tables().commonMissions[progress.missionId];
         if (!row || !missions.Find(id)) continue;  // it may have ended on the way
         json::object& record = missions.Change(id);
         if (IsOfDay(*row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date())
@@ -76,7 +76,7 @@ void UpdateCommonMission(Call& call) {
 }
 
 void UpdateAchievement(Call& call) {
-    const auto& rows = PermanentData::instance().achievements;
+    const auto& rows = Tables().achievements;
     for (const Progress& progress : call.arguments.Get("achievements", std::vector<Progress>())) {
         ServerRecords& achievements = call.player["achievements"];
         const auto id = static_cast<std::uint64_t>(progress.achievementId);
@@ -95,7 +95,7 @@ void UpdateAchievement(Call& call) {
 // have.
 const CommonMission* NextNormalMission(Call& call, const CommonMission& old) {
     const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp")));
-    auto rows = PermanentData::instance().commonMissions.Where([&](const CommonMission& row) {
+    auto rows = Tables().commonMissions.Where([&](const CommonMission& row) {
         return row.category == ToInt(Type::NORMAL) && IsOpenTo(call.player, row, level) &&
                !call.player["commonMissions"].Find(static_cast<std::uint64_t>(row.id));
     });
@@ -110,8 +110,7 @@ void Replace(Call& call, const CommonMission& old, const CommonMission& next) {
 }
 
 const CommonMission& HeldMission(Call& call) {
-    const CommonMission* const row =
-        PermanentData::instance().commonMissions[call.arguments.Get("missionId", 0)];
+    const CommonMission* const row = Tables().commonMissions[call.arguments.Get("missionId", 0)];
     Require(row && call.player["commonMissions"].Find(static_cast<std::uint64_t>(row->id)),
             "no such mission");
     return *row;
@@ -133,7 +132,7 @@ void ChangeMission(Call& call) {
 void RewardScore(Call& call, int before, json::object& rewards) {
     constexpr int mostScore = 100;
     const int score = GoodsOf(call.player, EnumData::GoodsType::Exploit);
-    for (const CommonReward& step : PermanentData::instance().commonRewards) {
+    for (const CommonReward& step : Tables().commonRewards) {
         if (before >= step.point || score < step.point) continue;
         GiveReward(call, EnumData::RewardType::Normal, step.reward0, rewards);
         call.reply["commonReward"] = step.id;
@@ -168,7 +167,7 @@ void CompleteMission(Call& call) {
 
 void CompleteAchievement(Call& call) {
     const auto id = call.arguments.Get("achieveId", std::uint64_t{0});
-    const Achievement* const row = PermanentData::instance().achievements[static_cast<int>(id)];
+    const Achievement* const row = Tables().achievements[static_cast<int>(id)];
     ServerRecords& achievements = call.player["achievements"];
     Require(row && achievements.Find(id), "no such achievement");
     Require(!IsRewarded(achievements[id]), "already rewarded");
@@ -189,7 +188,7 @@ const Serves missions({{"/commonMission/CheckTrigger", CheckTrigger},
 }  // namespace
 
 bool OpenMissions(World& world, Holder& player) {
-    const PermanentData& tables = PermanentData::instance();
+    const PermanentData& tables = Tables();
     const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
     bool isAny = false;
     const auto open = [&](const char* collection, int id, int value = 0) {

@@ -48,7 +48,7 @@ bool SendHeroes(Call& call, json::object& record) {
 
 int ReentryPrice(std::int64_t times, bool isOfGuild) {
     int price = 0;
-    for (const ReentCost& row : PermanentData::instance().reentCosts)
+    for (const ReentCost& row : Tables().reentCosts)
         if (row.rCount <= times) price = std::max(price, isOfGuild ? row.reentCost1 : row.reentCost0);
     return price;
 }
@@ -105,7 +105,7 @@ void Summon(Call& call) {
     if (GoodsOf(call.player, GoodsType::Trace) < raid.entCost) return RefuseRaid(call, 1004);
     Pay(call.player, GoodsType::Trace, raid.entCost);
     info.erase("again");
-    const Unit* const boss = PermanentData::instance().units[raid.unitId];
+    const Unit* const boss = Tables().units[raid.unitId];
     info["max_hp"] = info["hp"] = (boss ? boss->hp : 20000) * (raid.difficulty + 1);
     info["max_mp"] = info["mp"] = boss ? boss->mp : 0;
     info["cur_difficulty"] = raid.difficulty;

@@ -12,7 +12,7 @@ namespace {
 constexpr int recoveries = 3;
 
 const ThousandBattle* StageOf(std::int64_t stage) {
-    return PermanentData::instance().thousandBattles.First(&ThousandBattle::stage, static_cast<int>(stage));
+    return Tables().thousandBattles.First(&ThousandBattle::stage, static_cast<int>(stage));
 }
 
 // Half of what was reached last week can be passed in this one.
@@ -100,7 +100,7 @@ void End(Call& call) {
 void PassSection(Call& call) {
     json::object& season = SeasonOf(call);
     const ThousandBattle& first = NextGate(call, season);
-    const auto& stages = PermanentData::instance().thousandBattles;
+    const auto& stages = Tables().thousandBattles;
     const ThousandBattle* const last = stages[call.arguments.Get("destination_battle_id", 0)];
     const ThousandBattle* const farthest = stages[static_cast<int>(NumberOf(season, "pass_section"))];
     Require(last && farthest && last->stage >= first.stage && last->stage <= farthest->stage, "not passable");

@@ -23,7 +23,7 @@ int ResearchOf(Holder& player, int techId) {
 }
 int VipValue(Holder& player, std::string_view feature) {
     const int level = LevelUtil::GetVipLevel(static_cast<int>(NumberOf(player.user(), "vip_point")));
-    for (const VipFeature& row : PermanentData::instance().vipFeatures)
+    for (const VipFeature& row : Tables().vipFeatures)
         if (row.name == feature) return Features::ValueAtLevel(row, level);
     return 0;
 }

@@ -24,10 +24,10 @@ std::int64_t Add(json::object& record, const char* member, std::int64_t amount) 
     return sum;
 }
 const WorldBoss& BossOf(std::int64_t phase) {
-    const WorldBossSeason* const season = PermanentData::instance().worldBossSeasons[seasonId];
+    const WorldBossSeason* const season = Tables().worldBossSeasons[seasonId];
     Require(season && !season->WorldBossID.empty(), "no season");
     const auto place = static_cast<std::size_t>(phase) % season->WorldBossID.size();
-    const WorldBoss* const boss = PermanentData::instance().worldBosses[season->WorldBossID[place]];
+    const WorldBoss* const boss = Tables().worldBosses[season->WorldBossID[place]];
     Require(boss, "no boss");
     return *boss;
 }
@@ -97,7 +97,7 @@ struct Trial {
     void Wake(DateTime completed) {
         const WorldBoss& row = BossOf(phase());
         const auto key = static_cast<ServerRecords::Key>(phase() + 1);
-        const Unit* const unit = PermanentData::instance().units[row.bossUnitID];
+        const Unit* const unit = Tables().units[row.bossUnitID];
         json::object& there = call.player["_worldBosses"].ChangeOrAdd(key);
         there = {{"srl", key},
                  {"yyyymmdd", season["yyyymmdd"]},
@@ -107,7 +107,7 @@ struct Trial {
                  {"cur_hp", 0},
                  {"start_date", DateOf(completed)},
                  {"end_date", DateOf(completed + call.world.Shorten(TimeSpan::FromSeconds(row.activeTime)))}};
-        for (int i = 1; const WorldBossPassive& passive : PermanentData::instance().worldBossPassives)
+        for (int i = 1; const WorldBossPassive& passive : Tables().worldBossPassives)
             if (std::ranges::find(row.rndBossPassiveGroup, passive.group) != row.rndBossPassiveGroup.end() &&
                 i <= 5)
                 there["passive" + std::to_string(i++)] = passive.id;
@@ -143,7 +143,7 @@ void ContributeItem(Call& call) {
     Trial trial(call);
     const int amount = call.arguments.Get("amount", 0);
     const WorldBossOffering* const offering =
-        PermanentData::instance().worldBossOfferings[call.arguments.Get("offering_id", 0)];
+        Tables().worldBossOfferings[call.arguments.Get("offering_id", 0)];
     const WorldBoss& row = BossOf(trial.phase());
     Require(offering && amount > 0 && !trial.boss(), "closed");
     Require(NumberOf(trial.mine(), "payment_point") + amount <= row.personUncoverCount, "too many");
@@ -198,8 +198,7 @@ void Start(Call& call) {
 
 // No battle can do more than the boss can bear in it.
 std::int64_t DamageOf(Call& call) {
-    const Unit* const unit =
-        PermanentData::instance().units[BossOf(NumberOf(Battle(call), "worldBoss") - 1).bossUnitID];
+    const Unit* const unit = Tables().units[BossOf(NumberOf(Battle(call), "worldBoss") - 1).bossUnitID];
     return std::clamp<std::int64_t>(call.arguments.Get("damage", std::int64_t{0}), 0, unit ? unit->hp : 0);
 }
 void SaveDamage(Call& call) {
@@ -286,8 +285,7 @@ void GetReward(Call& call) {
 void BuyShopProduct(Call& call) {
     Trial trial(call);
     const int amount = call.arguments.Get("amount", 0);
-    const WorldBossShop* const offer =
-        PermanentData::instance().worldBossShops[call.arguments.Get("shop_id", 0)];
+    const WorldBossShop* const offer = Tables().worldBossShops[call.arguments.Get("shop_id", 0)];
     Require(offer && amount > 0 && amount <= 10 && DateOf(trial.season, "off_date") <= call.world.Now(),
             "closed");
     json::object& history =

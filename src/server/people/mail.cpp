@@ -77,7 +77,7 @@ void SendLetter(Call& call) {
 // A story lets somebody write, once.
 void SendMailByEvent(Call& call) {
     const int mailId = call.arguments.Get("mailId", 0);
-    const struct Mail* const row = PermanentData::instance().mails[mailId];
+    const struct Mail* const row = Tables().mails[mailId];
     Require(row, "no such letter");
     Require(!call.player["_mails"].First("mail_id", mailId), "written already");
     SendMail(call.world, call.player, mailId, EventCommand);
@@ -103,7 +103,7 @@ void SendMail(World& world, Holder& receiver, json::object mail) {
     receiver["_mails"].Add(std::move(mail));
 }
 void SendMail(World& world, Holder& receiver, int mailId, int type) {
-    const struct Mail* const row = PermanentData::instance().mails[mailId];
+    const struct Mail* const row = Tables().mails[mailId];
     if (!row) return;
     json::object mail{{"type", type}, {"mail_id", mailId}, {"title", row->title}, {"message", row->desc}};
     mail["rewards"] = DrawReward(world, receiver, EnumData::RewardType{row->type0}, row->reward0);
@@ -133,7 +133,7 @@ void SettleMail(World& world, Holder& player, bool isLord) {
     other["rewards"] = {
         {"goods", json::array{{{"goodsType", ToInt(EnumData::GoodsType::Silver)}, {"amount", 5000}}}}};
     SendMail(world, player, std::move(other));
-    const auto& items = PermanentData::instance().items;
+    const auto& items = Tables().items;
     for (const Item& item : items)
         if (item.itemType == ToInt(EnumData::ItemType::TICKET_SPEC_TIER_ITEM)) {
             SendMail(

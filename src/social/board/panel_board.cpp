@@ -244,7 +244,7 @@ void PanelBoard::ShowRating() const {
 }
 
 void PanelBoard::OnBtnRating() {
-    if (MyUserData::instance().banContents->IsBan(EnumData::BanContentsType::Board))
+    if (Mine().banContents->IsBan(EnumData::BanContentsType::Board))
         Util::ShowPopupBan(EnumData::BanContentsType::Board);
     else
         PopupBoardRating::Show(m_type, m_dataId, m_boardData);
@@ -375,7 +375,7 @@ void BoardGridItem::UpdateData(const std::shared_ptr<PostData>& post) {
     Util::SetUILabel(object().Find("BtnDislike/Count"), Util::Commify(post->nothelpfulCount));
     Util::SetObjectVisible(object().Find("Content"), !post->ContentHide());
     Util::SetObjectVisible(object().Find("Hidden"), post->ContentHide());
-    const bool isOwn = post->user_id == MyUserData::instance().info->uid;
+    const bool isOwn = post->user_id == Mine().info->uid;
     for (const char* const button : {"BtnLike", "BtnDislike"})
         Util::SetButtonEnable(object().Find(button), !isOwn);
 }
@@ -387,7 +387,7 @@ void BoardGridItem::OnBtnShowContent() {
 
 void BoardGridItem::Vote(bool isHelpful) {
     if (!m_post) return;
-    if (MyUserData::instance().banContents->IsBan(EnumData::BanContentsType::Board))
+    if (Mine().banContents->IsBan(EnumData::BanContentsType::Board))
         Util::ShowPopupBan(EnumData::BanContentsType::Board);
     else if (m_post->voted)
         PanelPopupCenterText::Show("이미 추천 / 비추천을 했습니다", 1);

@@ -35,8 +35,8 @@ std::string NationOf(const ChattingMessage& message, const char* form) {
 std::string NamesOf(const std::vector<int>& stickers) {
     std::string names;
     for (const int id : stickers) {
-        names += Localization::Get(PermanentData::instance().stickers[id]->displayName);
-        for (const StickerSet& set : PermanentData::instance().stickerSets)
+        names += Localization::Get(Tables().stickers[id]->displayName);
+        for (const StickerSet& set : Tables().stickerSets)
             if (std::ranges::count(set.stickerId, id) > 0) {
                 names += '(' + Localization::Get(set.name) + ") ";
                 break;

@@ -50,7 +50,7 @@ void Chatting::ChatBlockUser::Read(const JsonObject& json) {
 void Chatting::OnCreated() {
     const UserOptions& options = UserOptions::instance();
     const auto none = options.chatRoomLocaleEnabled ? EChatRoomLocale::US : EChatRoomLocale::Base;
-    const int stored = engine::Application::instance().preferences().GetInt(localeKey, ToInt(none));
+    const int stored = engine::Stored().GetInt(localeKey, ToInt(none));
     m_roomLocale = EChatRoomLocale{std::clamp(stored, 0, ToInt(EChatRoomLocale::JP))};
     if (m_roomLocale == EChatRoomLocale::VN) m_roomLocale = EChatRoomLocale::US;
 
@@ -79,8 +79,7 @@ void Chatting::OnCreated() {
 
 bool Chatting::isChatEncabled() {
     constexpr int chatIsOpen = 3027;
-    return UserOptions::instance().chatEnabled &&
-           MyUserData::instance().saveflags->GetSaveFlagValue(chatIsOpen) > 0;
+    return UserOptions::instance().chatEnabled && Mine().saveflags->GetSaveFlagValue(chatIsOpen) > 0;
 }
 bool Chatting::IsConnected() const { return m_socket && m_socket->IsConnected(); }
 bool Chatting::IsConnecting() const { return m_socket && m_socket->IsConnecting(); }
@@ -115,7 +114,7 @@ engine::Routine Chatting::SendGetChatAuthKey() {
 }
 
 void Chatting::OnSocketConnected() {
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     m_userName = player.nationName;
     m_socket->Emit("registerUser",
                    {{"UUID", std::to_string(player.uid)}, {"UserName", m_userName}, {"AuthKey", m_authKey}});
@@ -187,7 +186,7 @@ engine::Routine Chatting::ChooseChannel(EChatRoomLocale locale, std::string room
     }
     if (locale != m_roomLocale) {
         m_roomLocale = locale;
-        engine::Application::instance().preferences().SetInt(localeKey, ToInt(locale));
+        engine::Stored().SetInt(localeKey, ToInt(locale));
     }
     if (roomId != m_normalChannelId) LeaveFromChannel(m_normalChannelId);
     m_normalChannelId = roomId;
@@ -279,7 +278,7 @@ void Chatting::EmitBroadcast(BroadcastType type, const Record& record, const std
 
 void Chatting::EmitUserMe(const std::string& roomId) {
     EmitBroadcast(BroadcastType::User,
-                  json::value{{"UUID", std::to_string(MyUserData::instance().info->uid)},
+                  json::value{{"UUID", std::to_string(Mine().info->uid)},
                               {"UserName", m_userName},
                               {"State", ToInt(m_myState)},
                               {"JoinedChannelIds", json::value_from(m_joinedChannelIds)},
@@ -310,7 +309,7 @@ void Chatting::CustomMessageTo(const std::string& roomId, const std::string& tex
 ChattingMessage Chatting::Compose(const std::string& text, const std::string& roomId, Type type,
                                   InputType inputType) {
     return {.Message = text,
-            .FromUuid = std::to_string(MyUserData::instance().info->uid),
+            .FromUuid = std::to_string(Mine().info->uid),
             .FromUserName = m_userName,
             .ToChannelId = roomId,
             .MessageIndex = m_messageIndex++,
@@ -430,7 +429,7 @@ void Chatting::OnChattingMessage(ChattingMessage message) {
     if (message.Type == Type::Whisper) {
         EmitBroadcast(BroadcastType::WhisperResponse,
                       json::value{{"Message", message.Message},
-                                  {"UUID", std::to_string(MyUserData::instance().info->uid)},
+                                  {"UUID", std::to_string(Mine().info->uid)},
                                   {"UserName", m_userName},
                                   {"MessageIndex", message.MessageIndex},
                                   {"Type", 0},

@@ -65,7 +65,7 @@ void PanelChat::ShowPanelImpl() {
     Chatting& chat = Chatting::instance();
     chat.OnRecord.Remove({this, &PanelChat::AddRecord});
     chat.OnRecord.Add({this, &PanelChat::AddRecord});
-    auto& watches = MultiplayManager::instance().OnWatchMultiplayCallback;
+    auto& watches = Match().OnWatchMultiplayCallback;
     watches.Remove({this, &PanelChat::ClosePanel});
     watches.Add({this, &PanelChat::ClosePanel});
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
@@ -282,7 +282,7 @@ void PanelChat::ClearInput() {
 // Whatever can't be sent stays where it was written.
 engine::Routine PanelChat::Send() {
     Chatting& chat = Chatting::instance();
-    const UserData& player = MyUserData::instance();
+    const UserData& player = Mine();
     if (!chat.UserRegistered()) {
         PanelPopupCenterText::Show(
             "채팅 서버와 연결이 끊어졌습니다.\n자동으로 다시 연결되지 않으면 채팅 버튼을 클릭하십시오.", 2);
@@ -324,7 +324,7 @@ engine::Routine PanelChat::Send() {
 
 engine::RoutineOf<bool> PanelChat::PayForAll() {
     const int cost = ClientConst::ChattingAllSendCost, level = ClientConst::ChattingAllSendMinLevel;
-    const UserInfo& player = *MyUserData::instance().info;
+    const UserInfo& player = *Mine().info;
     const LocalizedText rankNeeded("전체 채팅은 군주 RANK {0}부터 이용 가능합니다.", level);
     if (player.level() < level) {
         PanelPopupCenterText::Show(rankNeeded, 1.6f);
@@ -459,14 +459,14 @@ void ChatListItem::OnBtnMessage() {
     const ChatRecord* const record = m_data.line.record.get();
     if (!record || record->kind != Kind::Message || !m_data.panel) return;
     const ChattingMessage& message = record->message;
-    const bool isOther = message.senderId() != MyUserData::instance().info->uid;
+    const bool isOther = message.senderId() != Mine().info->uid;
     if (isOther && message.Type != Type::Error && !message.FromUserName.empty())
         m_data.panel->OnChatItemClick(message);
 }
 // The player has a match of his own, or is about to.
 static bool IsBusyWithMatch() {
     return PopupMatchMaking::isAlive() || PopupCompetitionFriendlyAwait::isAlive() ||
-           MultiplayManager::instance().IsStepGTE(Multiplay::Step::Match);
+           Match().IsStepGTE(Multiplay::Step::Match);
 }
 void ChatListItem::OnBtnPlaySharedBattle() {
     const ChattingMessage& message = m_data.line.record->message;
@@ -475,9 +475,9 @@ void ChatListItem::OnBtnPlaySharedBattle() {
     };
     if (message.shareMode == EnumData::MultiplayShareMode::Watch) {
         if (LoadedSceneCheckUtil::isBattleState()) return refuse("전투 중에는 관전할 수 없습니다.");
-        if (message.hostUid == MyUserData::instance().info->uid) return refuse("관전할 수 없습니다.");
+        if (message.hostUid == Mine().info->uid) return refuse("관전할 수 없습니다.");
         if (IsBusyWithMatch()) return refuse("지금은 관전할 수 없습니다.");
-        MultiplayManager::instance().RequestWatch(message.hostUid, message.sharedBattleKey);
+        Match().RequestWatch(message.hostUid, message.sharedBattleKey);
     } else {
         if (LoadedSceneCheckUtil::isBattleState()) return refuse("전투 중에는 복기할 수 없습니다.");
         if (message.sharedBattleKey.empty()) return refuse("복기할 수 없는 대전입니다.");

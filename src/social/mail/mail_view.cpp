@@ -41,7 +41,7 @@ void MailView::SetMail(std::shared_ptr<const MailData> mail, int rewardLimit) {
 
 // Of what the game writes: a hero, or whoever has the face that the template names.
 MailView::Sender MailView::WriterOf(const MailData& mail) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[static_cast<int>(mail.senderId)];
     if (mail.type == EventCommand) return unit ? Sender{Localization::Get(unit->name), unit->id} : Sender();
     const Mail* const row = data.mails[mail.mailId];

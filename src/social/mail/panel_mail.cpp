@@ -58,7 +58,7 @@ void PanelMail::ShowMailPanel() {
 }
 
 void PanelMail::ShowPanelImpl() {
-    m_hideItemReceivedMail = engine::Application::instance().preferences().GetBool(hideKey, true);
+    m_hideItemReceivedMail = engine::Stored().GetBool(hideKey, true);
     Util::SetObjectVisible(object().Find("List/Hide/Box/Mark"), m_hideItemReceivedMail);
     MailChecker::instance().CheckNewMail(false);
     if (const PanelAmbition* const gauge = PanelAmbition::instance()) gauge->HideEffects();
@@ -83,8 +83,7 @@ void PanelMail::Show(const char* part) {
 // ---- The list
 
 engine::Routine PanelMail::Load() {
-    const Reply reply =
-        co_await HttpRequest::SendAndWait("/mail/getMails", {{"uid", MyUserData::instance().info->uid}});
+    const Reply reply = co_await HttpRequest::SendAndWait("/mail/getMails", {{"uid", Mine().info->uid}});
     if (!reply.success()) co_return;
     m_mails.clear();
     for (const json::value& json : reply.body().Array("mails")) {
@@ -108,7 +107,7 @@ void PanelMail::UpdateUI() {
 
 void PanelMail::OnHideButtonClicked() {
     m_hideItemReceivedMail = !m_hideItemReceivedMail;
-    engine::Application::instance().preferences().SetBool(hideKey, m_hideItemReceivedMail);
+    engine::Stored().SetBool(hideKey, m_hideItemReceivedMail);
     Util::SetObjectVisible(object().Find("List/Hide/Box/Mark"), m_hideItemReceivedMail);
     UpdateUI();
 }
@@ -155,7 +154,7 @@ engine::Routine PanelMail::MarkRead(Mail mail) {
     if (!reply.success()) co_return;
     mail->didRead = true;
     UpdateUI();
-    if (mail->type == MailType::UPDATE_USER_NOTI) MyUserData::instance().RefreshUserData();
+    if (mail->type == MailType::UPDATE_USER_NOTI) Mine().RefreshUserData();
 }
 
 // Also to those that the list leaves out.
@@ -185,7 +184,7 @@ static void ShowReceived(const MailData& mail, const std::vector<RewardInfo>& re
     const auto has = [&](std::initializer_list<EnumData::ItemType> tickets) {
         return std::ranges::any_of(mail.rewards, [&](const RewardInfo& reward) {
             const Item* const item =
-                reward.type == RewardInfo::Type::Item ? PermanentData::instance().items[reward.id] : nullptr;
+                reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
             return item && std::ranges::count(tickets, EnumData::ItemType{item->itemType}) > 0;
         });
     };
@@ -206,7 +205,7 @@ engine::Routine PanelMail::Receive(Mail mail) {
         co_return;
     }
     // What is given back comes as it was.
-    const UserData& player = MyUserData::instance();
+    const UserData& player = Mine();
     const bool isGivenBack = std::ranges::any_of(mail->rewards, [&](const RewardInfo& reward) {
         return reward.type == RewardInfo::Type::Item && player.userRetrieveDatas->HaveRetrieveItem(reward.id);
     });
@@ -251,13 +250,13 @@ engine::Routine PanelMail::Remove(Mail mail) {
 
 void PanelMail::WriteMail() {
     MailData letter;
-    letter.senderId = MyUserData::instance().info->uid;
+    letter.senderId = Mine().info->uid;
     Write(letter, false);
 }
 void PanelMail::ReplyMail() {
     if (!m_read || m_read->type == MailType::GM || m_read->type == MailType::Refund) return;
     MailData letter;
-    letter.senderId = MyUserData::instance().info->uid;
+    letter.senderId = Mine().info->uid;
     letter.receiverId = m_read->senderId;
     letter.receiverName = UserDataSet::instance().RegisterUserInfo(m_read->senderId).nationName;
     letter.title = "Re : " + m_read->title;

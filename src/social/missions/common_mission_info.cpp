@@ -21,7 +21,7 @@
 
 COMPONENT(CommonMissionInfo)
 
-static const CommonMission* Find(int id) { return PermanentData::instance().commonMissions[id]; }
+static const CommonMission* Find(int id) { return Tables().commonMissions[id]; }
 static bool IsOf(const CommonMission& mission, EnumData::CommonMissionType type) {
     return mission.category == ToInt(type);
 }
@@ -38,7 +38,7 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
     const CommonMission* const mission = Find(missionId);
     object().SetActive(mission != nullptr);
     if (!mission) return;
-    const auto& held = (*MyUserData::instance().commonMissions)[missionId];
+    const auto& held = (*Mine().commonMissions)[missionId];
     const int value = std::min(held ? held->value : 0, mission->countVal);
 
     constexpr engine::Color ofPass{0, 0.592f, 1}, ofOthers{1, 0.847f, 0};
@@ -64,12 +64,11 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
 
 void CommonMissionInfo::ShowButtons(const CommonMission& mission) const {
     using enum EnumData::CommonMissionType;
-    const UserCommonMissions& missions = *MyUserData::instance().commonMissions;
+    const UserCommonMissions& missions = *Mine().commonMissions;
     const auto& held = missions[mission.id];
     const bool isTaken = held && held->AcceptedReward(), isFinished = held && held->IsCompleted();
     const bool isReady = held && missions.IsCompleted(*held) && !isTaken;
-    const bool isOpen =
-        !IsOf(mission, SEASONPASS) || MyUserData::instance().userSeasonPasses->cashshopItemPurchased;
+    const bool isOpen = !IsOf(mission, SEASONPASS) || Mine().userSeasonPasses->cashshopItemPurchased;
 
     Util::SetObjectVisible(object().Find("Clear"), isTaken);
     Util::SetObjectVisible(object().Find("Notice"), isReady);
@@ -96,7 +95,7 @@ void CommonMissionInfo::OnChangeMissionClicked() { StartRoutine(AskForAnother())
 
 engine::Routine CommonMissionInfo::AskForAnother() {
     const int missionId = m_missionId;
-    const int left = MyUserData::instance().dailyCounts->GetRemainedCommonMissionResetCount();
+    const int left = Mine().dailyCounts->GetRemainedCommonMissionResetCount();
     if (left <= 0) {
         PanelPopup1BtnConfirm::ShowPopup("임무 교체",
                                          "교체 횟수를 모두 사용하셨습니다.\n교체 횟수는 매일 초기화됩니다.");
@@ -117,5 +116,5 @@ engine::Routine CommonMissionInfo::AskForAnother() {
     if (!co_await WaitForYes(popup)) co_return;
     const Reply reply =
         co_await HttpRequest::SendAndWait("/commonMission/changeMission", {{"missionId", missionId}});
-    if (reply.success()) MyUserData::instance().commonMissions->updateCallback.Raise();
+    if (reply.success()) Mine().commonMissions->updateCallback.Raise();
 }

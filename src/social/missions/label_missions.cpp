@@ -13,9 +13,9 @@ COMPONENT(LabelMissionsScenarioMenu)
 
 void LabelMissions::OnStarted() {
     object().SetActive(false);
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     if (!battle.isScenarioMode() && battle.battleMode() != EnumData::BattleMode::Instance) return;
-    ControlFlow& flow = ControlFlow::instance();
+    ControlFlow& flow = Turns();
     flow.OnStatusChanged.Add({this, &LabelMissions::OnStatusChangedHandler});
     for (engine::Event<>* const event :
          {&BattleMissions::instance().OnMissionStateChecked, &flow.OnActionReverted, &flow.OnTurnReverted,

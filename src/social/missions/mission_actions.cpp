@@ -37,7 +37,7 @@ static engine::Routine UntilClosed(engine::Ref<PopupMissionComplete> popup) {
 static engine::Routine ShowRewards(int missionId, Reply reply, LevelsBefore before) {
     const JsonObject body = reply.body(), rewards = body.Object("rewards");
     if (PopupMissionComplete* const popup = PopupMissionComplete::Open()) {
-        popup->UpdateMissionUI(PermanentData::instance().commonMissions[missionId],
+        popup->UpdateMissionUI(Tables().commonMissions[missionId],
                                RewardInfo::Deserialize(rewards.Object("missionReward")),
                                body.Get("mail", false));
         co_await UntilClosed(popup);
@@ -82,7 +82,7 @@ engine::RoutineOf<Reply> MissionActions::ClaimAchievement(int achievementId) {
         co_return Reply::Dropped();
     }
     const auto& held = (*Mine().achievements)[achievementId];
-    const Achievement* const row = PermanentData::instance().achievements[achievementId];
+    const Achievement* const row = Tables().achievements[achievementId];
     if (!held || !row || !held->IsFinished()) co_return Reply::Dropped();
     const auto chosen = co_await TicketChoice::Ask(
         RewardInfo::GetRewardInfos(row->reward0, EnumData::RewardType{row->type0}));
@@ -102,7 +102,7 @@ static engine::Routine Take(const Achievement& achievement) {
         popup->UpdateAchievementUI(&achievement, rewards);
 }
 void MissionActions::TakeAchievement(int achievementId) {
-    if (const Achievement* const achievement = PermanentData::instance().achievements[achievementId])
+    if (const Achievement* const achievement = Tables().achievements[achievementId])
         CommonMissionsDistribution::instance().StartRoutine(Take(*achievement));
 }
 

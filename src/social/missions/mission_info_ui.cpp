@@ -36,13 +36,13 @@ static std::vector<MissionInfoUI::Line> CurrentMissions() {
 
 void MissionInfoUI::ShowCurrentMissions() {
     SetMissions(CurrentMissions());
-    const int grade = MyUserData::instance().GetMissionGrade();
+    const int grade = Mine().GetMissionGrade();
     for (int i = 1; engine::Object* const seal = object().Find("Seal" + std::to_string(i)); ++i)
         Util::SetUISprite(seal, i <= grade ? "mission_seal_s" : "mission_seal_d");
 }
 
 static std::string DuelsOf(const EventScenes& scenes) {
-    const auto& units = PermanentData::instance().units;
+    const auto& units = Tables().units;
     std::string duels;
     for (const EventCmd0x68* const duel : EventScenario::Find<EventCmd0x68>(scenes)) {
         const Unit* const one = units[duel->targetUnitInfo1.unitID];
@@ -55,14 +55,13 @@ static std::string DuelsOf(const EventScenes& scenes) {
 
 std::string MissionInfoUI::TextOf(const Line& line) {
     std::string text = MissionFunc::GetMissionString(line.missionId).Build();
-    const Mission* const mission = PermanentData::instance().missions[line.missionId];
+    const Mission* const mission = Tables().missions[line.missionId];
     if (!mission || mission->mission != ToInt(EnumData::BattleMissionType::DuelCount) ||
         line.status == MISSION_STATUS::Success)
         return text;
     if (m_duels.empty())
-        m_duels = DuelsOf(LoadedSceneCheckUtil::isBattleMap()
-                              ? EventScenario::instance().scenes()
-                              : BattleScript::Read(SceneDataPipe::instance().battlemapID));
+        m_duels = DuelsOf(LoadedSceneCheckUtil::isBattleMap() ? EventScenario::instance().scenes()
+                                                              : BattleScript::Read(TheBattle().battlemapID));
     return text + m_duels;
 }
 

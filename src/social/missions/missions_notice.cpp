@@ -25,8 +25,8 @@ void Show(const char* text, std::string_view name) {
 
 // Missions first. False when nothing is left to tell.
 bool ShowNext() {
-    const MyUserData& mine = MyUserData::instance();
-    const PermanentData& tables = PermanentData::instance();
+    const MyUserData& mine = Mine();
+    const PermanentData& tables = Tables();
     if (const int id = mine.commonMissions->GetNextNotice()) {
         const CommonMission* const mission = tables.commonMissions[id];
         if (mission) Show("'{0}' 임무가 완료 되었습니다.", mission->name);

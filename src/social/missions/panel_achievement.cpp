@@ -90,7 +90,7 @@ void PanelAchievement::UpdateAchievements() {
     Util::SetObjectVisible(object().Find("Empty"), ids.empty());
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(ids));
     Util::SetUILabel(object().Find("Waiting"), {"받을 보상 {0}", waiting});
-    ShowProgress(object(), taken, PermanentData::instance().achievements.size());
+    ShowProgress(object(), taken, Tables().achievements.size());
 }
 
 // ---- A row of it

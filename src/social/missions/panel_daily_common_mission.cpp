@@ -27,7 +27,7 @@ void PanelDailyCommonMission::Show() {
 }
 
 void PanelDailyCommonMission::Listen(bool isOn) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     for (engine::Event<>* const event :
          {&mine.commonMissions->updateCallback, &mine.commonMissions->deserializeCallback,
           &mine.userSeasonPasses->deserializeCashShopInfoCallback})
@@ -39,7 +39,7 @@ void PanelDailyCommonMission::Listen(bool isOn) {
 
 // The mission that counts how many of the others are done.
 static int TopMission() {
-    for (const CommonMission& row : PermanentData::instance().commonMissions)
+    for (const CommonMission& row : Tables().commonMissions)
         if (row.checkType == ToInt(EnumData::CommonMissionCheckType::DO_UP_COMMONMISSION_DAILY) &&
             (*Mine().commonMissions)[row.id])
             return row.id;

@@ -15,7 +15,7 @@ COMPONENT(PanelMiniMission)
 COMPONENT(PanelMainMissions)
 
 void PanelMiniMission::Listen(bool isOn) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     for (engine::Event<>* const event :
          {&mine.commonMissions->updateCallback, &mine.commonMissions->deserializeCallback,
           &mine.userSeasonPasses->deserializeCashShopInfoCallback})
@@ -39,7 +39,7 @@ static void ShowEntries(const engine::Object& entries, const std::vector<int>& i
 
 void PanelMiniMission::OnUpdate() {
     if (!std::exchange(m_isOld, false)) return;
-    UserCommonMissions& missions = *MyUserData::instance().commonMissions;
+    UserCommonMissions& missions = *Mine().commonMissions;
     missions.RefreshDailyMissions();
     std::vector<int> ids;
     if (const auto epic = missions.GetEpicMission()) ids.push_back(epic->missionId);
@@ -51,10 +51,10 @@ void PanelMiniMission::OnUpdate() {
 // ---- The pages
 
 void PanelMainMissions::OnCreated() {
-    MyUserData::instance().commonMissions->updateCallback.Add({this, &PanelMainMissions::ShowCommonMissions});
+    Mine().commonMissions->updateCallback.Add({this, &PanelMainMissions::ShowCommonMissions});
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
     if (!tabs) return;
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const bool hasBattle = battle.isScenarioMode() || battle.isArenaMode() ||
                            battle.battleMode() == EnumData::BattleMode::Instance;
     tabs->GetButton("BtnScenarioMission")->object().SetActive(hasBattle);
@@ -62,8 +62,7 @@ void PanelMainMissions::OnCreated() {
     tabs->SelectTab(hasBattle ? "BtnScenarioMission" : "BtnCommonMission");
 }
 void PanelMainMissions::OnDestroyed() {
-    MyUserData::instance().commonMissions->updateCallback.Remove(
-        {this, &PanelMainMissions::ShowCommonMissions});
+    Mine().commonMissions->updateCallback.Remove({this, &PanelMainMissions::ShowCommonMissions});
 }
 void PanelMainMissions::OnTabChanged(ZorvikButton& tab) {
     const bool isOfBattle = tab.object().name() == "BtnScenarioMission";
@@ -74,7 +73,7 @@ void PanelMainMissions::OnTabChanged(ZorvikButton& tab) {
     ShowCommonMissions();
 }
 void PanelMainMissions::ShowCommonMissions() {
-    const UserCommonMissions& missions = *MyUserData::instance().commonMissions;
+    const UserCommonMissions& missions = *Mine().commonMissions;
     std::vector<int> ids;
     if (const auto epic = missions.GetEpicMission()) ids.push_back(epic->missionId);
     for (const auto& daily : missions.GetUserDailyMissions(false)) ids.push_back(daily->missionId);

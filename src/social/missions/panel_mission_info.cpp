@@ -56,7 +56,7 @@ void PanelMissionInfo::ShowPanelImpl() {
         m_prevPauseState = TimeController::instance().paused();
         TimeController::instance().Pause();
     } else if (runningScript.winCondition.empty() && runningScript.loseCondition.empty()) {
-        BattleScript::ExtractConditions(BattleScript::Read(SceneDataPipe::instance().battlemapID));
+        BattleScript::ExtractConditions(BattleScript::Read(TheBattle().battlemapID));
     }
     UpdateUI();
 }
@@ -67,9 +67,9 @@ void PanelMissionInfo::OnDestroyed() {
 }
 
 void PanelMissionInfo::UpdateUI() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const bool isFighting = LoadedSceneCheckUtil::isBattleMap();
-    if (const BattleMap* const map = PermanentData::instance().battleMaps[battle.battlemapID])
+    if (const BattleMap* const map = Tables().battleMaps[battle.battlemapID])
         Util::SetUILabel(object().Find("Title/Label"), map->mapTitle);
 
     const bool hasTurns = isFighting && !battle.isMultiplayMode() && !battle.isAnnihilationWarMode();

@@ -32,7 +32,7 @@ bool IsRewardWaiting(const CommonMission* mission) {
 }
 
 std::vector<const CommonMission*> MissionsOf(const CommonMissiontitle& title) {
-    return PermanentData::instance().commonMissions.Where([&](const CommonMission& row) {
+    return Tables().commonMissions.Where([&](const CommonMission& row) {
         return row.category == title.category && row.subcategory == title.id &&
                (title.id != heldOnlyTitle || (*Mine().commonMissions)[row.id]);
     });
@@ -59,14 +59,14 @@ void PanelMissions::OnCreated() {
     m_before = std::make_unique<LevelsBefore>();
     PopupSeasonPassPay::OnLevelsCelebrated.Add({m_before.get(), &LevelsBefore::ForgetPass});
     MakeTabs();
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.commonMissions->updateCallback.Add({this, &PanelMissions::UpdateUI});
     mine.commonMissions->deserializeCallback.Add({this, &PanelMissions::UpdateUI});
     mine.userSeasonPasses->deserializeCashShopInfoCallback.Add({this, &PanelMissions::UpdateUI});
 }
 void PanelMissions::OnDestroyed() {
     PopupSeasonPassPay::OnLevelsCelebrated.Remove({m_before.get(), &LevelsBefore::ForgetPass});
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.commonMissions->updateCallback.Remove({this, &PanelMissions::UpdateUI});
     mine.commonMissions->deserializeCallback.Remove({this, &PanelMissions::UpdateUI});
     mine.userSeasonPasses->deserializeCashShopInfoCallback.Remove({this, &PanelMissions::UpdateUI});
@@ -78,7 +78,7 @@ void PanelMissions::ClosePanelImpl() { m_before->CelebrateNewOnes(); }
 void PanelMissions::MakeTabs() {
     engine::Object* const grid = object().Find("List/Grid");
     if (!grid) return;
-    for (const CommonMissiontitle& title : PermanentData::instance().commonMissiontitles) {
+    for (const CommonMissiontitle& title : Tables().commonMissiontitles) {
         if (title.id == heldOnlyTitle && MissionsOf(title).empty()) continue;
         engine::Object* const tab = Util::InstantiateOn(PrefabsLib::commonMissionListItem(), grid,
                                                         {.targetName = std::to_string(title.id)});
@@ -100,7 +100,7 @@ void PanelMissions::SelectTab(int titleId) {
 
 void PanelMissions::OnUpdate() {
     if (!std::exchange(m_isOld, false)) return;
-    const auto& titles = PermanentData::instance().commonMissiontitles;
+    const auto& titles = Tables().commonMissiontitles;
     for (const CommonMissiontitle& title : titles) {
         const engine::Object* const tab = object().Find("List/Grid/" + std::to_string(title.id));
         if (!tab) continue;
@@ -143,10 +143,10 @@ void PanelMissions::GoOnWithEpics(const Rows& missions) {
 
 void PanelMissions::ShowEpics(const Rows& missions) {
     if (missions.empty()) return;
-    const CommonMission* selected = PermanentData::instance().commonMissions[m_selectedEpicId];
+    const CommonMission* selected = Tables().commonMissions[m_selectedEpicId];
     // At first, and when the reward of the selected one has just been taken.
     if (!selected || (!m_wasTaken && IsTaken(*selected))) GoOnWithEpics(missions);
-    selected = PermanentData::instance().commonMissions[m_selectedEpicId];
+    selected = Tables().commonMissions[m_selectedEpicId];
     m_wasTaken = IsTaken(*selected);
 
     const int count = static_cast<int>(missions.size()), lastPage = (count - 1) / epicsOnAPage;
@@ -174,7 +174,7 @@ void PanelMissions::ShowEpics(const Rows& missions) {
 
 void PanelMissions::SelectEpic(int missionId) {
     m_selectedEpicId = missionId;
-    m_wasTaken = IsTaken(*PermanentData::instance().commonMissions[missionId]);
+    m_wasTaken = IsTaken(*Tables().commonMissions[missionId]);
     UpdateUI();
 }
 void PanelMissions::TurnPage(int pages) {

@@ -38,7 +38,7 @@ void PopupMissionComplete::UpdateAchievementUI(const Achievement* achievement,
     ShowPrize("Mission/Mission", achievement->icon, rewards);
 }
 void PopupMissionComplete::UpdateExploitRewardUI(int commonRewardId, const std::vector<RewardInfo>& rewards) {
-    if (const CommonReward* const reward = PermanentData::instance().commonRewards[commonRewardId])
+    if (const CommonReward* const reward = Tables().commonRewards[commonRewardId])
         Fill("달성 보상", reward->name, reward->desc);
     constexpr int firstReward = 4990001;
     constexpr std::string_view icons[] = {"icon_mission_reward_01", "icon_mission_reward_02",

@@ -23,7 +23,7 @@ COMPONENT(UserStatusMissionItem)
 COMPONENT(UserStatusMissionButton)
 
 static constexpr const char* progressPath = "/achievement/UpdateAchievement";
-static UserStatus Status() { return MyUserData::instance().info->userStatus; }
+static UserStatus Status() { return Mine().info->userStatus; }
 
 // Those for players of this status, in the order of the game data.
 static std::vector<const Achievement*> Missions() {
@@ -31,7 +31,7 @@ static std::vector<const Achievement*> Missions() {
                           : Status() == UserStatus::ReturnUser ? EnumData::AchievementCategory::ReturnUser
                                                                : EnumData::AchievementCategory::Common;
     if (category == EnumData::AchievementCategory::Common) return {};
-    return PermanentData::instance().achievements.Where(
+    return Tables().achievements.Where(
         [&](const Achievement& row) { return row.category == ToInt(category); });
 }
 
@@ -61,9 +61,9 @@ void PanelUserStatusMission::ClosePanelImpl() {
 // The one that asks for all others is counted anew, and sent to the server.
 static void CountFinished(const Achievement& mission) {
     if (mission.checkType != ToInt(EnumData::AchievementCheckType::CLEAR_ALL_SUB_ORDER_MISSION) ||
-        (SceneDataPipe::instance().isScenarioClassicMode() && mission.enableClassic == 0))
+        (TheBattle().isScenarioClassicMode() && mission.enableClassic == 0))
         return;
-    UserAchievements& achievements = *MyUserData::instance().achievements;
+    UserAchievements& achievements = *Mine().achievements;
     const auto& held = achievements[mission.id];
     if (!held || held->IsCompleted()) return;
     achievements.CheckFinishedUserStatusMission(mission.id);
@@ -109,7 +109,7 @@ void UserStatusMissionItem::Init(const Achievement& achievement) {
     const auto shown = std::ranges::find_if(rewards, HasIcon);
     if (shown != rewards.end()) Util::SetUILabel(object().Find("RewardName"), NameOf(*shown));
 
-    const auto& held = (*MyUserData::instance().achievements)[achievement.id];
+    const auto& held = (*Mine().achievements)[achievement.id];
     const bool isTaken = held && held->IsCleared(), isReady = held && held->IsFinished();
     Util::SetObjectVisible(object().Find("Received"), isTaken);
     Util::SetObjectVisible(object().Find("Btn"), !isTaken);
@@ -124,7 +124,7 @@ void UserStatusMissionItem::OnReceiveBtnClick() {
 engine::Routine UserStatusMissionItem::Receive() {
     const Reply reply = co_await MissionActions::ClaimAchievement(m_achievementId);
     m_waitRequest = false;
-    const Achievement* const mission = PermanentData::instance().achievements[m_achievementId];
+    const Achievement* const mission = Tables().achievements[m_achievementId];
     if (!reply.success() || !mission) co_return;
     Init(*mission);
     if (!reply.body().Find("rewards")) co_return;
@@ -141,20 +141,19 @@ void UserStatusMissionButton::Describe(engine::ComponentClass& type) {
     type.Operation("Open", &UserStatusMissionButton::OnBtnClick);
 }
 void UserStatusMissionButton::OnCreated() {
-    MyUserData::instance().info->deserializeCallback.Add({this, &UserStatusMissionButton::UpdateUI});
-    MyUserData::instance().achievements->deserializeCallback.Add({this, &UserStatusMissionButton::UpdateUI});
+    Mine().info->deserializeCallback.Add({this, &UserStatusMissionButton::UpdateUI});
+    Mine().achievements->deserializeCallback.Add({this, &UserStatusMissionButton::UpdateUI});
     UpdateUI();
 }
 void UserStatusMissionButton::OnDestroyed() {
-    MyUserData::instance().info->deserializeCallback.Remove({this, &UserStatusMissionButton::UpdateUI});
-    MyUserData::instance().achievements->deserializeCallback.Remove(
-        {this, &UserStatusMissionButton::UpdateUI});
+    Mine().info->deserializeCallback.Remove({this, &UserStatusMissionButton::UpdateUI});
+    Mine().achievements->deserializeCallback.Remove({this, &UserStatusMissionButton::UpdateUI});
 }
 void UserStatusMissionButton::UpdateUI() {
     const auto missions = Missions();
     object().SetActive(!missions.empty());
     Util::SetUILabel(object().Find("Name"), Status() == UserStatus::NewbieUser ? "신규유저" : "복귀유저");
-    const UserAchievements& achievements = *MyUserData::instance().achievements;
+    const UserAchievements& achievements = *Mine().achievements;
     Util::SetObjectVisible(object().Find("newtag"),
                            std::ranges::any_of(missions, [&](const Achievement* mission) {
                                return achievements[mission->id] && achievements[mission->id]->IsFinished();

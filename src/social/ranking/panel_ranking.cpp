@@ -50,7 +50,7 @@ void PanelRanking::OnCreated() {
 // Groups stand in the order of the game data, their entries in their own.
 static std::vector<PanelRanking::Entry> ReadEntries() {
     std::vector<PanelRanking::Entry> entries;
-    for (const Ranking& row : PermanentData::instance().rankings) {
+    for (const Ranking& row : Tables().rankings) {
         if (!Util::OpenedContentByCountryCode(row.country)) continue;
         const auto entry = std::ranges::find_if(entries, [&](const PanelRanking::Entry& each) {
             const Ranking& first = *each.rankings.front();
@@ -108,7 +108,7 @@ void PanelRanking::Choose(Entry& entry, std::size_t place) {
         if (each.object) Util::SetObjectVisible(each.object->Find("Select"), &each == &entry);
 
     Util::SetObjectVisible(object().Find("RankersMark"), RankRow::CountsRankers(ranking.id));
-    const League* const league = PermanentData::instance().leagues[ranking.leagueId];
+    const League* const league = Tables().leagues[ranking.leagueId];
     const engine::Object* const selector = object().Find("League");
     Util::SetObjectVisible(object().Find("League"), league && entry.rankings.size() > 1);
     if (league && selector) {
@@ -138,9 +138,8 @@ void PanelRanking::Step(int places) {
 // ---- What the server tells
 
 engine::Routine PanelRanking::RequestRankData(const Ranking& ranking) {
-    const std::uint64_t target = ranking.rankGroups == ToInt(rankGroup::Guild)
-                                     ? GuildManager::myGuildId()
-                                     : MyUserData::instance().info->uid;
+    const std::uint64_t target =
+        ranking.rankGroups == ToInt(rankGroup::Guild) ? GuildManager::myGuildId() : Mine().info->uid;
     const char* const ofGuilds = ranking.id == RankRow::guildsInCompetition    ? "/competition/getGuildRanker"
                                  : ranking.id == RankRow::guildsInAnnihilation ? "/pvp/getGuildRanker"
                                                                                : nullptr;

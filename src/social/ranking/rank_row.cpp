@@ -69,7 +69,7 @@ bool RankRow::showsLastWeek() const {
 
 const RankingReward* GetRankReward(int rankingId, int rank, float rankPct) {
     constexpr int lastPlace = 100;
-    const auto rewards = PermanentData::instance().rankingRewards.Where(
+    const auto rewards = Tables().rankingRewards.Where(
         [rankingId](const RankingReward& row) { return row.rankingsID == rankingId; });
     const float place = rank > lastPlace ? rankPct : static_cast<float>(rank);
     for (const RankingReward* const row : rewards) {

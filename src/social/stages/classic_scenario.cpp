@@ -24,10 +24,10 @@ static void TellShortage(int itemId, int missing) {
 }
 
 engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
-    const Storybook* const storybook = PermanentData::instance().storybooks[storybookId];
+    const Storybook* const storybook = Tables().storybooks[storybookId];
     const engine::Ref<PanelPopup2Buttons> popup = storybook ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const int cost = Util::GetTotalScenarioMissionCount(storybookId) / 3;  // one for each battle
     const auto wants = std::make_shared<bool>(false);
     popup->SetTitle("무극 연의 초기화");
@@ -53,13 +53,13 @@ engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/scenario/ResetClassicScenario", {{"storybook_id", storybookId}});
     if (reply && reply.errorType() == "not enough reset-token items")
-        TellShortage(resetToken, cost - MyUserData::instance().items->GetItemCount(resetToken));
+        TellShortage(resetToken, cost - Mine().items->GetItemCount(resetToken));
 }
 
 // ---- Boxes for stamps
 
 engine::Routine PanelPopupClassicStampBox::Show() {
-    const auto& boxes = PermanentData::instance().storyStampBoxes;
+    const auto& boxes = Tables().storyStampBoxes;
     const StoryStampBox *const one = boxes[6210001], *const ten = boxes[6210002];
     const engine::Ref<PanelPopup3Buttons> popup = one && ten ? PanelPopup3Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;

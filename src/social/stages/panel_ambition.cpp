@@ -18,11 +18,10 @@ COMPONENT(PanelAmbition)
 void PanelAmbition::Describe(engine::ComponentClass&) {}
 
 void PanelAmbition::OnStarted() {
-    const SceneDataPipe& scene = SceneDataPipe::instance();
+    const SceneDataPipe& scene = TheBattle();
     object().SetActive(scene.storybookId == ClientConst::STORYBOOK_ZORVIK);
     if (m_currentAmbition == 0)
-        m_currentAmbition =
-            MyUserData::instance().saveflags->GetAmbition(scene.scenarioId, true, scene.storybookId);
+        m_currentAmbition = Mine().saveflags->GetAmbition(scene.scenarioId, true, scene.storybookId);
     for (const char* const effect : {"Effect_01", "Effect_02"})
         Util::SetObjectVisible(object().Find(effect), false);
     SetValues(static_cast<float>(m_currentAmbition), 0);
@@ -69,7 +68,7 @@ PanelAmbition* PanelAmbition::CreateInstance() {
 }
 
 void PanelAmbition::UpdateGuage(int saveFlagId) {
-    m_currentAmbition = MyUserData::instance().saveflags->GetAmbientBySaveFlag(saveFlagId, false);
+    m_currentAmbition = Mine().saveflags->GetAmbientBySaveFlag(saveFlagId, false);
     SetValues(static_cast<float>(m_currentAmbition), 0);
 }
 
@@ -80,7 +79,7 @@ engine::Routine PanelAmbition::UpdateGuage(int change, int saveFlagId) {
         co_return;
     }
     m_value = m_currentAmbition + change;
-    MyUserData::instance().scenarios->ambition = m_value;
+    Mine().scenarios->ambition = m_value;
     const bool isRise = change > 0;
     SetValues(static_cast<float>(std::min(m_currentAmbition, m_value)),
               static_cast<float>(std::max(m_currentAmbition, m_value)));

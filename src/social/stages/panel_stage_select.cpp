@@ -60,9 +60,7 @@ using engine::Vec2;
 using EnumData::ScenarioModeLevel;
 using EnumData::ScenarioModeUI;
 
-static const Storybook* CurrentStorybook() {
-    return PermanentData::instance().storybooks[TheBattle().storybookId];
-}
+static const Storybook* CurrentStorybook() { return Tables().storybooks[TheBattle().storybookId]; }
 static bool IsInteractive() { return CurrentStorybook() && CurrentStorybook()->rollBack == 1; }
 
 void PanelStageSelect::Describe(engine::ComponentClass& type) {
@@ -80,7 +78,7 @@ void PanelStageSelect::Describe(engine::ComponentClass& type) {
 
 void PanelStageSelect::OnStarted() {
     if (const int book = std::exchange(TheBattle().storybookFirstEndingId, 0); book != 0)
-        if (const Storybook* const row = PermanentData::instance().storybooks[book])
+        if (const Storybook* const row = Tables().storybooks[book])
             PanelPopupCenterText::ShowCenterMiddle({"{0} 연의의 극한 모드가 열렸습니다.", row->name}, 1.6f);
     DrawChart();
     InitScenarioFocusing();
@@ -88,7 +86,7 @@ void PanelStageSelect::OnStarted() {
     UserStorybookRewardHistories::RequestHistory({TheBattle().storybookId},
                                                  {this, &PanelStageSelect::UpdateLevelMode});
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Chronicle);
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.scenarios->deserializeCallback.Add({this, &PanelStageSelect::UpdateScenarioUIs});
     mine.units->deserializeCallback.Add(
         {this, &PanelStageSelect::UpdateBtns});  // who was missing may be here
@@ -96,7 +94,7 @@ void PanelStageSelect::OnStarted() {
 }
 void PanelStageSelect::OnDestroyed() {
     if (!MyUserData::hasInstance()) return;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     mine.scenarios->deserializeCallback.Remove({this, &PanelStageSelect::UpdateScenarioUIs});
     mine.units->deserializeCallback.Remove({this, &PanelStageSelect::UpdateBtns});
     mine.items->deserializeCallback.Remove({this, &PanelStageSelect::UpdateClassicStampUI});
@@ -112,13 +110,13 @@ static constexpr float columnWidth = 262, rowHeight = 196;
 
 // What the player knows, and what comes right after it, by rows and columns.
 static std::map<std::pair<int, int>, const Scenario*> CollectChart() {
-    const auto& rows = PermanentData::instance().scenarios;
+    const auto& rows = Tables().scenarios;
     std::map<std::pair<int, int>, const Scenario*> cells;
     const auto put = [&](const Scenario* row) {
         if (row && row->chartRow >= 1 && row->chartColumn >= 1 && row->chartColumn <= 3)
             cells[{row->chartRow, row->chartColumn}] = row;
     };
-    const UserScenarios& mine = *MyUserData::instance().scenarios;
+    const UserScenarios& mine = *Mine().scenarios;
     for (const auto& record : mine.GetPlayableStorybookScenarios(TheBattle().storybookId)) {
         const Scenario* const row = rows[record->id];
         put(row);
@@ -154,8 +152,7 @@ static engine::Color ColorOfWay(const ScenarioUI& from, const Scenario& to) {
     constexpr engine::Color gray{0.5f, 0.5f, 0.5f}, red{0.67f, 0, 0}, blue{0, 0.25f, 0.73f};
     constexpr int neutral = 50;
     if (to.StorybookId != ClientConst::STORYBOOK_ZORVIK ||
-        !MyUserData::instance().scenarios->CanPlayScenarioNew(from.scenarioId(),
-                                                              TheBattle().scenarioModeLevel))
+        !Mine().scenarios->CanPlayScenarioNew(from.scenarioId(), TheBattle().scenarioModeLevel))
         return gray;
     const int ambition = from.currentAmbition();
     if (ambition >= neutral && to.needAmbition != "Minus") return red;
@@ -246,11 +243,9 @@ void PanelStageSelect::UpdateScenarioUIs() {
 }
 
 void PanelStageSelect::InitScenarioFocusing() {
-    const int last =
-        engine::Application::instance().preferences().GetInt(Util::GetLastPlayScenarioSaveKey(), 0);
-    const bool isHidden =
-        TheBattle().scenarioModeLevel == ScenarioModeLevel::Hard &&
-        MyUserData::instance().scenarios->GetUIState(ScenarioModeLevel::Hard, last) == ScenarioModeUI::Hide;
+    const int last = engine::Stored().GetInt(Util::GetLastPlayScenarioSaveKey(), 0);
+    const bool isHidden = TheBattle().scenarioModeLevel == ScenarioModeLevel::Hard &&
+                          Mine().scenarios->GetUIState(ScenarioModeLevel::Hard, last) == ScenarioModeUI::Hide;
     const auto tile = m_tiles.find(last);
     ScenarioUI* const first = m_inOrder.empty() ? nullptr : m_inOrder[0];
     Focusing() = tile != m_tiles.end() && !isHidden ? tile->second : first;
@@ -275,7 +270,7 @@ void PanelStageSelect::OnItemClick(ScenarioUI& tile) {
 }
 
 static bool CanEnter(const Scenario& row) {
-    return MyUserData::instance().scenarios->CanPlayScenarioNew(row.id, TheBattle().scenarioModeLevel) &&
+    return Mine().scenarios->CanPlayScenarioNew(row.id, TheBattle().scenarioModeLevel) &&
            XmlImporter::CheckEventScipt(row.eventScript);
 }
 
@@ -300,13 +295,13 @@ void PanelStageSelect::UpdateFocusingScenarioInfo() {
     Util::SetObjectVisible(info, row);
     if (!row || !info) return;
     if (PanelAmbition* const gauge = PanelAmbition::instance()) gauge->UpdateGuageWithScenarioID(*Focusing());
-    const BattleMap* const map = PermanentData::instance().battleMaps[row->BattlemapId];
+    const BattleMap* const map = Tables().battleMaps[row->BattlemapId];
     const bool isEnding = Util::IsEnding(row->id);
     Util::SetUILabel(info->Find("Stage_Name"), isEnding || !map ? row->placeName : map->mapTitle);
     Util::SetObjectVisible(info->Find("Stage_Place"), !isEnding);
     Util::SetUILabel(info->Find("Stage_Place"), PlaceAndYear(*row));
     Util::SetObjectVisible(object().Find("likeAbilityState"), IsInteractive());
-    const auto& record = (*MyUserData::instance().scenarios)[row->id];
+    const auto& record = (*Mine().scenarios)[row->id];
     Util::SetObjectVisible(object().Find("Modes/Btn_normal/enabled"),
                            record && record->GetVictoryCount(ScenarioModeLevel::Normal) > 0);
     StageSelectDetail::UpdateUI(*info, *row);
@@ -328,7 +323,7 @@ void PanelStageSelect::UpdateBtns() {
     } else if (!hasScript && ServerTime::Now() >= openDate) {
         m_isStageNeedUnitPopup = false;
         shown = "Right_Btn_DownLoad";
-    } else if (MyUserData::instance().saveflags->CheckNoneZeroValue(row->checkSaveFlag)) {
+    } else if (Mine().saveflags->CheckNoneZeroValue(row->checkSaveFlag)) {
         m_isStageNeedUnitPopup = false;
         shown = "Right_1Btn_UnitNeed";
         Util::SetUILabel(buttons->Find("Right_1Btn_UnitNeed/Label"), "필수장수가 생존해야 합니다.");
@@ -348,8 +343,7 @@ const char* PanelStageSelect::GetGuideToEnter() const {
     const auto openDate = DateTime::Parse(row->openDate);
     if (mode == ScenarioModeLevel::Normal && openDate && ServerTime::Now() < *openDate)
         return "아직 연재 날짜가 안 되었습니다.";
-    const int ambition =
-        MyUserData::instance().saveflags->GetAmbition(row->id, true, TheBattle().storybookId);
+    const int ambition = Mine().saveflags->GetAmbition(row->id, true, TheBattle().storybookId);
     if (row->needAmbition == (ambition >= neutral ? "Minus" : "Plus")) return "야망 조건이 맞아야 합니다.";
     if (mode != ScenarioModeLevel::Normal && row->chartRow == 1) return "일반 모드를 완료해야만 합니다";
     return "이전 시나리오를 진행해야만 합니다";
@@ -371,7 +365,7 @@ void PanelStageSelect::ShowNeedUnitList() const {
     const Scenario* const row = RowOf(m_focusing[static_cast<std::size_t>(TheBattle().scenarioModeLevel)]);
     if (!row) return;
     NeedUnitCondChecker::Units fallen;
-    const UserSaveFlags& flags = *MyUserData::instance().saveflags;
+    const UserSaveFlags& flags = *Mine().saveflags;
     for (int i = 0; i < static_cast<int>(std::min(row->checkSaveFlag.size(), row->needUnit.size())); ++i)
         if (row->checkSaveFlag[i] > 0 && flags.GetSaveFlagValue(row->checkSaveFlag[i]) > 0)
             fallen.push_back(row->needUnit[i]);
@@ -428,7 +422,7 @@ void PanelStageSelect::UpdateClassicStampUI() {
 }
 void PanelStageSelect::OnClassicStampBoxInfomationClicked() {
     engine::Object* const information = object().Find("Information");
-    const StoryStampBox* const box = PermanentData::instance().storyStampBoxes[6210001];
+    const StoryStampBox* const box = Tables().storyStampBoxes[6210001];
     if (!information || TheBattle().scenarioModeLevel != ScenarioModeLevel::Classic) return;
     Util::SetUILabel(information->Find("Text"), box ? LocalizedText(box->perDesc) : "");
     information->SetActive(!information->IsActiveSelf());
@@ -458,8 +452,8 @@ void PanelStageSelect::GoScenarioCheck() {
 
 // In the classic mode all fight at the level of its map.
 static int CheckUnitEnergyCostForClassicMode(const Scenario& row) {
-    const PermanentData& data = PermanentData::instance();
-    const MyUserData& mine = MyUserData::instance();
+    const PermanentData& data = Tables();
+    const MyUserData& mine = Mine();
     if (mine.subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31)) return 0;
     const BattleMap* const map = data.battleMaps[row.BattlemapId];
     if (!map) return TheBattle().CheckUnitEnergyCost();
@@ -472,12 +466,12 @@ static int CheckUnitEnergyCostForClassicMode(const Scenario& row) {
 }
 
 // "{scenario}_{scenes that were played}"
-static std::string SavedSceneKey() { return Format("ScenarioSave_{0}", MyUserData::instance().info->uid); }
+static std::string SavedSceneKey() { return Format("ScenarioSave_{0}", Mine().info->uid); }
 static void ForgetSavedScene(int scenarioId) {
-    engine::Application::instance().preferences().SetText(SavedSceneKey(), Format("{0}_{1}", scenarioId, 0));
+    engine::Stored().SetText(SavedSceneKey(), Format("{0}_{1}", scenarioId, 0));
 }
 static bool HasSavedScene(int scenarioId) {
-    const std::string saved = engine::Application::instance().preferences().GetText(SavedSceneKey(), "");
+    const std::string saved = engine::Stored().GetText(SavedSceneKey(), "");
     const auto parts = text::Split(saved, '_');
     return parts.size() == 2 && text::Parse<int>(parts[0]) == scenarioId &&
            text::Parse<int>(parts[1]).value_or(0) > 0;
@@ -524,13 +518,12 @@ engine::Routine PanelStageSelect::CheckAndGo() {
 
 // Whoever goes back, or decides anew, loses what came after it.
 engine::RoutineOf<bool> PanelStageSelect::ConfirmRollback(const Scenario& scenario) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto mode = TheBattle().scenarioModeLevel;
     const auto& record = (*mine.scenarios)[scenario.id];
     const int grade = record && record->GetEnterState(mode) ? record->GetVictoryGrade(mode) : 0;
     const Scenario* const reached =
-        PermanentData::instance()
-            .scenarios[mine.interactives->GetCurScenarioId(TheBattle().storybookId, mode)];
+        Tables().scenarios[mine.interactives->GetCurScenarioId(TheBattle().storybookId, mode)];
     const bool goesBack = scenario.chartRow < (reached ? reached->chartRow : 1) && grade > 0;
     if (!goesBack && !mine.interactives->IsUsedSaveFlag(scenario.id, mode)) co_return true;
     const Answer answer = co_await Ask(
@@ -550,7 +543,7 @@ engine::RoutineOf<bool> PanelStageSelect::ConfirmRollback(const Scenario& scenar
 // ---- Rest for those who must fight there
 
 engine::Routine PanelStageSelect::ShowNeedUnitEnergy(int unitId) {
-    const UserUnits& units = *MyUserData::instance().units;
+    const UserUnits& units = *Mine().units;
     const auto& tired = units.GetUserUnitFromID(unitId);
     const engine::Ref<PanelPopup3Buttons> popup = tired ? PanelPopup3Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;
@@ -564,7 +557,7 @@ engine::Routine PanelStageSelect::ShowNeedUnitEnergy(int unitId) {
         }
     const int price = EnergyRecovery::PriceOf(missingOf(*tired)),
               priceOfAll = EnergyRecovery::PriceOf(missingOfAll);
-    const std::string name(PermanentData::instance().units[unitId]->name);
+    const std::string name(Tables().units[unitId]->name);
 
     const auto chosen = std::make_shared<int>(0);
     popup->SetTitle("기력 부족");
@@ -588,8 +581,7 @@ engine::Routine PanelStageSelect::ShowNeedUnitEnergy(int unitId) {
 
 void PanelStageSelect::GoScenarioMap() {
     TheBattle().scenarioId = Focusing()->scenarioId();
-    engine::Application::instance().preferences().SetInt(Util::GetLastPlayScenarioSaveKey(),
-                                                         TheBattle().scenarioId);
+    engine::Stored().SetInt(Util::GetLastPlayScenarioSaveKey(), TheBattle().scenarioId);
     TheBattle().SetScenarioClassicMode();
     ZorvikLoadIndicator::instance().LoadScene("ScenarioMap", false);
 }

@@ -33,8 +33,8 @@ static std::vector<RewardInfo> RewardsOf(const Scenario& scenario, ScenarioModeL
 }
 
 void StageSelectDetail::UpdateUI(const engine::Object& info, const Scenario& scenario) {
-    const ScenarioModeLevel mode = SceneDataPipe::instance().scenarioModeLevel;
-    const auto& record = (*MyUserData::instance().scenarios)[scenario.id];
+    const ScenarioModeLevel mode = TheBattle().scenarioModeLevel;
+    const auto& record = (*Mine().scenarios)[scenario.id];
     const bool isEnding = Util::IsEnding(scenario.id);
     Util::SetObjectVisible(info.Find("CutImg"), isEnding);
     if (isEnding)
@@ -49,7 +49,7 @@ void StageSelectDetail::UpdateUI(const engine::Object& info, const Scenario& sce
         Util::SetUILabel(battle->Find("Stage_Score"),
                          {"승리/출진 : {0}/{1}", record ? record->GetVictoryCount(mode) : 0,
                           record ? (*record)[mode].playCount : 0});
-        const BattleMap* const map = PermanentData::instance().battleMaps[scenario.BattlemapId];
+        const BattleMap* const map = Tables().battleMaps[scenario.BattlemapId];
         Util::SetUILabel(battle->Find("Stage_Level"), {"적군 최소 LV : {0}", LeastEnemyLevel(map, mode)});
         Util::SetUILabel(battle->Find("Stage_Time"), {"소요시간 : 약 {0}분", scenario.time});
         constexpr float scale = 0.64f;

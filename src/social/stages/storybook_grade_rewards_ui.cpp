@@ -23,10 +23,9 @@ COMPONENT(StorybookGradeRewardsList)
 
 namespace {
 int CurrentGrades() {
-    return MyUserData::instance().scenarios->GetAchievedGradesCount(TheBattle().storybookId,
-                                                                    TheBattle().scenarioModeLevel);
+    return Mine().scenarios->GetAchievedGradesCount(TheBattle().storybookId, TheBattle().scenarioModeLevel);
 }
-const UserStorybookRewardHistories& Claims() { return *MyUserData::instance().storybookRewardHistories; }
+const UserStorybookRewardHistories& Claims() { return *Mine().storybookRewardHistories; }
 
 }  // namespace
 
@@ -94,7 +93,7 @@ void StorybookGradeRewardsList::Show() {
         RewardInfo reward;
     };
     std::vector<Step> steps;
-    for (const StoryMission& ladder : PermanentData::instance().storyMissions) {
+    for (const StoryMission& ladder : Tables().storyMissions) {
         if (ladder.storyID != TheBattle().storybookId ||
             ladder.storyType != ToInt(TheBattle().scenarioModeLevel))
             continue;

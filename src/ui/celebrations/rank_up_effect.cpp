@@ -35,14 +35,14 @@ void RankUpEffect::ShowSeasonPassLevelUpEffect(int levelUpCount) {
 }
 
 void RankUpEffect::ShowEffect(RankUpType type) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     Util::SetUITexture(object().Find("Ready/Face_BG/Face"),
                        SpritesLib::GetFaceTexture(mine.kingUnit().get()));
     if (type == RankUpType::SeasonPassLevelUp) return ShowSeasonPassLevel();
     Util::SetUILabel(object().Find("Ready/Face_BG/Level_Board/Level"), std::to_string(mine.info->level()));
 }
 void RankUpEffect::ShowSeasonPassLevel() {
-    const UserSeasonPasses& passes = *MyUserData::instance().userSeasonPasses;
+    const UserSeasonPasses& passes = *Mine().userSeasonPasses;
     const auto& pass = passes.GetCurrentSeasonPass();
     const SeasonPass* const row = pass ? UserSeasonPasses::GetSeasonPassPd(pass->yyyymm) : nullptr;
     if (!row || row->maxExp < 1) return;

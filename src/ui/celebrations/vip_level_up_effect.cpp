@@ -33,7 +33,7 @@ engine::Object* VipLevelUpEffect::VipLevelUpEffectCall() {
 }
 
 void VipLevelUpEffect::ShowPanelImpl() {
-    const int level = MyUserData::instance().info->vipLevel();
+    const int level = Mine().info->vipLevel();
     Util::SetUILabel(object().Find("VIPLV/Value"), std::to_string(level));
     ListFeatures(level);
     ShowBonus(level);
@@ -42,7 +42,7 @@ void VipLevelUpEffect::ShowPanelImpl() {
 
 void VipLevelUpEffect::ListFeatures(int vipLevel) {
     engine::Object* const list = object().Find("Popup_bg/ScrollView/Grid");
-    for (const VipFeature& feature : PermanentData::instance().vipFeatures) {
+    for (const VipFeature& feature : Tables().vipFeatures) {
         if (feature.desc.empty() || !Util::OpenedContentByCountryCode(feature.descCountry)) continue;
         for (int i = 0; i < feature.vipLV.size(); ++i) {
             const auto step = static_cast<std::size_t>(i);
@@ -55,7 +55,7 @@ void VipLevelUpEffect::ListFeatures(int vipLevel) {
 }
 
 void VipLevelUpEffect::ShowBonus(int vipLevel) {
-    const PermanentData& tables = PermanentData::instance();
+    const PermanentData& tables = Tables();
     const Vip* const vip = tables.vips[vipLevel];
     const Achievement* const gift = vip ? tables.achievements[vip->achievementID] : nullptr;
     const bool hasGift = gift && Util::OpenedContentByCountryCode(gift->country);

@@ -22,11 +22,11 @@ namespace {
 constexpr int PER_PAGE_MAX_SET_COUNT = 4;
 constexpr std::size_t EMOTICON_SAVE_MAX_COUNT = 8;
 
-std::string KeyOf(std::string_view base) { return Format("{0}_{1}", base, MyUserData::instance().info->uid); }
+std::string KeyOf(std::string_view base) { return Format("{0}_{1}", base, Mine().info->uid); }
 std::string SelectionKey(PopupEmoticon::TabType tab) {
     return KeyOf(tab == PopupEmoticon::TabType::Buy ? "E_SELECTED_BUY_SS_ID" : "E_SELECTED_ALL_SS_ID");
 }
-const Table<StickerSet>& Sets() { return PermanentData::instance().stickerSets; }
+const Table<StickerSet>& Sets() { return Tables().stickerSets; }
 
 }  // namespace
 
@@ -133,7 +133,7 @@ void PopupEmoticon::UpdateUI() {
     std::vector<StickerCellData> stickers;
     const bool isUsable = isUsedTab || Util::HasStickerSet(selected->id);
     const auto add = [&](int id) {
-        if (PermanentData::instance().stickers.Contains(id))
+        if (Tables().stickers.Contains(id))
             stickers.push_back({id, isUsable, {this, &PopupEmoticon::OnStickerClick}});
     };
     if (isUsedTab)
@@ -185,7 +185,7 @@ void StickerListItem::Describe(engine::ComponentClass& type) {
 }
 void StickerListItem::UpdateData(const StickerCellData& data) {
     m_data = data;
-    const Sticker* const sticker = PermanentData::instance().stickers[data.id];
+    const Sticker* const sticker = Tables().stickers[data.id];
     Util::SetUITexture(object().Find("Picture"), sticker ? Stickers::Picture(sticker->icon) : nullptr);
     Util::SetObjectVisible(object().Find("Locked"), !data.isUsable);
 }

@@ -18,7 +18,7 @@ std::vector<int> Stickers::Read(std::string_view message) {
     if (message.empty()) return stickers;
     for (const std::string_view part : text::Split(message, '_')) {
         const auto id = text::Parse<int>(part);
-        if (!id || !PermanentData::instance().stickers.Contains(*id)) return {};
+        if (!id || !Tables().stickers.Contains(*id)) return {};
         stickers.push_back(*id);
     }
     return stickers;
@@ -28,7 +28,7 @@ void Stickers::Show(engine::Object* pictures, const std::vector<int>& stickers) 
     for (int i = 0; pictures && i < pictures->childCount(); ++i) {
         const bool isThere = i < static_cast<int>(stickers.size());
         const Sticker* const sticker =
-            isThere ? PermanentData::instance().stickers[stickers[static_cast<std::size_t>(i)]] : nullptr;
+            isThere ? Tables().stickers[stickers[static_cast<std::size_t>(i)]] : nullptr;
         pictures->Child(i)->SetActive(sticker != nullptr);
         Util::SetUITexture(pictures->Child(i), sticker ? Picture(sticker->icon) : nullptr);
     }

@@ -54,8 +54,7 @@ void CloseAllPanelPopup() {
 
 // Tells the player what has to be done first.
 bool IsHeldBack(int tutorialId) {
-    const TutorialUI* const row =
-        tutorialId > 0 ? PermanentData::instance().tutorialUIs[tutorialId] : nullptr;
+    const TutorialUI* const row = tutorialId > 0 ? Tables().tutorialUIs[tutorialId] : nullptr;
     if (!row || row->useFlag == 0 || !TutorialUIController::HoldsBack(*row)) return false;
     PanelPopupCenterText::Show(row->unableMsg, 2);
     return true;
@@ -101,7 +100,7 @@ bool CommonMissionShortCut::IsMoveButtonEnable(const CommonMission& mission) {
     if (mission.checkType < ToInt(EnumData::CommonMissionCheckType::DO_UP_TOWN_CASTLE) ||
         mission.checkType > ToInt(EnumData::CommonMissionCheckType::DO_UP_TOWN_ALL))
         return true;
-    const auto& town = (*MyUserData::instance().towns)[mission.quickdetail];
+    const auto& town = (*Mine().towns)[mission.quickdetail];
     return town && town->IsOwnTerritory();
 }
 

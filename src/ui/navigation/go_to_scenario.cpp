@@ -11,17 +11,17 @@
 #include "ui/popups/panel_popup_center_text.h"
 
 void Util::GoToScenario(int scenarioId, EnumData::ScenarioModeLevel modeLevel) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Scenario* const scenario = data.scenarios[scenarioId];
     const Storybook* const storybook = scenario ? data.storybooks[scenario->StorybookId] : nullptr;
     if (!storybook) return;
     if (!IsCurrentLanguageSupported(storybook->language))
         return PanelPopupCenterText::Show("현재 언어가 해당 연의를 지원하지 않습니다.", 2);
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.SetBattleMode(EnumData::BattleMode::Scenario);
     battle.storybookId = storybook->id;
     battle.scenarioId = scenario->id;
     battle.scenarioModeLevel = modeLevel;
-    engine::Application::instance().preferences().SetInt(GetLastPlayScenarioSaveKey(), scenario->id);
+    engine::Stored().SetInt(GetLastPlayScenarioSaveKey(), scenario->id);
     ZorvikLoadIndicator::instance().LoadScene("StageSelect");
 }

@@ -183,7 +183,7 @@ bool ShowTown(int townId) {
     WorldMapController* const map = WorldMapController::instance();
     if (!map || !map->GetTownObj(townId)) return false;
     map->GoTargetTown(townId, 0.5f);
-    map->FocusTown((*MyUserData::instance().towns)[townId].get());
+    map->FocusTown((*Mine().towns)[townId].get());
     return true;
 }
 bool ShowRegion(int cloudId) {
@@ -217,7 +217,7 @@ bool ShowSpecialInstances(int) {
 // The first that is still to be played.
 bool ShowLimitedInstance(int) {
     PanelInstanceLobby* const lobby = PanelInstanceLobby::instance();
-    const auto limited = MyUserData::instance().instances->GetLimitedUserInstances(false);
+    const auto limited = Mine().instances->GetLimitedUserInstances(false);
     const auto next = std::ranges::find_if_not(limited, &UserInstance::IsCleared);
     if (lobby && next != limited.end())
         lobby->Go({.Mode = EnumData::EventType::Limited, .InstanceId = (*next)->instId});
@@ -264,7 +264,7 @@ void Go(std::span<const Target> targets, ShortCutType type, int detail) {
 // Why the player can't go there yet; empty when nothing is in the way.
 const char* Refusal(ShortCutType type) {
     constexpr int raidsOpenFlag = 3068;
-    if (type == SCENE_RAID && MyUserData::instance().saveflags->GetSaveFlagValue(raidsOpenFlag) == 0)
+    if (type == SCENE_RAID && Mine().saveflags->GetSaveFlagValue(raidsOpenFlag) == 0)
         return "[일일]도전! 사신전 임무는 익주(중) 지역을 탐색하신 후 임무 수행이 가능합니다.";
     if (type == SCENE_BATTLEFIELD && !Util::IsPlayBattleField())
         return "[일일]도전! 격전지 임무는 천하통일을 달성한 후 임무 수행이 가능합니다.";

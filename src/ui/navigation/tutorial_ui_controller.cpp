@@ -27,7 +27,7 @@ struct Index {
 };
 Derived rowsByObject([] {
     Index index;
-    for (const TutorialUI& row : PermanentData::instance().tutorialUIs) {
+    for (const TutorialUI& row : Tables().tutorialUIs) {
         index.parents.insert(row.head);
         if (row.useFlag == 0) continue;
         for (const Text scene : row.scene) {
@@ -59,8 +59,8 @@ void Attach(engine::Object* object, const TutorialUI& row) {
 void CollectUI() {
     engine::Object* const root = Util::GetUIRoot();
     const auto scene = rowsByObject->rows.find(LoadedSceneCheckUtil::currentScene());
-    if (!root || !MyUserData::instance().online || scene == rowsByObject->rows.end()) return;
-    for (const TutorialUI& row : PermanentData::instance().tutorialUIs) {
+    if (!root || !Mine().online || scene == rowsByObject->rows.end()) return;
+    for (const TutorialUI& row : Tables().tutorialUIs) {
         const auto ofHead = scene->second.find(row.head);
         if (ofHead != scene->second.end() && std::ranges::count(ofHead->second, &row) && !IsOver(row))
             Attach(root->Find(row.head), row);
@@ -82,7 +82,7 @@ void Save(int flagId, int value) {
 void TutorialUIController::CheckUITutorial(engine::Object& target) {
     const engine::Object* const parent = target.parent();
     if (!parent || !rowsByObject->parents.contains(parent->name()) || !MyUserData::hasInstance() ||
-        !MyUserData::instance().online)
+        !Mine().online)
         return;
     const auto scene = rowsByObject->rows.find(LoadedSceneCheckUtil::currentScene());
     if (scene == rowsByObject->rows.end()) return;
@@ -112,7 +112,7 @@ bool TutorialUIController::HoldsBack(const TutorialUI& row) {
 // ---- Those who don't want to be taught
 
 bool TutorialUIController::DidFinishTutorial() {
-    return MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::AllTutorialDoneFlag) > 1;
+    return Mine().saveflags->GetSaveFlagValue(ClientConst::AllTutorialDoneFlag) > 1;
 }
 bool TutorialUIController::willSkipTutorial() { return engine::Stored().GetBool(skipTutorialKey); }
 bool TutorialUIController::willSkipTutorialBattle() {

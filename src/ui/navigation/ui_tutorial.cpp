@@ -32,8 +32,8 @@ bool UITutorial::IsActive(const TutorialUI& row) {
     const std::string scene = text::ToLower(ZorvikLoadIndicator::ActiveSceneName);
     return std::ranges::any_of(row.scene, [&](Text each) { return text::ToLower(each) == scene; }) &&
            MyUserData::hasInstance() &&
-           EnumData::CheckCompare(MyUserData::instance().saveflags->GetSaveFlagValue(row.saveflagId),
-                                  row.value, EnumData::CompareSign{row.compare});
+           EnumData::CheckCompare(Mine().saveflags->GetSaveFlagValue(row.saveflagId), row.value,
+                                  EnumData::CompareSign{row.compare});
 }
 
 void UITutorial::AddRow(const TutorialUI& row) {

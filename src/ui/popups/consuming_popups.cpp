@@ -178,7 +178,7 @@ RoutineOf<bool> AskForTaxes(Shortfall lack) {
 
 // Nothing more goes into full stores.
 bool AreStoresFull(const Shortfall& lack) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const bool food = lack[GoodsType::Food] > 0 && mine.info->food() >= mine.GetUserMaxFood();
     const bool silver = lack[GoodsType::Silver] > 0 && mine.info->silver() >= mine.GetUserMaxSilver();
     return (food || lack[GoodsType::Food] == 0) && (silver || lack[GoodsType::Silver] == 0);
@@ -199,7 +199,7 @@ RoutineOf<bool> LeadToStamps(int lack) {
     popup->SetResource(Price::Lacking(GoodsType::Stamp, lack));
     popup->SetYes("공적 획득");
     if (!co_await Ask(popup)) co_return false;
-    const auto& data = PermanentData::instance();
+    const auto& data = Tables();
     const ItemLocker* const stamps = data.itemLockers[PopupTooltipGoods::stamps];
     if (const Shortcut* const way = stamps ? data.shortcuts[stamps->shortcutId1] : nullptr)
         CommonMissionShortCut::ShortCut(*way);
@@ -265,7 +265,7 @@ RoutineOf<bool> ConsumingPassivePointPopupController::WaitForPayment(PaymentQues
     const Turn turn;
     if (!turn) co_return false;
     const auto lackingPoints = [points] {
-        return std::max(0, points - MyUserData::instance().userUnitPassiveInfo->current_point);
+        return std::max(0, points - Mine().userUnitPassiveInfo->current_point);
     };
     const auto lackingGold = [=] {
         return std::max(
@@ -306,7 +306,7 @@ RoutineOf<bool> ConsumingItemsPopupController::WaitForPayment(PaymentQuestion qu
         isLacking ? MakeNotice("수량 부족", "아래 아이템이 부족합니다.") : MakeConfirmation(question, {});
     std::vector<std::pair<const Item*, int>> shown;
     for (const auto& [itemId, count] : costs)
-        if (const Item* const item = PermanentData::instance().items[itemId]) shown.emplace_back(item, count);
+        if (const Item* const item = Tables().items[itemId]) shown.emplace_back(item, count);
     if (popup && shown.size() == 1)
         PopupCenter::SetItemResource(*popup, *shown[0].first, shown[0].second, isLacking);
     if (popup && shown.size() > 1)

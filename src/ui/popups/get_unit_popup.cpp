@@ -38,7 +38,7 @@ void GetUnitPopup::AddUnitFromMine(int unitID) {
     if (UnitCommonProfile* const profile = AddProfile()) profile->UpdateUIByUnitIDFromMine(unitID);
 }
 void GetUnitPopup::AddSoldier(int unitID, int level) {
-    const LevelExp* const row = PermanentData::instance().levelExps[level];
+    const LevelExp* const row = Tables().levelExps[level];
     const UserUnit soldier({.id = unitID, .exp = row ? row->unitExpSum : 0});
     if (UnitCommonProfile* const profile = AddProfile()) profile->UpdateUIBySoldier(soldier);
 }

@@ -79,7 +79,7 @@ void GrowthPopup::SetUnitLevPractice(PanelPopup2Buttons& popup, const UserUnit& 
 
 // Of a level's price as much as is missing of its experience.
 int GrowthPopup::GetPracticeUnitLevNeedCost(const UserUnit& hero) {
-    const LevelExp* const level = PermanentData::instance().levelExps[hero.level()];
+    const LevelExp* const level = Tables().levelExps[hero.level()];
     if (!level || level->unitNeedEXP <= 0) return 0;
     const int missing = level->unitExpSum + level->unitNeedEXP - hero.exp();
     const float each = static_cast<float>(level->unitExpHonor) / static_cast<float>(level->unitNeedEXP);

@@ -46,7 +46,7 @@ void PanelPopup3Buttons::SetEnableBtn3(bool enable) const {
 
 void PanelPopup3Buttons::SetCenterItemResource(int itemId, int amount) {
     const engine::Object* const goods = ShowCenter("Center_1/Goods");
-    const Item* const item = PermanentData::instance().items[itemId];
+    const Item* const item = Tables().items[itemId];
     if (!goods || !item) return;
     if (auto* const icon = goods->GetInChildren<ItemUI>(true)) icon->SetItem(itemId);
     Util::SetUILabel(goods->Find("Value"), {"{0} x {1}", item->name, amount});

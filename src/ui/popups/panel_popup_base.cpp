@@ -118,7 +118,7 @@ engine::RoutineOf<bool> WaitForYes(engine::Ref<PanelPopupBase> popup) {
 
 void PanelPopupBase::ShowPanelImpl() {
     // A match of two players goes on, whatever one of them looks at.
-    const bool isMatch = SceneDataPipe::instance().isMultiplayMode() && LoadedSceneCheckUtil::isBattleMap();
+    const bool isMatch = TheBattle().isMultiplayMode() && LoadedSceneCheckUtil::isBattleMap();
     TimeController& clock = TimeController::instance();
     if (m_pausesBattle && !isMatch && !clock.paused()) {
         clock.Pause();

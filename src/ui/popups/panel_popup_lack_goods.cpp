@@ -55,8 +55,8 @@ engine::RoutineOf<bool> PanelPopupLackGoods::WaitForGoods(int silver, int food) 
             co_return false;
         }
         const auto answer = std::make_shared<std::optional<bool>>();
-        MyUserData::instance().ExchangeByGold(lackingSilver > 0 ? silver : 0, lackingFood > 0 ? food : 0,
-                                              [answer](bool isDone) { *answer = isDone; });
+        Mine().ExchangeByGold(lackingSilver > 0 ? silver : 0, lackingFood > 0 ? food : 0,
+                              [answer](bool isDone) { *answer = isDone; });
         co_await engine::Until([answer] { return answer->has_value(); });
         if (!**answer) co_return false;
     }

@@ -105,8 +105,8 @@ void SetStateAutoClearCenterText(PanelPopup2Buttons& popup, int itemCount, int f
 }
 
 void SetSubscriptionRemainTime(PanelPopup2Buttons& popup, const Item& item) {
-    const TimeSpan remains = MyUserData::instance().subScriptions->RemainTime(
-        static_cast<EnumData::SubScriptionType>(item.payType));
+    const TimeSpan remains =
+        Mine().subScriptions->RemainTime(static_cast<EnumData::SubScriptionType>(item.payType));
     if (remains <= TimeSpan())
         return SetBeforeAndAfter(popup, {"미적용"}, {LocalizedText("{0}일 남음", item.typeValue)});
     SetBeforeAndAfter(

@@ -41,12 +41,11 @@ void PopupQuickBattleDeck::Show(BattleMode battleMode, Action action) {
 }
 
 void PopupQuickBattleDeck::UpdateUI() {
-    const BattleMode mode = m_battleMode == BattleMode::BattleFieldDefenseDeck
-                                ? m_battleMode
-                                : SceneDataPipe::instance().battleMode();
+    const BattleMode mode =
+        m_battleMode == BattleMode::BattleFieldDefenseDeck ? m_battleMode : TheBattle().battleMode();
     const int fieldId = Util::GetQuickBattleModeIdByBattleMode(mode);
     Util::SetUILabel(object().Find("Title/Label"), Util::GetCurrentQuickBattleDeckTitle(fieldId));
-    const auto decks = MyUserData::instance().userQuickBattleDecks->GetQuickBattleDeck(mode, fieldId);
+    const auto decks = Mine().userQuickBattleDecks->GetQuickBattleDeck(mode, fieldId);
     int slotNum = 0;
     for (auto* const row : object().GetAllInChildren<QuickBattleDeckListItem>(true)) {
         const auto place = static_cast<std::size_t>(slotNum++);
@@ -75,7 +74,7 @@ void QuickBattleDeckListItem::UpdateUI(DeckPointer deck, int slotNum, BattleMode
                                                     : mode == BattleMode::BattleFieldDefenseDeck ? "배치"
                                                                                                  : "편성");
     if (!m_deck) {
-        const auto& decks = *MyUserData::instance().userQuickBattleDecks;
+        const auto& decks = *Mine().userQuickBattleDecks;
         Price(EnumData::GoodsType::Gold,
               decks.PriceOfNextDeck(mode, Util::GetQuickBattleModeIdByBattleMode(mode)))
             .Show(object().Find("Purchase/Icon"));
@@ -93,7 +92,7 @@ void QuickBattleDeckListItem::ShowName() const {
 }
 
 static int MaxUnits(EnumData::BattleMode mode) {
-    const SceneDataPipe& scene = SceneDataPipe::instance();
+    const SceneDataPipe& scene = TheBattle();
     if (mode == EnumData::BattleMode::WorldBoss) return ClientConst::QUICK_BATTLEDECK_WORLDBOSS_FACE_LENTGH;
     return scene.isSequentialInstanceMode() ? ClientConst::QUICK_BATTLEDECK_SEQUENTIAL_INSTANCE_FACE_LENTGH
                                             : scene.GetMaxUnit();
@@ -104,9 +103,9 @@ void QuickBattleDeckListItem::ShowFaces() const {
     const Units units = m_deck ? m_deck->deckUnits() : Units();
     const bool isDefence = m_mode == BattleMode::BattleFieldDefenseDeck;
     const int fieldId = Util::GetQuickBattleModeIdByBattleMode(m_mode);
-    const BattleField* const field = isDefence ? PermanentData::instance().battleFields[fieldId] : nullptr;
+    const BattleField* const field = isDefence ? Tables().battleFields[fieldId] : nullptr;
     const int limit = isDefence ? (field ? field->defUni : 0) : MaxUnits(m_mode);
-    const auto& defenders = *MyUserData::instance().battleFieldDefenseGroups;
+    const auto& defenders = *Mine().battleFieldDefenseGroups;
     for (int i = 0; i < grid->childCount(); ++i) {
         engine::Object& face = *grid->Child(i);
         face.SetActive(i < limit);
@@ -129,7 +128,7 @@ void QuickBattleDeckUnitFaceUI::UpdateFace(const UserQuickBattleDeckUnit* unit, 
     Util::SetObjectVisible(object().Find("SelectedMember"), unit);
     if (unit) Util::SetUILabel(object().Find("SelectedMember"), std::to_string(unit->idx + 1));
     // A treasure that it was stored with is no longer there, or there never was one.
-    const UserItems& items = *MyUserData::instance().items;
+    const UserItems& items = *Mine().items;
     Util::SetObjectVisible(
         object().Find("TreasureNotice"),
         unit && (!items[unit->weaponTreasure] || !items[unit->armorTreasure] || !items[unit->kitTreasure]));
@@ -158,7 +157,7 @@ void QuickBattleDeckListItem::Assign() {
         return;
     }
     Units units;
-    for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls) {
+    for (const auto& [place, pick] : TheBattle().pickedUnitSrls) {
         UserUnitGroup::UnitInfo unit;
         unit.unitId = pick.unitID;
         unit.idx = place;
@@ -168,7 +167,7 @@ void QuickBattleDeckListItem::Assign() {
 }
 
 void QuickBattleDeckListItem::SaveDeck(const Units& units) {
-    MyUserData::instance().userQuickBattleDecks->RequestUpdateQuickBattleDeck(
+    Mine().userQuickBattleDecks->RequestUpdateQuickBattleDeck(
         m_mode, Util::GetQuickBattleModeIdByBattleMode(m_mode), m_slotNum, units,
         {this, [this](bool isSaved) {
              Tell(isSaved ? "성공적으로 저장하였습니다." : "저장에 실패했습니다");
@@ -179,8 +178,8 @@ void QuickBattleDeckListItem::SaveDeck(const Units& units) {
 }
 
 void QuickBattleDeckListItem::LoadDeck(const Units& units) {
-    const MyUserData& mine = MyUserData::instance();
-    const bool hasCost = m_mode == BattleMode::AnnihilationWar || SceneDataPipe::instance().isMultiplayMode();
+    const MyUserData& mine = Mine();
+    const bool hasCost = m_mode == BattleMode::AnnihilationWar || TheBattle().isMultiplayMode();
     std::vector<BattleDeck::Pick> picks;
     int cost = 0;
     for (const UserQuickBattleDeckUnit& unit : units) {
@@ -209,7 +208,7 @@ void QuickBattleDeckListItem::LoadDefence(const Units& units) {
                           if (!defence || !defence->PickQuickBattleDeck(units))
                               return Tell("배치할 수 없습니다.");
                           const int fieldId = Util::GetQuickBattleModeIdByBattleMode(m_mode);
-                          const auto& defenders = *MyUserData::instance().battleFieldDefenseGroups;
+                          const auto& defenders = *Mine().battleFieldDefenseGroups;
                           const bool isAnyTaken =
                               std::ranges::any_of(units, [&](const UserQuickBattleDeckUnit& unit) {
                                   return defenders.IsDefenseGroup(unit.unitId, fieldId);
@@ -222,7 +221,7 @@ void QuickBattleDeckListItem::LoadDefence(const Units& units) {
 }
 
 void QuickBattleDeckListItem::Purchase() {
-    MyUserData::instance().userQuickBattleDecks->RequestPurchaseQuickBattleDeck(
+    Mine().userQuickBattleDecks->RequestPurchaseQuickBattleDeck(
         m_mode, Util::GetQuickBattleModeIdByBattleMode(m_mode),
         {this, [this](bool isBought, const UserQuickBattleDeck*) {
              if (auto* const popup = object().GetInParents<PopupQuickBattleDeck>(); popup && isBought)

@@ -45,7 +45,7 @@ void PopupStaffRoll::ShowPanelImpl() { StartRoutine(Roll()); }
 // The number of rows.
 int PopupStaffRoll::Fill() {
     engine::Object& table = m_table->object();
-    for (const StaffRoll& line : PermanentData::instance().staffRolls) {
+    for (const StaffRoll& line : Tables().staffRolls) {
         if (!Util::OpenedContentByCountryCode(line.country)) continue;
         const engine::Object* const row = Util::InstantiateOn(PrefabsLib::staffRollChild(), &table);
         if (!row) return 0;

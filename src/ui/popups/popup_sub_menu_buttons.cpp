@@ -63,7 +63,7 @@ void PopupSubMenuButtons::ShowUserMenu(std::uint64_t uid, const std::string& nat
     engine::Callback<void()> toggle = [=] {  // the request outlives the menu
         HttpRequest::instance().StartRoutine(ToggleFollowing(uid, nationName));
     };
-    if (uid == MyUserData::instance().info->uid) toggle = nullptr;
+    if (uid == Mine().info->uid) toggle = nullptr;
     Show({"{0}", nationName}, {{"국가 정보", [uid] { PopupUserInfo::Show(uid); }},
                                {isFollowed ? "관심 국가 해제" : "관심 국가 설정", toggle}});
 }

@@ -100,7 +100,7 @@ void PanelPopupCoupon::Show() {
 
 static engine::Routine Redeem(std::string code) {
     const Reply reply =
-        co_await HttpRequest::SendAndWait("/coupon/useCoupon", {{"uid", MyUserData::instance().info->uid},
+        co_await HttpRequest::SendAndWait("/coupon/useCoupon", {{"uid", Mine().info->uid},
                                                                 {"qbsn", PluginManager::BRXqbsn},
                                                                 {"kivToken", PluginManager::BRXKivToken},
                                                                 {"couponNum", code}});

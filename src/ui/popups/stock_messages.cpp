@@ -39,7 +39,7 @@ bool PanelPopupNeedGold::CheckGold(int needGold) {
 }
 
 PanelPopup2Buttons* PanelPopupBuyUnit::Show(int unitTreeNodeId, engine::Callback<void()> purchase) {
-    const UnitTreeNode* const node = PermanentData::instance().unitTreeNodes[unitTreeNodeId];
+    const UnitTreeNode* const node = Tables().unitTreeNodes[unitTreeNodeId];
     auto* const popup = node ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) return nullptr;
     popup->SetTitle("추가 지급 안내");
@@ -51,7 +51,7 @@ PanelPopup2Buttons* PanelPopupBuyUnit::Show(int unitTreeNodeId, engine::Callback
 }
 
 PanelPopup2Buttons* PanelPopupNeedTicket::Show(int ticketId) {
-    const Item* const ticket = PermanentData::instance().items[ticketId];
+    const Item* const ticket = Tables().items[ticketId];
     return PanelPopup1BtnConfirm::ShowPopup(
         "등용권 부족", {"{0}이 부족합니다.", ticket ? std::string_view(ticket->name) : ""},
         {.confirm = "닫기"});
@@ -60,7 +60,7 @@ PanelPopup2Buttons* PanelPopupNeedTicket::Show(int ticketId) {
 PanelPopup2Buttons* PanelPopupSlotAvailable::Show(int remainedSlots, PopupHandler onYes) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return nullptr;
-    const bool isDefense = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::DefenseDeck;
+    const bool isDefense = TheBattle().battleMode() == EnumData::BattleMode::DefenseDeck;
     popup->SetLabel2({isDefense ? "{0}명을 더 배치할 수 있습니다.\n이대로 완료하시겠습니까?"
                                 : "{0}명이 더 출진할 수 있습니다.\n이대로 출진하시겠습니까?",
                       remainedSlots});

@@ -11,12 +11,10 @@ static void Tell(const LocalizedText& text, Color color = Color::white) {
     PanelPopupCenterText::Show(text, 2, color);
 }
 
-bool Following::IsFollowed(std::uint64_t uid) {
-    return (*MyUserData::instance().followUsers)[uid] != nullptr;
-}
+bool Following::IsFollowed(std::uint64_t uid) { return (*Mine().followUsers)[uid] != nullptr; }
 
 static engine::RoutineOf<void> Follow(std::uint64_t uid, std::string nationName, Following::Screen screen) {
-    if (MyUserData::instance().followUsers->size() >= Following::most)
+    if (Mine().followUsers->size() >= Following::most)
         co_return Tell({"이미 {0}개의 국가를 관심 국가에 등록했습니다.", Following::most});
     const Reply reply = co_await HttpRequest::SendAndWait("/user/followUser", {{"follow_user_id", uid}});
     if (!reply) co_return;
@@ -27,7 +25,7 @@ static engine::RoutineOf<void> Follow(std::uint64_t uid, std::string nationName,
 }
 
 static engine::RoutineOf<void> Unfollow(std::uint64_t uid, std::string nationName, Following::Screen screen) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     RequestArguments arguments;
     if (screen.namesPlayer) arguments.emplace_back("user_id", mine.info->uid);
     arguments.emplace_back("srls", "[" + std::to_string((*mine.followUsers)[uid]->srl) + "]");

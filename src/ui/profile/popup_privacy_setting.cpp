@@ -22,9 +22,7 @@ constexpr struct {
 constexpr int competition = 3;
 
 // The best players show everybody how they fight.
-bool IsFixed(int place) {
-    return place == competition && MyUserData::instance().competitionStats->isPublicTier();
-}
+bool IsFixed(int place) { return place == competition && Mine().competitionStats->isPublicTier(); }
 
 }  // namespace
 

@@ -25,7 +25,7 @@ constexpr int LIMIT_NUM = 3;
 const TimeSpan LIMIT = TimeSpan::FromMinutes(5);
 constexpr const char* timeFormat = "yyyy-MM-dd HH:mm:ss";
 
-std::uint64_t MyUid() { return MyUserData::instance().info->uid; }
+std::uint64_t MyUid() { return Mine().info->uid; }
 std::string LastSlotKey() { return Format("SHARE_IDX_{0}", MyUid()); }
 std::string TimeKey(int slot) { return Format("SHARE_TIME_{0}_{1}", MyUid(), slot); }
 // The one after the last holds the oldest.
@@ -60,7 +60,7 @@ engine::Routine Whisper(std::string notice) {
                                                     .notInputAlertText = "국명을 입력해주세요.",
                                                     .depth = DepthManager::Grade::Urgent3rd});
     if (!name) co_return;
-    if (text::EqualsIgnoreCase(*name, MyUserData::instance().info->nationName))
+    if (text::EqualsIgnoreCase(*name, Mine().info->nationName))
         co_return PanelPopupCenterText::Show("공유 대상이 잘못되었습니다.", 2);
     Chatting& chat = Chatting::instance();
     if (!chat.UserRegistered()) co_return;
@@ -95,8 +95,8 @@ void PopupShareBattle::Show(const std::string& playerName1, const std::string& p
                             EnumData::MultiplayShareMode shareMode) {
     auto* const popup = Util::InstantiateOnUIRoot<PopupShareBattle>(PrefabsLib::popupShareBattle());
     if (!popup) return;
-    popup->m_notice = ChatNotices::SharedMatch(MyUserData::instance().info->nationName, playerName1,
-                                               playerName2, battleKey, hostUid, shareMode);
+    popup->m_notice = ChatNotices::SharedMatch(Mine().info->nationName, playerName1, playerName2, battleKey,
+                                               hostUid, shareMode);
     Util::SetButtonEnable(popup->object().Find("Guild"), GuildManager::isGuildMember());
     popup->DepthGrade = DepthManager::Grade::Urgent4th;
     popup->ShowPanel();

@@ -41,7 +41,7 @@ constexpr TabRow tabs[] = {{"BasicInfo", nullptr},
                            {"CompetitionInfo", "open_competition_info"},
                            {"ArenaInfo", "open_arena_info"}};
 
-bool IsMine(std::uint64_t uid) { return uid == MyUserData::instance().info->uid; }
+bool IsMine(std::uint64_t uid) { return uid == Mine().info->uid; }
 
 }  // namespace
 
@@ -97,7 +97,7 @@ void PopupUserInfo::OnStarted() {
 
 void PopupUserInfo::Fill(std::uint64_t uid, const Reply& profile) {
     // Heroes are shown as they are, not as a classic scenario has them.
-    SceneDataPipe& scene = SceneDataPipe::instance();
+    SceneDataPipe& scene = TheBattle();
     if (scene.isScenarioClassicMode() && scene.defaultUnitCustomLevel != 0) {
         scene.ResetScenarioClassicMode(false);
         m_hasLiftedClassic = true;
@@ -113,7 +113,7 @@ void PopupUserInfo::Fill(std::uint64_t uid, const Reply& profile) {
 }
 
 void PopupUserInfo::ClosePanelImpl() {
-    if (std::exchange(m_hasLiftedClassic, false)) SceneDataPipe::instance().SetScenarioClassicMode();
+    if (std::exchange(m_hasLiftedClassic, false)) TheBattle().SetScenarioClassicMode();
 }
 
 // ---- Who it is
@@ -126,7 +126,7 @@ void PopupUserInfo::ShowHead() const {
     if (auto* const name = Util::GetSpecificComponent<UILabelLocalized>(head->Find("Profile/Name"))) {
         // Who hasn't named the nation yet goes by the lord's name.
         const std::string written = user.Get("nation_name", "");
-        const Unit* const lord = PermanentData::instance().units[user.Get("king_unit", 0)];
+        const Unit* const lord = Tables().units[user.Get("king_unit", 0)];
         const bool isNamed = !written.empty() || !lord;
         name->SetTransalatable(!isNamed);
         name->SetContext(isNamed ? LocalizedText("{0}", text::AsWritten(written))
@@ -177,7 +177,7 @@ void PopupUserInfo::OnVisit() {
     PopupVisit::Show({}, {this, [this] { ShowFollowing(); }});
 }
 void PopupUserInfo::OnPrivacySetting() { PopupPrivacySetting::Show(); }
-void PopupUserInfo::OnWatch() { MultiplayManager::instance().RequestWatch(m_uid); }
+void PopupUserInfo::OnWatch() { Match().RequestWatch(m_uid); }
 void PopupUserInfo::OnInvite() { PopupCompetitionFriendlyAwait::InviteUser(m_uid); }
 
 // ---- Tabs

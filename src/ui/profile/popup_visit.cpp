@@ -35,14 +35,14 @@ void PopupVisit::Show(engine::Callback<void()> visitCallback, engine::Callback<v
 }
 
 engine::Routine PopupVisit::Load() {
-    const Reply reply = co_await HttpRequest::SendAndWait("/user/getFollowUsers",
-                                                          {{"user_id", MyUserData::instance().info->uid}});
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/user/getFollowUsers", {{"user_id", Mine().info->uid}});
     if (reply.success()) UpdateUI();
 }
 
 void PopupVisit::UpdateUI() {
     m_entries.clear();
-    for (const auto& user : *MyUserData::instance().followUsers)
+    for (const auto& user : *Mine().followUsers)
         m_entries.push_back(
             std::make_shared<Entry>(Entry{user->srl, user->followUserId, user->followUserName,
                                           user->followUserFace, user->followUserFaceUnitSkin}));
@@ -61,7 +61,7 @@ void PopupVisit::Visit(const Entry& entry) {
 }
 
 void PopupVisit::OnBtnMyInfo() {
-    PopupUserInfo::Show(MyUserData::instance().info->uid, PopupUserInfo::Tab::Default, Closing());
+    PopupUserInfo::Show(Mine().info->uid, PopupUserInfo::Tab::Default, Closing());
 }
 
 void PopupVisit::OnBtnInput() { StartRoutine(AskForName()); }
@@ -97,8 +97,7 @@ engine::Routine PopupVisit::Delete(std::vector<std::uint64_t> srls) {
     std::string list;
     for (const std::uint64_t srl : srls) list += (list.empty() ? "" : ",") + std::to_string(srl);
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/user/deleteFollowUsers",
-        {{"user_id", MyUserData::instance().info->uid}, {"srls", "[" + list + "]"}});
+        "/user/deleteFollowUsers", {{"user_id", Mine().info->uid}, {"srls", "[" + list + "]"}});
     UpdateUI();
     if (reply.success()) m_editCallback();
 }

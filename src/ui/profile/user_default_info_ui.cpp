@@ -37,7 +37,7 @@ void UserDefaultInfoUI::OnStarted() {
 void UserDefaultInfoUI::Init(std::uint64_t uid, const Reply& profile) {
     m_info = profile.body().Nested("default_info");
     const JsonObject info(m_info);
-    const bool isMine = uid == MyUserData::instance().info->uid;
+    const bool isMine = uid == Mine().info->uid;
     m_player = nullptr;
     if (!isMine) {
         const auto player = std::make_shared<UserData>(false);
@@ -61,8 +61,8 @@ void UserDefaultInfoUI::Init(std::uint64_t uid, const Reply& profile) {
 
 void UserDefaultInfoUI::ShowProgress(const JsonObject& info) const {
     int points = 0;  // that can be had on each level
-    for (const Scenario& scenario : PermanentData::instance().scenarios) {
-        const Storybook* const storybook = PermanentData::instance().storybooks[scenario.StorybookId];
+    for (const Scenario& scenario : Tables().scenarios) {
+        const Storybook* const storybook = Tables().storybooks[scenario.StorybookId];
         if (storybook && Util::OpenedContentByCountryCode(storybook->country) &&
             EnumData::ScenarioKind{scenario.scenarioKind} != EnumData::ScenarioKind::Ending)
             points += 3;
@@ -142,7 +142,7 @@ void UserDefaultInfoUI::ShowRecords() const {
 // ---- Heroes
 
 static void OpenUnitInfo(const std::shared_ptr<UserUnit>& hero) {
-    if (SceneDataPipe::instance().isArenaMode())
+    if (TheBattle().isArenaMode())
         return PanelPopupCenterText::Show("무장전에서는 장수 정보에 진입할 수 없습니다.", 1.5f);
     PanelUnitTreeInfo::ShowPopup(hero);
 }
@@ -150,7 +150,7 @@ static void OpenUnitInfo(const std::shared_ptr<UserUnit>& hero) {
 void UserDefaultInfoUI::ShowHeroes(const JsonObject& info, bool canBeOpened) {
     const engine::Object* const grid = object().Find("Hero/Grid");
     if (!grid) return;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     std::vector<int> unitIds;
     const auto& group = (*mine.unitGroups)[mine.info->RepresentGroup];
     if (!m_player && group)

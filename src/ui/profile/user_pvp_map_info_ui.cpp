@@ -74,9 +74,9 @@ void UserPvpMapInfoUI::UpdateUI() const {
         }
     };
     if (m_curTab == PvpType::Competition)
-        addRows(PermanentData::instance().competitionMaps);
+        addRows(Tables().competitionMaps);
     else
-        addRows(PermanentData::instance().annihilationWars);
+        addRows(Tables().annihilationWars);
     if (auto* const grid = list->Get<engine::Grid>()) grid->Reposition();
     Util::SetObjectVisible(object().Find("Empty"), m_info.is_object() && list->childCount() == 0);
 }

@@ -270,7 +270,7 @@ LocalizedText DescribeFrameRate(int chosen) {
 }
 
 // The best players show everybody how they fight.
-bool AreReplaysPublic() { return MyUserData::instance().competitionStats->isPublicTier(); }
+bool AreReplaysPublic() { return Mine().competitionStats->isPublicTier(); }
 
 }  // namespace
 

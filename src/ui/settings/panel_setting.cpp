@@ -75,6 +75,6 @@ void PanelSetting::UpdateUI() {
 
 void PanelSetting::ClosePanelImpl() {
     if (!std::exchange(notiOptionChanged, false)) return;
-    engine::Application::instance().preferences().Flush();
+    engine::Stored().Flush();
     UserOptions::instance().UpdateNotiSetting();
 }

@@ -53,6 +53,5 @@ void VoiceTest::ShowState() const {
 
 // The microphone hears the player.
 void VoiceTest::ShowSpeaking(std::uint64_t uid, bool isSpeaking) const {
-    if (m_isTesting && uid == MyUserData::instance().info->uid)
-        Util::SetObjectVisible(object().Find("Speaking"), isSpeaking);
+    if (m_isTesting && uid == Mine().info->uid) Util::SetObjectVisible(object().Find("Speaking"), isSpeaking);
 }

@@ -30,7 +30,7 @@ LocalizedText DescOfGoods(const TooltipSubject& subject) {
     const GoodsType type{subject.id};
     const bool hasItem = type == GoodsType::GuildPoint || type == GoodsType::Trace;
     const Item* const item =
-        hasItem && subject.reward ? PermanentData::instance().items[Util::GoodTypeToItemID(type)] : nullptr;
+        hasItem && subject.reward ? Tables().items[Util::GoodTypeToItemID(type)] : nullptr;
     return item ? LocalizedText(item->desc) : TooltipParts::NameGoods(subject);
 }
 
@@ -40,7 +40,7 @@ LocalizedText DescOfEffect(const Row* effect, const UserUnit* hero, int (*valueO
 }
 
 LocalizedText DescOf(const TooltipSubject& subject) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const UserUnit* const hero = subject.userUnit.get();
     switch (subject.type) {
         using enum TooltipSubject::Type;

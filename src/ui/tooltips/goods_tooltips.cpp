@@ -103,11 +103,11 @@ void PanelTooltipMoney::Show(GoodsType goods, engine::Vec3 touched) {
     tooltip->m_store = store;
     tooltip->UpdateDetailInfo();
     PlaceBeside(*tooltip, touched);
-    (MyUserData::instance().*store->changed).Add({tooltip, [tooltip](int) { tooltip->UpdateDetailInfo(); }});
+    (Mine().*store->changed).Add({tooltip, [tooltip](int) { tooltip->UpdateDetailInfo(); }});
 }
 
 void PanelTooltipMoney::UpdateDetailInfo() const {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const engine::Object& frame = *object().Find("BG");
     const int current = mine.info->GetOwnedGoods(m_store->goods), max = (mine.*m_store->max)();
     // Green for what leaders add to.
@@ -144,7 +144,7 @@ void PopupTooltipGoods::Describe(engine::ComponentClass& type) {
 }
 
 void PopupTooltipGoods::Show(int itemLockerId, engine::Vec3 touched, engine::Callback<void()> onShortCut) {
-    const ItemLocker* const locker = PermanentData::instance().itemLockers[itemLockerId];
+    const ItemLocker* const locker = Tables().itemLockers[itemLockerId];
     auto* const tooltip =
         locker ? OpenTooltip<PopupTooltipGoods>("Prefabs/GUIPrefabs/Tooltip_Goods") : nullptr;
     if (!tooltip) return;
@@ -156,7 +156,7 @@ void PopupTooltipGoods::Show(int itemLockerId, engine::Vec3 touched, engine::Cal
 // It tells of materials of raids, and of goods.
 bool PopupTooltipGoods::UpdateUI(const ItemLocker& locker) {
     m_locker = &locker;
-    const auto& items = PermanentData::instance().items;
+    const auto& items = Tables().items;
     const auto item = std::ranges::find(items, locker.itemtype, &Item::itemType);
     const auto stuff = item == items.end() ? Util::RaidStuffType{} : Util::GetRaidStuffTypeByItemId(item->id);
     const GoodsType goods{locker.goodsType};
@@ -184,7 +184,7 @@ void PopupTooltipGoods::OnUseButton() {
                                                                        : m_locker->shortcutId1);
 }
 void PopupTooltipGoods::TakeShortCut(int shortcutId) {
-    const auto& shortcuts = PermanentData::instance().shortcuts;
+    const auto& shortcuts = Tables().shortcuts;
     const Shortcut* const way = shortcuts[shortcutId];
     const Shortcut* const other = shortcuts[m_locker->shortcutId2];
     const auto leave = [onShortCut = m_onShortCut] { onShortCut(); };
@@ -199,7 +199,7 @@ void PopupTooltipGoods::TakeShortCut(int shortcutId) {
 // ---- Items
 
 static Text Define(int id) {
-    const StringDefine* const row = PermanentData::instance().stringDefines[id];
+    const StringDefine* const row = Tables().stringDefines[id];
     return row ? row->txt : Text();
 }
 
@@ -224,7 +224,7 @@ void PanelTooltipItem::Show(const UserUnit& hero, EnumData::ItemSlotType slot) {
 }
 
 void PanelTooltipItem::Show(const RewardInfo& reward) {
-    const Item* const item = PermanentData::instance().items[reward.id];
+    const Item* const item = Tables().items[reward.id];
     const auto* const tooltip = item ? Open(*item, nullptr) : nullptr;
     if (!tooltip) return;
     const bool hasCount = reward.count > 0 && Util::IsCountable(EnumData::ItemSlotType{item->slot});

@@ -22,8 +22,8 @@ namespace {
 
 void OfferWearing(TooltipParts::Tail& buttons, engine::Object& tail, const TooltipSubject& subject) {
     const auto& [item, hero] = std::tie(subject.userItem, subject.userUnit);
-    const bool isOwn = hero && (hero->isMyUnit() || (SceneDataPipe::instance().isArenaMode() &&
-                                                     hero->uid == ArenaOwnData::ARENA_UID));
+    const bool isOwn =
+        hero && (hero->isMyUnit() || (TheBattle().isArenaMode() && hero->uid == ArenaOwnData::ARENA_UID));
     if (!item || !isOwn || hero->isSoldierUnit() || LoadedSceneCheckUtil::isBattleMap()) return;
 
     const ItemSlotType slot{item->itemInfo->slot};
@@ -39,9 +39,8 @@ void OfferWearing(TooltipParts::Tail& buttons, engine::Object& tail, const Toolt
     } else if (!isWorn) {
         buttons.Offer("BtnWear", [=] { Equipping::Equip(hero, slot, item->srl, close); });
         if (hero->GetEquippedEquipment(slot)) buttons.Offer("BtnChange", change, "변경");
-    } else if (item->isBattleItem() && hero->isMyUnit() &&
-               !SceneDataPipe::instance().isScenarioClassicMode() &&
-               !SceneDataPipe::instance().isArenaMode()) {
+    } else if (item->isBattleItem() && hero->isMyUnit() && !TheBattle().isScenarioClassicMode() &&
+               !TheBattle().isArenaMode()) {
         buttons.Offer(
             "BtnReinforce", [item, hero] { PopupItemLevelPlus::Show(hero->srl, item); }, "강화");
     } else {
@@ -68,7 +67,7 @@ void OfferDetail(TooltipParts::Tail& buttons, const Item& item) {
             return buttons.Offer(
                 "BtnDetail",
                 [&item] {
-                    const Skin* const skin = PermanentData::instance().skins[item.skinId];
+                    const Skin* const skin = Tables().skins[item.skinId];
                     PopupSkinItemInfo::ShowChangeUnitSkin(skin ? skin->unitId : 0);
                 },
                 "장수 외형 상세 보기");
@@ -85,7 +84,7 @@ void OfferDetail(TooltipParts::Tail& buttons, const Item& item) {
 
 bool TooltipParts::ItemButtons(engine::Object& part, const TooltipSubject& subject) {
     Tail buttons(part, subject);
-    if (const Item* const item = PermanentData::instance().items[subject.id]) {
+    if (const Item* const item = Tables().items[subject.id]) {
         if (subject.buttons.empty()) OfferWearing(buttons, part, subject);
         OfferObtaining(buttons, *item);
         OfferDetail(buttons, *item);

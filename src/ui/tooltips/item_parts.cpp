@@ -48,10 +48,10 @@ using Type = TooltipSubject::Type;
 namespace {
 
 const Item* RowOf(const TooltipSubject& subject) {
-    return subject.type == Type::Item ? PermanentData::instance().items[subject.id] : nullptr;
+    return subject.type == Type::Item ? Tables().items[subject.id] : nullptr;
 }
 // Other players' items have serials of their own, which may be the same.
-bool IsMine(const UserItem& item) { return (*MyUserData::instance().items)[item.srl].get() == &item; }
+bool IsMine(const UserItem& item) { return (*Mine().items)[item.srl].get() == &item; }
 
 // ---- How many there are
 
@@ -60,7 +60,7 @@ struct Count {
 };
 
 int OwnedOf(const Item& item) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     return item.itemType == ToInt(EnumData::ItemType::PASSIVE_POINT)
                ? std::max(0, mine.userUnitPassiveInfo->current_point)
            : Util::IsEquip(&item) ? mine.items->GetItemCountNotEquipped(item.id)
@@ -90,7 +90,7 @@ void ShowCount(const engine::Object& head, const TooltipSubject& subject, const 
     if (subject.stock) {
         count = CountIn(*subject.stock, item);
     } else if (subject.userItem && !subject.reward) {
-        count = {{"{0} : ", "보유"}, Util::Commify(MyUserData::instance().items->GetItemCount(item.id))};
+        count = {{"{0} : ", "보유"}, Util::Commify(Mine().items->GetItemCount(item.id))};
     } else if (subject.amount > 0) {  // somebody else's
         count = {{"{0} : ", "보유"}, Util::Commify(subject.amount)};
     }
@@ -128,9 +128,9 @@ void ToggleTreasureLock(const engine::Object& head, const UserItem& treasure) {
 
 void ShowTreasureMarks(const engine::Object& head, const TooltipSubject& subject, const Item& item) {
     const std::shared_ptr<UserItem> treasure = item.tresureType > 0 ? subject.userItem : nullptr;
-    const UserArenaTreasures& arenaTreasures = *MyUserData::instance().userArenaTreasures;
+    const UserArenaTreasures& arenaTreasures = *Mine().userArenaTreasures;
     std::shared_ptr<UserArenaTreasure> inArena;
-    if (treasure && SceneDataPipe::instance().isArenaMode())
+    if (treasure && TheBattle().isArenaMode())
         inArena = arenaTreasures[arenaTreasures.ItemSrl2Srl(treasure->srl)];
 
     engine::Object* const board = head.Find("BtnBoard");
@@ -276,7 +276,7 @@ std::string ItemStatText(const TooltipSubject& subject, const Item& item, int Tr
 }
 
 const Rune* RuneOf(const TooltipSubject& subject) {
-    return subject.type == Type::Rune ? PermanentData::instance().runes[subject.id] : nullptr;
+    return subject.type == Type::Rune ? Tables().runes[subject.id] : nullptr;
 }
 
 }  // namespace
@@ -320,12 +320,11 @@ struct SpecialAction {
 // Crafted into a hero's own treasure; none while its socket is empty.
 const PassiveList* CraftedPassive(const TooltipSubject& subject) {
     if (!subject.userItem) return nullptr;
-    const UserData* const owner = subject.userUnit
-                                      ? UserDataSet::instance().GetUserData(subject.userUnit->uid)
-                                      : &MyUserData::instance();
+    const UserData* const owner =
+        subject.userUnit ? UserDataSet::instance().GetUserData(subject.userUnit->uid) : &Mine();
     if (!owner) return nullptr;
     const auto& socket = owner->treasureSockets->GetSocketByItemSrl(subject.userItem->srl);
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const CraftTreasurePassive* const crafted =
         socket ? data.craftTreasurePassives[socket->passiveId] : nullptr;
     return crafted ? data.passiveLists[crafted->passiveListId] : nullptr;
@@ -349,7 +348,7 @@ void ShowSocket(engine::Object& lines, const TooltipSubject& subject) {
 // The first special action stands on the part itself, the others on rows of their own below it.
 // By the player's hero for whom it is made.
 static bool IsWornByItsHero(const Item& item) {
-    const UserUnits& mine = *MyUserData::instance().units;
+    const UserUnits& mine = *Mine().units;
     const auto& hero = mine[mine.GetSrlFromID(item.unitId)];
     return hero && hero->IsEquippedItemId(item.id);
 }
@@ -366,7 +365,7 @@ bool TooltipParts::ItemSP(engine::Object& part, const TooltipSubject& subject) {
         if (item->passive[i] > 0) actions.push_back({item->passive[i], item->passiveVal[i]});
     if (actions.empty()) return false;
 
-    const Unit* const onlyFor = item->unitId >= 1 ? PermanentData::instance().units[item->unitId] : nullptr;
+    const Unit* const onlyFor = item->unitId >= 1 ? Tables().units[item->unitId] : nullptr;
     const bool isDim =
         onlyFor && !(subject.userUnit ? subject.userUnit->id == item->unitId : IsWornByItsHero(*item));
     Util::SetUILabel(part.Find("Title"), onlyFor ? LocalizedText{"특수효과 (장수전용 : {0})", onlyFor->name}
@@ -409,7 +408,7 @@ bool TooltipParts::TreasureReinforcePassive(engine::Object& part, const TooltipS
             desc = {"LV {0} 강화 필요", level};
         } else if (passive != treasure->GetDBEnhancePassiveId(slot)) {
             desc = {"현재 {0} 규칙에서 적용되지 않습니다.",
-                    Util::GetBattleModeName(SceneDataPipe::instance().battleMode())};
+                    Util::GetBattleModeName(TheBattle().battleMode())};
         } else if (passive < 1) {
             desc = "활성화";
         } else {
@@ -449,7 +448,7 @@ namespace {
 using Heroes = UserUnits::List;
 
 Heroes WearersOnBattleFields(const UserItem& item) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     Heroes wearers;
     if (const auto* const defender = mine.battleFieldDefenseGroups->GetDefenseUnitEquippedItem(item.srl))
         if (const auto& hero = mine.units->GetUserUnitFromID(defender->unitId)) wearers.push_back(hero);
@@ -462,9 +461,9 @@ Heroes WearersOnBattleFields(const UserItem& item) {
 
 Heroes WearersOf(const TooltipSubject& subject) {
     const UserItem* const item = subject.userItem.get();
-    if (item && SceneDataPipe::instance().isBattleFieldDefenseMode()) return WearersOnBattleFields(*item);
-    Heroes heroes = SceneDataPipe::instance().isArenaMode() ? ArenaOwnData::instance().GetUserUnits()
-                                                            : MyUserData::instance().units->unitList();
+    if (item && TheBattle().isBattleFieldDefenseMode()) return WearersOnBattleFields(*item);
+    Heroes heroes =
+        TheBattle().isArenaMode() ? ArenaOwnData::instance().GetUserUnits() : Mine().units->unitList();
     std::erase_if(heroes, [&](const auto& hero) {
         if (subject.type != Type::Rune)
             return !(item ? TooltipParts::Wears(*hero, *item) : hero->IsEquippedItemId(subject.id));
@@ -489,7 +488,7 @@ bool TooltipParts::ItemEquipUnit(engine::Object& part, const TooltipSubject& sub
     };
     const Item* const item = RowOf(subject);
     if (subject.type == Type::ArenaPassive && subject.arenaPassive) {
-        const MyUserData& mine = MyUserData::instance();
+        const MyUserData& mine = Mine();
         const auto& owner =
             (*mine.userArenaUnits)[mine.userArenaUnits->GetEquippedUnitPassive(subject.arenaPassive->srl)];
         if (owner) {

@@ -24,7 +24,7 @@ public:
     static void Describe(engine::ComponentClass& type) { type.Operation("Use", &LordEffectUse::StartUse); }
 
     void SetUserUnit(const UserUnit& lord) {
-        m_effect = PermanentData::instance().lordEffects[lord.unitInfo()->lordSkill];
+        m_effect = Tables().lordEffects[lord.unitInfo()->lordSkill];
         if (!m_effect) return;
         m_step = static_cast<std::size_t>(std::max(0, Util::GetIndexByLevel(m_effect->level, lord.level())));
         Price(GoodsType::Silver, m_effect->silver[m_step]).Show(object().Find("BtnUse/Icon"));
@@ -34,7 +34,7 @@ public:
     void OnUpdate() override {
         if (!m_effect) return;
         const int busy = m_effect->effectTime[m_step] + m_effect->coolTime[m_step];
-        const DateTime end = MyUserData::instance().info->lordEffectBegin + TimeSpan::FromSeconds(busy);
+        const DateTime end = Mine().info->lordEffectBegin + TimeSpan::FromSeconds(busy);
         ButtonDim::Toggle(object().Find("BtnUse"), end > ServerTime::Now());
     }
 

@@ -53,7 +53,7 @@ engine::SpriteFrame WholeOf(std::shared_ptr<engine::Texture> picture) {
 }  // namespace
 
 bool TooltipParts::PassiveHead(engine::Object& part, const TooltipSubject& subject) {
-    const Passive* const passive = PermanentData::instance().passives[subject.id];
+    const Passive* const passive = Tables().passives[subject.id];
     const PassiveLook look = LookOf(subject);
     Util::SetUISprite(part.Find("Frame"), look.frame);
     Util::SetObjectVisible(part.Find("Marker"), subject.enhancePassive != nullptr);
@@ -71,7 +71,7 @@ bool TooltipParts::PassiveHead(engine::Object& part, const TooltipSubject& subje
                      Util::GetPassiveTypeString(EnumData::PassiveType{passive->type}));
     Util::SetUISprite(part.Find("Icon"), PassiveUI::IconOf(*passive, subject.passive.val));
     if (subject.enhancePassive) {
-        const PermanentData& data = PermanentData::instance();
+        const PermanentData& data = Tables();
         const PassiveList* const entry = data.passiveLists[subject.enhancePassive->passiveListId];
         const Passive* const drawn = entry ? data.passives[entry->passive] : nullptr;
         Util::SetUITexture(
@@ -102,7 +102,7 @@ bool TooltipParts::PassiveTerms(engine::Object& part, const TooltipSubject& subj
 
 // Whether it adds up with others, and to whom it is bound.
 bool TooltipParts::ArenaPassiveKind(engine::Object& part, const TooltipSubject& subject) {
-    const Passive* const passive = PermanentData::instance().passives[subject.id];
+    const Passive* const passive = Tables().passives[subject.id];
     if (subject.type != Type::ArenaPassive || !passive) return false;
     const UserArenaPassive* const owned = subject.arenaPassive.get();
     const ArenaLockState lock = owned ? owned->lockState : ArenaLockState::Unlock;
@@ -124,8 +124,7 @@ namespace {
 void OfferArenaPlace(TooltipParts::Tail& buttons, engine::Object& tail, const TooltipSubject& subject) {
     const auto& [unit, shown, place] = std::tie(subject.arenaUnit, subject.arenaPassive, subject.arenaPlace);
     if (place < 0 || place >= static_cast<int>(unit->passives.size())) return;
-    const auto& there =
-        (*MyUserData::instance().userArenaPassives)[unit->passives[static_cast<std::size_t>(place)]];
+    const auto& there = (*Mine().userArenaPassives)[unit->passives[static_cast<std::size_t>(place)]];
     const auto isFree = [](const auto& passive) {
         return !passive || passive->lockState != ArenaLockState::CompleteLock;
     };
@@ -159,7 +158,7 @@ bool TooltipParts::PassiveButtons(engine::Object& part, const TooltipSubject& su
     const bool isOffered = subject.passiveList && subject.userUnit && !subject.buttons.empty();
     Util::SetObjectVisible(part.Find("Money"), isOffered);
     if (isOffered) {
-        const MyUserData& mine = MyUserData::instance();
+        const MyUserData& mine = Mine();
         const UserUnitPassiveInfo& points = *mine.userUnitPassiveInfo;
         const bool isBought = !subject.userUnit->isMyUnit() ||
                               mine.unitPassiveInvens->Get(subject.userUnit->id, subject.passiveList->id);

@@ -17,7 +17,7 @@ static const RuneItemSlot* OnPage(const TooltipSubject& subject) {
 }
 
 bool TooltipParts::RuneHead(engine::Object& part, const TooltipSubject& subject) {
-    const Rune* const rune = PermanentData::instance().runes[subject.id];
+    const Rune* const rune = Tables().runes[subject.id];
     if (!rune) return false;
     const RuneItemSlot* const worn = OnPage(subject);
     const UserRuneItem* const owned = worn ? nullptr : subject.runeItem.get();
@@ -48,7 +48,7 @@ bool TooltipParts::RuneAction(engine::Object& part, const TooltipSubject& subjec
     const RunePassive* const given = worn               ? worn->runePassiveInfo
                                      : subject.runeItem ? subject.runeItem->runePassiveInfo()
                                                         : subject.runePassive;
-    const Passive* const passive = given ? PermanentData::instance().passives[given->passive] : nullptr;
+    const Passive* const passive = given ? Tables().passives[given->passive] : nullptr;
     if (subject.type != Type::Rune || !passive) return false;
     const int value = worn ? worn->passiveValue() : given->val[0];
     const std::string range =

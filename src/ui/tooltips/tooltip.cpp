@@ -74,9 +74,9 @@ void TooltipContentsGenerator::UpdateArenaPassiveTooltip(const ArenaPassiveList&
                    .arenaPassiveType = type});
 }
 void TooltipContentsGenerator::UpdateArenaPassiveTooltip(std::shared_ptr<UserArenaPassive> passive) {
-    const ArenaPassiveList* const entry = PermanentData::instance().arenaPassiveLists[passive->passiveId];
+    const ArenaPassiveList* const entry = Tables().arenaPassiveLists[passive->passiveId];
     if (!entry) return;
-    const UserArenaUnits& heroes = *MyUserData::instance().userArenaUnits;
+    const UserArenaUnits& heroes = *Mine().userArenaUnits;
     const auto& wearer = heroes[heroes.GetEquippedUnitPassive(passive->srl)];
     const auto place =
         wearer ? std::ranges::find(wearer->passives, passive->srl) - wearer->passives.begin() : 0;

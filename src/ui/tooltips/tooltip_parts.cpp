@@ -56,7 +56,7 @@ void TooltipParts::Close(const engine::Object& part) {
 }
 
 void TooltipParts::ShowPassive(const engine::Object& lines, int passiveId, int value, LocalizedText desc) {
-    const Passive* const passive = PermanentData::instance().passives[passiveId];
+    const Passive* const passive = Tables().passives[passiveId];
     Util::SetUISprite(lines.Find("Slot"),
                       passive ? PassiveUI::IconOf(*passive, value) : engine::SpriteFrame());
     Util::SetUILabel(lines.Find("SPName"), Util::GetPassiveName(passive, value));

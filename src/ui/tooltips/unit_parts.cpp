@@ -22,7 +22,7 @@
 using Type = TooltipSubject::Type;
 
 bool TooltipParts::UnitHead(engine::Object& part, const TooltipSubject& subject) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[subject.id];
     if (!unit) return false;
     const JobType* const line = data.jobTypes[unit->jobType];
@@ -42,8 +42,7 @@ bool TooltipParts::UnitHead(engine::Object& part, const TooltipSubject& subject)
 }
 
 bool TooltipParts::UnitStat(engine::Object& part, const TooltipSubject& subject) {
-    const Unit* const unit =
-        subject.type == Type::Unit ? PermanentData::instance().units[subject.id] : nullptr;
+    const Unit* const unit = subject.type == Type::Unit ? Tables().units[subject.id] : nullptr;
     if (!unit) return false;
     const GeneralStat stat = subject.userUnit
                                  ? subject.userUnit->generalStat()
@@ -96,11 +95,11 @@ bool TooltipParts::LeaderEffectHead(engine::Object& part, const TooltipSubject& 
     if (lordIcon && isLords) lordIcon->SetLordEffect(subject.userUnit, false);
     if (mayorIcon && !isLords) mayorIcon->SetMayorEffect(subject.userUnit, subject.userTown, false);
     if (isLords) {
-        const LordEffect* const effect = PermanentData::instance().lordEffects[subject.id];
+        const LordEffect* const effect = Tables().lordEffects[subject.id];
         if (effect) ShowEffect(part, *effect, {"{0}%", Util::GetLordEffectValue(*hero)});
         return effect != nullptr;
     }
-    const MayorEffect* const effect = PermanentData::instance().mayorEffects[subject.id];
+    const MayorEffect* const effect = Tables().mayorEffects[subject.id];
     if (!effect) return false;
     const int value = Util::GetMayorEffectValue(*hero), bonus = BonusOf(DefendersOf(subject.userTown.get()));
     ShowEffect(part, *effect,
@@ -112,7 +111,7 @@ bool TooltipParts::LeaderEffectHead(engine::Object& part, const TooltipSubject& 
 // How long it lasts, and when it can be used again.
 bool TooltipParts::LordEffectTime(engine::Object& part, const TooltipSubject& subject) {
     const LordEffect* const effect =
-        subject.type == Type::LordEffect ? PermanentData::instance().lordEffects[subject.id] : nullptr;
+        subject.type == Type::LordEffect ? Tables().lordEffects[subject.id] : nullptr;
     if (!effect || !subject.userUnit) return false;
     const auto step = static_cast<std::size_t>(
         std::max(0, Util::GetIndexByLevel(effect->level, subject.userUnit->level())));
@@ -126,7 +125,7 @@ bool TooltipParts::LordEffectTime(engine::Object& part, const TooltipSubject& su
 // What a mayor gains by more defenders of the town.
 bool TooltipParts::MayorEffectByDefenseDeck(engine::Object& part, const TooltipSubject& subject) {
     const MayorEffect* const effect =
-        subject.type == Type::MayorEffect ? PermanentData::instance().mayorEffects[subject.id] : nullptr;
+        subject.type == Type::MayorEffect ? Tables().mayorEffects[subject.id] : nullptr;
     if (!effect) return false;
     const UserTown* const castle =
         subject.userTown && subject.userTown->isCastle() ? subject.userTown.get() : nullptr;

@@ -22,12 +22,12 @@ void ButtonPurchase::UpdateUI() {
     engine::Object* const icon = object().Find("Icon");
     if (m_itemType == EnumData::ItemType::NONE) return Price(m_goodType, m_price).Show(icon);
     int owned = 0;
-    for (const auto& item : MyUserData::instance().items->GetItemWithType(m_itemType)) owned += item->count;
+    for (const auto& item : Mine().items->GetItemWithType(m_itemType)) owned += item->count;
     Price(Util::GetItemSpriteNameOfIconAtlas(m_itemType, 0), m_price, owned >= m_price).Show(icon);
 }
 
 void ButtonPurchase::OnCreated() {
-    MyUserData& mine = MyUserData::instance();
+    MyUserData& mine = Mine();
     mine.info->deserializeCallback.Add({this, &ButtonPurchase::UpdateUI});
     mine.items->deserializeCallback.Add({this, &ButtonPurchase::UpdateUI});
 }

@@ -44,7 +44,7 @@ void TreasureBoxIconUI::ShowIcon() {
     if (!std::exchange(m_wasAvailable, isAvailable) && isAvailable) OnAvailable();
 }
 int TreasureBoxIconUI::isAvailableTreasureBox() {
-    const auto& boxes = *MyUserData::instance().treasureBoxes;
+    const auto& boxes = *Mine().treasureBoxes;
     return static_cast<int>(std::ranges::count_if(Util::GetTreasureBoxesAsCoolTime(), [&](int boxId) {
         return boxes[boxId] && boxes[boxId]->IsAvailable();
     }));

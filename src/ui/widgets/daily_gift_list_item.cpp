@@ -10,7 +10,7 @@
 COMPONENT(DailyGiftListItem)
 
 void DailyGiftListItem::SetDailyGift(int dailyGiftId) const {
-    const auto& data = PermanentData::instance();
+    const auto& data = Tables();
     const DailyGift* const gift = data.dailyGifts[dailyGiftId];
     if (!gift) return;
     const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());

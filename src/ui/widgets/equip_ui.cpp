@@ -72,8 +72,7 @@ void EquipUI::Show(UnitPointer userUnit, Items items) {
         ItemUI* const icon = IconAt(i);
         if (!icon) continue;
         // Stories lend heroes who can't use everything that they bring.
-        if (m_isTresureEquip && m_userUnit && !m_userUnit->isMyUnit() &&
-            SceneDataPipe::instance().isScenarioMode())
+        if (m_isTresureEquip && m_userUnit && !m_userUnit->isMyUnit() && TheBattle().isScenarioMode())
             icon->showAvailable = false;
         icon->SetSlotType(ItemSlotType{firstSlot + static_cast<int>(i)});
         if (!items[i])

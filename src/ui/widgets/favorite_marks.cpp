@@ -40,7 +40,7 @@ void RelationFavoriteUI::SetRelation(int relationId) {
     UpdateUI();
 }
 bool RelationFavoriteUI::favorite() const {
-    const auto& relation = (*MyUserData::instance().unitRelations)[m_relationId];
+    const auto& relation = (*Mine().unitRelations)[m_relationId];
     return relation && relation->favorite;
 }
 void RelationFavoriteUI::UpdateUI() {

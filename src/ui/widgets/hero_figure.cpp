@@ -47,7 +47,7 @@ bool HeroFigure::IsOfStory() const {
 }
 
 void HeroFigure::ScaleShadow() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const unit = data.units[m_look.unitId];
     const JobType* const job = data.jobTypes[m_look.jobType];
     engine::Object* const shadow = object().Find("Shadow");

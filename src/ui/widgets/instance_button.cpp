@@ -11,7 +11,6 @@ void InstanceButton::Describe(engine::ComponentClass& type) {
     type.Operation("ShowInstancePanel", &InstanceButton::ShowInstancePanel);
 }
 void InstanceButton::CheckLimitTag() {
-    Util::SetObjectVisible(object().Find("Limit"),
-                           !MyUserData::instance().instances->GetLimitedUserInstances(true).empty());
+    Util::SetObjectVisible(object().Find("Limit"), !Mine().instances->GetLimitedUserInstances(true).empty());
 }
 void InstanceButton::ShowInstancePanel() { ZorvikLoadIndicator::instance().LoadScene("Instance", false); }

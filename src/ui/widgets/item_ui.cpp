@@ -62,9 +62,7 @@ void ItemUI::Show(Content content) {
     UpdateItem();
 }
 
-void ItemUI::SetItem(int itemID, int amount) {
-    Show({.item = PermanentData::instance().items[itemID], .amount = amount});
-}
+void ItemUI::SetItem(int itemID, int amount) { Show({.item = Tables().items[itemID], .amount = amount}); }
 void ItemUI::SetUserItem(ItemPointer item) {
     const Item* const row = item ? item->itemInfo : nullptr;
     if (!item) m_worn.reset();
@@ -86,7 +84,7 @@ void ItemUI::SetDefaultEquipWithUnit(EnumData::ItemType itemType, UnitPointer us
 }
 
 void ItemUI::SetReward(const RewardInfo& reward) {
-    const auto& data = PermanentData::instance();
+    const auto& data = Tables();
     Content content{.reward = reward, .level = reward.level, .amount = reward.amountToShow()};
     if (reward.type == RewardInfo::Type::Item) {
         content.item = data.items[reward.id];
@@ -243,9 +241,7 @@ void ItemUI::ShowPocket() const {
         label->SetKey(std::to_string(Util::GetItemCount(usedItemId)));
 }
 
-bool ItemUI::IsMine() const {
-    return userItem() && (*MyUserData::instance().items)[userItem()->srl] == userItem();
-}
+bool ItemUI::IsMine() const { return userItem() && (*Mine().items)[userItem()->srl] == userItem(); }
 
 void ItemUI::SetIsSelected(bool isSelected) {
     m_isSelected = isSelected;
@@ -297,8 +293,7 @@ bool ItemUI::IsWornByIt() const {
 }
 
 const UserUnit* ItemUI::Wearer() const {
-    const UserData& owner =
-        arenaItem ? static_cast<const UserData&>(ArenaOwnData::instance()) : MyUserData::instance();
+    const UserData& owner = arenaItem ? static_cast<const UserData&>(ArenaOwnData::instance()) : Mine();
     return userItem() ? owner.units->WearerOf(userItem()->srl) : nullptr;
 }
 
@@ -308,7 +303,7 @@ void ItemUI::FindWearer() {
     if (!userItem()) return;
     // While the defence of a battle field is arranged, those who are picked for it count, and what defenders
     // of any field carry.
-    const bool isDefence = SceneDataPipe::instance().isBattleFieldDefenseMode();
+    const bool isDefence = TheBattle().isBattleFieldDefenseMode();
     const UserUnit* wearer = !isDefence && IsWornByIt() ? m_equippedUserUnit.get() : Wearer();
     if (isDefence && wearer && !BattleFieldDefenceController::IsArranged(wearer->id)) wearer = nullptr;
     if (wearer) {
@@ -317,18 +312,16 @@ void ItemUI::FindWearer() {
         if (m_showDeckNumber) ShowDeckNumber(*wearer);
     }
     const BattleFieldDefenseUnit* const defender =
-        isDefence
-            ? MyUserData::instance().battleFieldDefenseGroups->GetDefenseUnitEquippedItem(userItem()->srl)
-            : nullptr;
+        isDefence ? Mine().battleFieldDefenseGroups->GetDefenseUnitEquippedItem(userItem()->srl) : nullptr;
     if (defender)
         m_worn = {BattleFieldDefenceController::IsArranged(defender->unitId) ? wornByIt : wornByOther,
                   GetBattleFiledNameEquippedItem(userItem()->srl)};
 }
 
 LocalizedText ItemUI::GetBattleFiledNameEquippedItem(std::uint64_t itemSrl) {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     for (const auto& [srl, group] : mine.battleFieldDefenseGroups->byKey()) {
-        const BattleField* const field = PermanentData::instance().battleFields[group->FieldID];
+        const BattleField* const field = Tables().battleFields[group->FieldID];
         if (field && (*mine.battleFields)[group->FieldID] && group->GetDefenseUnitEquippedItem(itemSrl))
             return {"{0} 방어", field->npcName};
     }
@@ -351,7 +344,7 @@ void ItemUI::ShowQuickSlotInfo(UnitPointer userUnit) {
     if (!userUnit || !userItem()) return;
     const int jobType = userUnit->jobType();
     SetEquippedUserUnit(std::move(userUnit));
-    const auto sets = MyUserData::instance().treasureQuickSlots->GetQuickSlotsByItem(userItem()->srl);
+    const auto sets = Mine().treasureQuickSlots->GetQuickSlotsByItem(userItem()->srl);
     m_isEquippedQuickSlot = !sets.empty();
     std::string numbers;
     for (const auto& set : sets)

@@ -7,7 +7,7 @@
 COMPONENT(JobStyleUI)
 
 void JobStyleUI::SetUserUnit(const UserUnit& userUnit) const {
-    const Job* const job = PermanentData::instance().jobs[userUnit.jobID()];
+    const Job* const job = Tables().jobs[userUnit.jobID()];
     if (!job) return;
     constexpr std::string_view marks[] = {"purple", "red", "blue", "object", "object"};
     const auto style = static_cast<std::size_t>(job->style);

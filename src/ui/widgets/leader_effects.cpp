@@ -18,11 +18,11 @@ namespace {
 
 const LordEffect* LordEffectOf(const UserUnit* unit) {
     const Unit* const row = unit ? unit->unitInfo() : nullptr;
-    return row ? PermanentData::instance().lordEffects[row->lordSkill] : nullptr;
+    return row ? Tables().lordEffects[row->lordSkill] : nullptr;
 }
 const MayorEffect* MayorEffectOf(const UserUnit* unit) {
     const Unit* const row = unit ? unit->unitInfo() : nullptr;
-    return row ? PermanentData::instance().mayorEffects[row->mayorSkill] : nullptr;
+    return row ? Tables().mayorEffects[row->mayorSkill] : nullptr;
 }
 
 template <class Effect>

@@ -19,13 +19,13 @@ void LikeAbilityStateListItem::ShowColor(engine::Object& bar, const ScenarioFlag
 }
 
 void LikeAbilityStateListItem::SetLikeAbilityState(int scenarioFlagId, int scenarioId) const {
-    const ScenarioFlag* const gauge = PermanentData::instance().scenarioFlags[scenarioFlagId];
+    const ScenarioFlag* const gauge = Tables().scenarioFlags[scenarioFlagId];
     if (!gauge) return;
     Util::SetUITexture(object().Find("face"), SpritesLib::GetFaceTextureByUnitId(gauge->unitId));
     Util::SetUILabel(object().Find("stateText"), gauge->flagName);
     if (engine::Object* const bar = object().Find("stateBar")) ShowColor(*bar, *gauge);
-    const int liking = MyUserData::instance().interactives->GetAmbition(
-        scenarioId, false, gauge->storyBookId, gauge->id, SceneDataPipe::instance().scenarioModeLevel);
+    const int liking = Mine().interactives->GetAmbition(scenarioId, false, gauge->storyBookId, gauge->id,
+                                                        TheBattle().scenarioModeLevel);
     if (auto* const bar = object().GetInChildren<engine::ProgressBar>(true))
         bar->SetValue(std::clamp(static_cast<float>(liking) / 100, 0.0f, 1.0f));
 }

@@ -25,7 +25,7 @@ void LordGiftButton::Describe(engine::ComponentClass& type) {
 void LordGiftButton::OnStarted() { Offer(m_rankupGiftId); }
 
 void LordGiftButton::Offer(int rankupGiftId) {
-    const auto& data = PermanentData::instance();
+    const auto& data = Tables();
     m_rankupGiftId = rankupGiftId;
     m_isPurchased = m_isKnown = false;
     m_taken.clear();
@@ -48,8 +48,7 @@ void LordGiftButton::Withdraw() {
     SetShown(false);
 }
 void LordGiftButton::OfferNext() {
-    const RankUpGift* const next =
-        PermanentData::instance().rankUpGifts.First(&RankUpGift::needComplete, m_rankupGiftId);
+    const RankUpGift* const next = Tables().rankUpGifts.First(&RankUpGift::needComplete, m_rankupGiftId);
     Offer(next ? next->id : 0);
 }
 
@@ -85,7 +84,7 @@ void LordGiftButton::SetGotReward(int rankupGiftIndex) {
 void LordGiftButton::UpdateUI() {
     const RankUpGiftReward* const rewards = Util::GetRankupGiftReward(m_rankupGiftId);
     if (!rewards) return;
-    const int level = MyUserData::instance().info->level();
+    const int level = Mine().info->level();
     bool canTake = false;
     for (int i = 0; i < rewards->lordRank.size(); ++i)
         canTake |= !m_taken.contains(i) && level >= rewards->lordRank[static_cast<std::size_t>(i)];
@@ -94,11 +93,11 @@ void LordGiftButton::UpdateUI() {
 }
 
 bool LordGiftButton::IsForLevel() const {
-    const RankUpGift* const gift = PermanentData::instance().rankUpGifts[m_rankupGiftId];
-    return gift && MyUserData::instance().info->level() <= gift->maxLordRank;
+    const RankUpGift* const gift = Tables().rankUpGifts[m_rankupGiftId];
+    return gift && Mine().info->level() <= gift->maxLordRank;
 }
 void LordGiftButton::Toggle(bool isOn) const {
-    const bool isOffered = PermanentData::instance().rankUpGifts[m_rankupGiftId] != nullptr;
+    const bool isOffered = Tables().rankUpGifts[m_rankupGiftId] != nullptr;
     SetShown(isOn && isOffered && (m_isPurchased || IsForLevel()));
 }
 void LordGiftButton::SetShown(bool isShown) const {

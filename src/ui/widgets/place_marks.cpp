@@ -63,7 +63,7 @@ void CustomPlaceLabel::SetNameColor(engine::Color color) {
 void CustomPlaceLabel::SetTownNameColor(int townId) { SetNameColor(TownUtil::GetTownNameColor(townId)); }
 
 engine::Color CustomPlaceLabel::GetLevelColor(int level) {
-    const int above = level - MyUserData::instance().info->level();
+    const int above = level - Mine().info->level();
     return above < -4   ? engine::Color{0.596f, 0.596f, 0.596f}
            : above < 0  ? engine::Color{0.294f, 0.972f, 0}
            : above == 0 ? engine::Color{1, 0.831f, 0}

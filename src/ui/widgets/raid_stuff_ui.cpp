@@ -18,14 +18,14 @@ void RaidStuffUI::SetStuffType(EnumData::RaidStuffType type) {
 }
 
 void RaidStuffUI::OnEnabled() {
-    MyUserData::instance().items->deserializeCallback.Add({this, &RaidStuffUI::UpdateUI});
-    MyUserData::instance().info->deserializeCallback.Add({this, &RaidStuffUI::UpdateUI});
+    Mine().items->deserializeCallback.Add({this, &RaidStuffUI::UpdateUI});
+    Mine().info->deserializeCallback.Add({this, &RaidStuffUI::UpdateUI});
     UpdateUI();
 }
 void RaidStuffUI::OnDisabled() {
     if (!MyUserData::hasInstance()) return;
-    MyUserData::instance().items->deserializeCallback.Remove({this, &RaidStuffUI::UpdateUI});
-    MyUserData::instance().info->deserializeCallback.Remove({this, &RaidStuffUI::UpdateUI});
+    Mine().items->deserializeCallback.Remove({this, &RaidStuffUI::UpdateUI});
+    Mine().info->deserializeCallback.Remove({this, &RaidStuffUI::UpdateUI});
 }
 
 void RaidStuffUI::UpdateUI() {

@@ -15,7 +15,7 @@
 COMPONENT(RewardListItem)
 
 static LocalizedText NameOf(const RewardInfo& reward) {
-    const auto& data = PermanentData::instance();
+    const auto& data = Tables();
     if (reward.type == RewardInfo::Type::TimeBox) {
         const TimeBox* const box = data.timeBoxes[reward.id];
         return box ? box->name : Text();
@@ -28,7 +28,7 @@ static LocalizedText NameOf(const RewardInfo& reward) {
 
 // Of equipment and heroes, of which there is one, the kind.
 static LocalizedText AmountOf(const RewardInfo& reward) {
-    const auto& data = PermanentData::instance();
+    const auto& data = Tables();
     const std::string amount = reward.amountToShow() > 0 ? Util::Commify(reward.amountToShow()) : "";
     if (reward.type == RewardInfo::Type::Unit) {
         const Unit* const unit = data.units[reward.id];

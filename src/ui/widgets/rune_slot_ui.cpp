@@ -27,7 +27,7 @@ void RunePassiveUI::SetRune(const RuneItemSlot& rune) {
 }
 
 void RunePassiveUI::Show(const RunePassive* passive, int level, float progress, bool isLimited) {
-    const Passive* const row = passive ? PermanentData::instance().passives[passive->passive] : nullptr;
+    const Passive* const row = passive ? Tables().passives[passive->passive] : nullptr;
     const int last = passive ? passive->val.size() - 1 : 0;
     const int value =
         row && last >= 0 ? passive->val[static_cast<std::size_t>(std::clamp(level - 1, 0, last))] : 0;

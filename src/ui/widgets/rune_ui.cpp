@@ -37,7 +37,7 @@ void RuneUI::SetRune(const Rune* rune, bool showStar) {
     Show({.rune = rune, .showsStar = showStar});
 }
 void RuneUI::SetReward(const RewardInfo& reward, bool showStar) {
-    const auto& data = PermanentData::instance();
+    const auto& data = Tables();
     if (reward.type == RewardInfo::Type::Rune)
         Show({.rune = data.runes[reward.id],
               .passive = data.runePassives[reward.passiveId],
@@ -61,7 +61,7 @@ void RuneUI::UpdateUI() {
     const RuneItemSlot* const worn = runeItemSlot();
     const ItemPointer& item = m_content.item;
     const SlotPointer& slot = m_content.slot;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
 
     Util::SetUITexture(object().Find("iconFrame/icon"), isHidden ? SpritesLib::GetNoItemTexture()
                                                         : rune   ? SpritesLib::GetRuneTexture(rune)

@@ -25,18 +25,14 @@ static bool IsEnding(const Scenario& scenario) {
 }
 
 int ScenarioUI::scenarioId() const { return m_scenario ? m_scenario->id : 0; }
-bool ScenarioUI::CanPlay() const {
-    return MyUserData::instance().scenarios->CanPlayScenario(m_scenario->id, m_mode);
-}
+bool ScenarioUI::CanPlay() const { return Mine().scenarios->CanPlayScenario(m_scenario->id, m_mode); }
 int ScenarioUI::currentAmbition() const {
-    return m_scenario
-               ? MyUserData::instance().saveflags->GetAmbition(m_scenario->id, true, m_scenario->StorybookId)
-               : 0;
+    return m_scenario ? Mine().saveflags->GetAmbition(m_scenario->id, true, m_scenario->StorybookId) : 0;
 }
 
 void ScenarioUI::UpdateUI(int scenarioId, ScenarioModeLevel modeLevel) {
     m_mode = modeLevel;
-    if (const Scenario* const scenario = PermanentData::instance().scenarios[scenarioId]) {
+    if (const Scenario* const scenario = Tables().scenarios[scenarioId]) {
         m_scenario = scenario;
         object().SetName(std::to_string(scenarioId));  // by which the tutorial finds it
     }
@@ -45,7 +41,7 @@ void ScenarioUI::UpdateUI(int scenarioId, ScenarioModeLevel modeLevel) {
 
 void ScenarioUI::UpdateUI() {
     if (!m_scenario) return;
-    MyUserData::instance().scenarios->SetEnterState(m_scenario->id, m_mode);
+    Mine().scenarios->SetEnterState(m_scenario->id, m_mode);
     object().SetActive(true);
     Util::SetUITexture(object().Find("Img"),
                        SpritesLib::GetCronicleTexture(m_scenario->atlas, m_scenario->chartImage));
@@ -64,12 +60,12 @@ void ScenarioUI::UpdateUI() {
 }
 
 void ScenarioUI::UpdateUIState() {
-    m_uiMode = MyUserData::instance().scenarios->GetUIState(m_mode, scenarioId());
+    m_uiMode = Mine().scenarios->GetUIState(m_mode, scenarioId());
     object().SetActive(m_uiMode != EnumData::ScenarioModeUI::Hide);
 }
 
 void ScenarioUI::ShowGrade() const {
-    const auto& record = (*MyUserData::instance().scenarios)[m_scenario->id];
+    const auto& record = (*Mine().scenarios)[m_scenario->id];
     for (int i = 1; i <= 3; ++i) {
         engine::Object* const mark = object().Find("Grade" + std::to_string(i));
         Util::SetObjectVisible(mark, !IsEnding(*m_scenario));
@@ -80,7 +76,7 @@ void ScenarioUI::ShowGrade() const {
 
 // Serialized storybooks tell when their next episode comes.
 void ScenarioUI::ShowReleaseDate() const {
-    const Storybook* const storybook = PermanentData::instance().storybooks[m_scenario->StorybookId];
+    const Storybook* const storybook = Tables().storybooks[m_scenario->StorybookId];
     const auto date = DateTime::Parse(m_scenario->openDate);
     const bool isShown = m_mode == ScenarioModeLevel::Normal && storybook && storybook->serialization == 1 &&
                          date && *date > ServerTime::Now();

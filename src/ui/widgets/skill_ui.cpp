@@ -11,7 +11,7 @@ COMPONENT(SkillWithNameUI)
 
 int SkillUI::skillId() const { return m_skill ? m_skill->id : 0; }
 void SkillUI::SetSkillId(int id) {
-    const Skill* const skill = PermanentData::instance().skills[id];
+    const Skill* const skill = Tables().skills[id];
     if (!skill) return;
     m_skill = skill;
     Util::SetUISprite(object().Find("Frame/Icon"), SpritesLib::GetSkillIcon(id));
@@ -37,7 +37,7 @@ void SkillUI::OnPress(bool pressed) {
 
 int SkillWithNameUI::skillId() const { return m_skill ? m_skill->id : 0; }
 void SkillWithNameUI::SetSkillId(int id) {
-    const Skill* const skill = PermanentData::instance().skills[id];
+    const Skill* const skill = Tables().skills[id];
     if (!skill) return;
     m_skill = skill;
     if (auto* const icon = object().GetInChildren<SkillUI>(true)) icon->SetSkillId(id);

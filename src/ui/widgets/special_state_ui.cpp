@@ -114,7 +114,7 @@ void EnhancePassiveUI::UpdateUI(const UserItem* treasure, int index) const {
     isOpen ? UpdateUI(passive) : SetDim();
 }
 void EnhancePassiveUI::UpdateUI(int enhancePassiveId) const {
-    const auto* const row = PermanentData::instance().treasureEnhancePassives[enhancePassiveId];
+    const auto* const row = Tables().treasureEnhancePassives[enhancePassiveId];
     Show(row ? row->passiveListId : 0);
 }
 void EnhancePassiveUI::UpdateGrowPassiveUI(const UserItem& treasure) const {
@@ -124,7 +124,7 @@ void EnhancePassiveUI::UpdateGrowPassiveUI(int itemId, int enhanceLevel) const {
     UpdateWithPassiveListId(Util::GetTreasureGrowPassiveListId(itemId, enhanceLevel));
 }
 void EnhancePassiveUI::UpdateTreasureSocketPassiveUI(int socketPassiveId) const {
-    const auto* const row = PermanentData::instance().craftTreasurePassives[socketPassiveId];
+    const auto* const row = Tables().craftTreasurePassives[socketPassiveId];
     Show(row ? row->passiveListId : 0);
 }
 void EnhancePassiveUI::UpdateWithPassiveListId(int passiveListId) const {
@@ -132,7 +132,7 @@ void EnhancePassiveUI::UpdateWithPassiveListId(int passiveListId) const {
 }
 
 void EnhancePassiveUI::Show(int passiveListId) const {
-    const auto& data = PermanentData::instance();
+    const auto& data = Tables();
     const PassiveList* const entry = data.passiveLists[passiveListId];
     const Passive* const passive = entry ? data.passives[entry->passive] : nullptr;
     if (passiveListId != 0 && !passive)

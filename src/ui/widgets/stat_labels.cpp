@@ -20,8 +20,7 @@ std::string_view GeneralStatLabelUI::GetStatString(GeneralStatType type) {
 }
 
 void GeneralStatLabelUI::SetStat(GeneralStatType type, int value, bool withBg) {
-    const CharType* const character =
-        type == GeneralStatType::CharType ? PermanentData::instance().charTypes[value] : nullptr;
+    const CharType* const character = type == GeneralStatType::CharType ? Tables().charTypes[value] : nullptr;
     Util::SetUILabel(object().Find("Title"), GetStatString(type));
     Util::SetUILabel(object().Find("Value"),
                      character ? LocalizedText(character->name) : Util::Commify(value));
@@ -30,7 +29,7 @@ void GeneralStatLabelUI::SetStat(GeneralStatType type, int value, bool withBg) {
 
 void GeneralStatsUI::SetUserUnit(const UserUnit& unit) const {
     const GeneralStat& stat = unit.generalStat();
-    const Hero* const hero = PermanentData::instance().heros[unit.unitInfo()->heroId];
+    const Hero* const hero = Tables().heros[unit.unitInfo()->heroId];
     const int values[] = {0, stat.str, stat.wis, stat.cha, stat.dex, stat.luck, hero ? hero->charType : 0};
     for (GeneralStatLabelUI* const line : object().GetAllInChildren<GeneralStatLabelUI>(true)) {
         const auto type = ParseEnum<GeneralStatType>(line->object().parent()->name());

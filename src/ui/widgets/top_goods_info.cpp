@@ -31,7 +31,7 @@ constexpr Counter counters[] = {
 // With the counter's widget, what the player has, and the most that there is room for.
 template <class Call>
 void ForEachCounter(const engine::Component& bar, Call call) {
-    MyUserData& mine = MyUserData::instance();
+    MyUserData& mine = Mine();
     for (const Counter& counter : counters)
         if (auto* const shown = Util::GetSpecificComponent<GoodsUI>(&bar.object(), counter.path))
             call(*shown, mine.*counter.changed, mine.info->GetOwnedGoods(counter.type),

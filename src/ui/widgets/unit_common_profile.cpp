@@ -15,7 +15,7 @@ COMPONENT(UnitCommonProfile)
 
 void UnitCommonProfile::UpdateUI(const UserUnit& hero, Parts shown) {
     m_unitId = hero.id;
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     // In stories heroes can look like others, and cost nothing.
     const bool isStory = battle.isScenarioMode() || battle.battleMode() == EnumData::BattleMode::Relation;
     Util::SetUITexture(object().Find("Image"), isStory && hero.lookUnitID > 0
@@ -47,5 +47,5 @@ void UnitCommonProfile::UpdateUIByUnitID(int unitID, Parts shown) {
     UpdateUI(UserUnit(UserUnit::Description{.id = unitID}), shown);
 }
 void UnitCommonProfile::UpdateUIByUnitIDFromMine(int unitID) {
-    if (const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unitID)) UpdateUI(*hero);
+    if (const auto& hero = Mine().units->GetUserUnitFromID(unitID)) UpdateUI(*hero);
 }

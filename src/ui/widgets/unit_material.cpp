@@ -72,7 +72,7 @@ void UnitMaterial::Describe(engine::ComponentClass& type) {
 }
 
 static int JobTypeOf(int unitId) {
-    const Unit* const unit = PermanentData::instance().units[unitId];
+    const Unit* const unit = Tables().units[unitId];
     return unit ? unit->jobType : 0;
 }
 
@@ -81,7 +81,7 @@ void UnitMaterial::OnUnitChanged(UnitLook look) {
     if (look.unitId <= 1 || !sprite) return;
     if (look.jobType == 0) look.jobType = JobTypeOf(look.unitId);
     if (look.lookUnitId > 0) look.jobType = JobTypeOf(look.lookUnitId);
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const bool isStory = battle.isScenarioMode() || battle.battleMode() == EnumData::BattleMode::Relation;
     if (look.lookUnitId > 0 && isStory) look.unitId = look.lookUnitId;
 
@@ -100,7 +100,7 @@ void UnitMaterial::OnUnitChanged(UnitLook look) {
             sprite->SetSprite(clip->GetFrame(0).sprite());
         if (!playing.empty()) animator->Play(playing);
     }
-    if (const Unit* const unit = PermanentData::instance().units[look.unitId])
+    if (const Unit* const unit = Tables().units[look.unitId])
         sprite->material =
             UnitMaterialPool::instance().GetMaterial(sheet.path, isBattleUnit, *unit, look.unitSide);
 }

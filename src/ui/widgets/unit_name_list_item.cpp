@@ -13,7 +13,7 @@ void UnitNameListItem::Describe(engine::ComponentClass& type) {
 
 void UnitNameListItem::UpdateData(const UnitNameCellData& data) {
     m_data = data;
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const bool hasFallen = battle.isScenarioMode() && battle.CheckDeadUnit(data.unit->id);
     constexpr engine::Color gold{1, 0.89f, 0.56f}, white, grey{0.5f, 0.5f, 0.5f};
     Util::SetObjectVisible(object().Find("focus"), data.isSelected);

@@ -8,7 +8,7 @@
 
 COMPONENT(UnitUI)
 
-bool UnitUI::IsValid() const { return PermanentData::instance().units.Contains(m_unitId); }
+bool UnitUI::IsValid() const { return Tables().units.Contains(m_unitId); }
 
 void UnitUI::SetUserUnit(const UserUnit* unit) {
     if (!unit) return;

@@ -47,7 +47,7 @@ std::string_view ShowKind(const engine::Object* gauge, BattleFieldRewardType typ
         if (counter) counter->SetType(goods);
         return Util::GetGoodsTypeName(goods);
     }
-    const Item* const item = PermanentData::instance().items[Util::GetBattleFieldRewardItemId(type)];
+    const Item* const item = Tables().items[Util::GetBattleFieldRewardItemId(type)];
     if (!item) return {};
     if (counter) counter->SetType(EnumData::ItemType{item->itemType});
     return item->name;
@@ -69,7 +69,7 @@ std::string WithDays(TimeSpan time) {
 void PanelAreaInfo::ShowBattleField() {
     const BattleField& field = *m_battleField;
     std::vector<std::string_view> groups{"Top/name", "Top/State", "Top/Sprite", "Top/BattleFieldType"};
-    const auto& state = (*MyUserData::instance().states)[field.state];
+    const auto& state = (*Mine().states)[field.state];
     if (state) groups.push_back("Top/inst_stateCondition");
     if (m_userBattleField)
         groups.insert(groups.end(),
@@ -78,7 +78,7 @@ void PanelAreaInfo::ShowBattleField() {
         groups.insert(groups.end(), {"InfoListTown2", "BottomBtn/BtnBattleFieldRecon"});
     ShowGroups(groups);
 
-    const State* const stateRow = PermanentData::instance().states[field.state];
+    const State* const stateRow = Tables().states[field.state];
     Util::SetUILabel(Part("Top/name"), field.name);
     Util::SetUILabel(Part("Top/State"), stateRow ? std::string_view(stateRow->name) : std::string_view());
     Util::SetUILabel(Part("Top/BattleFieldType/AreaType"), "중립");
@@ -145,7 +145,7 @@ void PanelAreaInfo::ShowOccupation() {
 
 engine::Routine PanelAreaInfo::ReconBattleField() {
     const BattleField& field = *m_battleField;
-    if (!MyUserData::instance().battleFieldAttackGroups->IsAttackField(field.id)) {
+    if (!Mine().battleFieldAttackGroups->IsAttackField(field.id)) {
         PanelPopup1BtnConfirm::ShowPopup("안내", "중립 거점 점령은 하루에 한번 점령할 수 있습니다.");
         co_return;
     }

@@ -50,12 +50,12 @@ void PanelAreaInfo::ShowTown() {
         groups.insert(groups.end(), {"BottomBtn/BtnManageTown", "BottomBtn/BtnDefense", "BottomBtn/BtnTax"});
     ShowGroups(groups);
 
-    const State* const state = PermanentData::instance().states[town.townInfo->state];
+    const State* const state = Tables().states[town.townInfo->state];
     Util::SetUILabel(Part("Top/name"), town.townInfo->name);
     Util::SetUILabel(Part("Top/State"), state ? std::string_view(state->name) : std::string_view());
     Util::SetUILabel(Part("Top/AreaType"), Util::GetTownCategoryDesc(town.id));
     if (auto* const condition = Part("Top/inst_stateCondition")->Get<StateConditionUI>())
-        condition->SetStateCondition((*MyUserData::instance().states)[town.townInfo->state].get());
+        condition->SetStateCondition((*Mine().states)[town.townInfo->state].get());
 
     if (isCastle) {
         ShowMayor();
@@ -70,8 +70,7 @@ void PanelAreaInfo::ShowTown() {
     }
     if (m_isOwnTown) {
         ShowHarvest();
-        const int free =
-            town.GetDefenceSlotCount() - MyUserData::instance().defenseDecks->GetNumUnitsIn(town.id);
+        const int free = town.GetDefenceSlotCount() - Mine().defenseDecks->GetNumUnitsIn(town.id);
         engine::Object* const badge = Part("BottomBtn/BtnDefense/notice_new");
         Util::SetObjectVisible(badge, free > 0);
         if (badge) Util::SetUILabel(badge->Find("Label"), free > 0 ? std::to_string(free) : "");
@@ -81,8 +80,7 @@ void PanelAreaInfo::ShowTown() {
         engine::Object* const recon = Part("BottomBtn/BtnRecon");
         Util::SetUILabel(recon->Find("Label"), isCastle ? "정찰하기" : "공격");
         recon->GetOrAdd<UIDeadEndChecker>()->SetDimmed(
-            MyUserData::instance().info->level() < lowest,
-            {"공성전은 군주Rank {0}부터 진행 가능합니다.", lowest});
+            Mine().info->level() < lowest, {"공성전은 군주Rank {0}부터 진행 가능합니다.", lowest});
     }
 }
 
@@ -105,9 +103,9 @@ void PanelAreaInfo::ShowMayor() const {
     std::shared_ptr<UserTown> town = m_userTown;
     std::shared_ptr<UserUnit> mayor;
     if (m_isOwnTown) {
-        mayor = MyUserData::instance().GetMayorUnit(town->id);
+        mayor = Mine().GetMayorUnit(town->id);
     } else if (const UserData* const owner = town->ownerData()) {
-        town = SceneDataPipe::instance().opponentTown;
+        town = TheBattle().opponentTown;
         if (town) mayor = owner->units->GetUserUnitFromID(town->mayorUnitId);
     }
     if (auto* const face = Part("Top/inst_unit")->GetInChildren<UnitUI>(true)) {
@@ -147,7 +145,7 @@ void PanelAreaInfo::ShowStateReward() const {
     const engine::Object* const list = Part("InfoListTown2");
     Util::SetObjectVisible(list->Find("BattleFieldRule"), false);
     Util::SetUILabel(list->Find("TitleBg_02/title"), "지역 통일 보상");
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const State* const state = data.states[m_userTown->townInfo->state];
     const Mail* const mail = state ? data.mails[state->dailyMail] : nullptr;
     std::vector<RewardInfo> rewards;
@@ -176,7 +174,7 @@ void PanelAreaInfo::ShowHarvest() const {
 void PanelAreaInfo::ShowPlunder() const {
     const UserTown& town = *m_userTown;
     const engine::Object* const bottom = Part("BottomItemList");
-    const bool canFight = MyUserData::instance().CheckMultiBattleCount();
+    const bool canFight = Mine().CheckMultiBattleCount();
     Util::SetObjectVisible(bottom->Find("Dim"), !town.isCastle() || !canFight);
     Util::SetUILabel(
         bottom->Find("Dim/Label"),
@@ -184,7 +182,7 @@ void PanelAreaInfo::ShowPlunder() const {
                  : LocalizedText("공성전 1일 출진 횟수를 모두 사용했습니다.\n(1일 최대 {0}회 출진 가능, 매일 "
                                  "자정 초기화)",
                                  UserOptions::instance().multiBattleTryLimit));
-    const bool isKnown = SceneDataPipe::instance().opponentTown && town.ownerData();
+    const bool isKnown = TheBattle().opponentTown && town.ownerData();
     for (const auto& [path, type] : {std::pair("Goods/FoodsUI/Goods", GoodsType::Food),
                                      std::pair("Goods/SilverUI/Goods", GoodsType::Silver)}) {
         const engine::Object* const store = bottom->Find(path);
@@ -215,7 +213,7 @@ void PanelAreaInfo::Recon() {
         return;
     }
     WorldMapControlFlow& flow = WorldMapControlFlow::instance();
-    const auto& town = (*MyUserData::instance().towns)[flow.controlTownId];
+    const auto& town = (*Mine().towns)[flow.controlTownId];
     if (!town) return;
     if (town->isCastle())
         flow.ReconTown();
@@ -228,7 +226,7 @@ void PanelAreaInfo::ManageTown() { WorldMapControlFlow::instance().ManageTown();
 void PanelAreaInfo::SetDefenceUnitDeck() {
     PanelHistory::Close();
     if (WorldMapController* const map = WorldMapController::instance()) {
-        SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::DefenseDeck);
+        TheBattle().SetBattleMode(EnumData::BattleMode::DefenseDeck);
         map->ShowBattleDeckUI(true, false);
     }
     ClosePopup();

@@ -48,7 +48,7 @@ PanelAreaInfo* PanelAreaInfo::GetOrCreate() {
 }
 
 void PanelAreaInfo::Show(int townId) {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& town = (*player.towns)[townId];
     PanelAreaInfo* const panel = town ? GetOrCreate() : nullptr;
     if (!panel) return;
@@ -60,7 +60,7 @@ void PanelAreaInfo::Show(int townId) {
 }
 
 void PanelAreaInfo::ShowInstance(int instanceId) {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& instance = (*player.instances)[instanceId];
     PanelAreaInfo* const panel = instance ? GetOrCreate() : nullptr;
     if (!panel) return;
@@ -73,13 +73,13 @@ void PanelAreaInfo::ShowInstance(int instanceId) {
 }
 
 void PanelAreaInfo::ShowBattleField(int battleFieldId) {
-    const BattleField* const field = PermanentData::instance().battleFields[battleFieldId];
+    const BattleField* const field = Tables().battleFields[battleFieldId];
     PanelAreaInfo* const panel = field ? GetOrCreate() : nullptr;
     if (!panel) return;
     panel->m_userTown = nullptr;
     panel->m_userInstance = nullptr;
     panel->m_battleField = field;
-    panel->m_userBattleField = (*MyUserData::instance().battleFields)[battleFieldId];
+    panel->m_userBattleField = (*Mine().battleFields)[battleFieldId];
     panel->ShowPanel();
 }
 
@@ -92,7 +92,7 @@ void PanelAreaInfo::RefreshUI() {
     PanelAreaInfo* const panel = Open();
     if (!panel) return;
     const int actingTown = ActingTownId();
-    if (!panel->m_battleField) panel->m_userTown = (*MyUserData::instance().towns)[actingTown];
+    if (!panel->m_battleField) panel->m_userTown = (*Mine().towns)[actingTown];
     panel->UpdateUI();
 }
 

@@ -43,7 +43,7 @@ void PopupTownMenu::Describe(engine::ComponentClass& type) {
 static const engine::Color red{1, 0.34f, 0.27f};
 
 static std::string_view TextOf(int id) {
-    const StringDefine* const text = PermanentData::instance().stringDefines[id];
+    const StringDefine* const text = Tables().stringDefines[id];
     return text ? std::string_view(text->txt) : std::string_view();
 }
 
@@ -73,13 +73,11 @@ void PopupTownMenu::ClosePopup() {
 
 void PopupTownMenu::ShowFacts() const {
     const UserTown& town = *m_userTown;
-    const auto& units = PermanentData::instance().units;
+    const auto& units = Tables().units;
     Util::SetUILabel(object().Find("Name"), TownUtil::GetTownNameColor(town.id), town.townInfo->name);
     Util::SetUILabel(object().Find("Grade"), {"분류:{0}", Util::GetTownCategoryDesc(town.id)});
     const Unit* const ruler =
-        !town.IsOwnTerritory()
-            ? nullptr
-            : units[town.isCastle() ? town.mayorUnitId : MyUserData::instance().info->kingUnit];
+        !town.IsOwnTerritory() ? nullptr : units[town.isCastle() ? town.mayorUnitId : Mine().info->kingUnit];
     Util::SetUILabel(object().Find("Ruler"), {town.isCastle() ? "태수:{0}" : "군주:{0}",
                                               ruler ? std::string_view(ruler->name)
                                                     : std::string_view(town.IsOwnTerritory() ? "-" : "??")});
@@ -87,8 +85,7 @@ void PopupTownMenu::ShowFacts() const {
     for (const auto building : {CASTLE, FOOD_PLANT, SILVER_PLANT, FOOD_STORAGE, SILVER_STORAGE, SAFE}) {
         LocalizedText line;
         const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(town.id, building);
-        const TownFunction* const function =
-            PermanentData::instance().townFunctions[town.GetFunctionId(building)];
+        const TownFunction* const function = Tables().townFunctions[town.GetFunctionId(building)];
         if (town.isCastle() && group && function)
             line = {"{0}({1}): {2} {3}", group->name, town.GetBuildingLevel(building),
                     BuildingUpgrades::GetFigureName(function->resultType),
@@ -122,8 +119,8 @@ void PopupTownMenu::ShowPlunder() const {
 
 void PopupTownMenu::ShowButtons() const {
     const bool isOwn = m_userTown->IsOwnTerritory();
-    const MyUserData& player = MyUserData::instance();
-    const DigitValue* const prices = PermanentData::instance().digitValues[player.towns->myTownCount()];
+    const MyUserData& player = Mine();
+    const DigitValue* const prices = Tables().digitValues[player.towns->myTownCount()];
     Util::SetObjectVisible(object().Find("Btn"), !isOwn || m_userTown->isCastle());
     Util::SetObjectVisible(object().Find("Btn/Mine"), isOwn);
     Util::SetObjectVisible(object().Find("Btn/Enemy"), !isOwn);
@@ -161,7 +158,7 @@ void PopupTownMenu::ShowHarvestButton() const {
 }
 
 void PopupTownMenu::ShowDefenseButton() const {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const int free = m_userTown->GetDefenceSlotCount() - player.defenseDecks->GetNumUnitsIn(m_userTown->id);
     const bool isAnybodyHurt = player.defenseDecks->HasInjuredUnits(*player.units, m_userTown->id);
     Util::SetUILabel(object().Find("Btn/Mine/Btn_05/Label"), isAnybodyHurt ? red : engine::Color(),
@@ -174,7 +171,7 @@ void PopupTownMenu::GoIntoTown() { WorldMapControlFlow::instance().ManageTown();
 void PopupTownMenu::ReconTown() { WorldMapControlFlow::instance().ReconTown(); }
 void PopupTownMenu::AttackTown() { WorldMapControlFlow::instance().AttackTown(); }
 static engine::Routine PayForOtherOpponent() {
-    SceneDataPipe::instance().SetBattleMode(BattleMode::Siege);
+    TheBattle().SetBattleMode(BattleMode::Siege);
     if (co_await ReconController::PayForRematch())
         WorldMapControlFlow::instance().RenewOppenentUserReconTown();
 }
@@ -187,7 +184,7 @@ void PopupTownMenu::SetDefenceUnitDeck() {
     PanelHistory::Close();
     WorldMapController* const map = WorldMapController::instance();
     if (!map) return;
-    SceneDataPipe::instance().SetBattleMode(BattleMode::DefenseDeck);
+    TheBattle().SetBattleMode(BattleMode::DefenseDeck);
     map->ShowBattleDeckUI(true, false);
 }
 void PopupTownMenu::ClickShamBattle() { WorldMapControlFlow::instance().ReconTownOnShamBattle(); }

@@ -86,7 +86,7 @@ void CandidateRow::Select() {
 
 void CandidateRow::UpdateData(const Candidate& candidate) {
     m_hero = candidate.hero;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Unit* const row = m_hero->unitInfo();
     const bool isMayors = candidate.office == Office::mayor;
     const MayorEffect* const mayorEffect = isMayors ? data.mayorEffects[row->mayorSkill] : nullptr;
@@ -103,8 +103,7 @@ void CandidateRow::UpdateData(const Candidate& candidate) {
     Util::SetObjectVisible(object().Find("Passive"), !icon.empty());
     Util::SetUISprite(object().Find("Passive"), icon);
     Util::SetUISpriteColor(object().Find("Passive"), isUseful || !isMayors ? white : grey);
-    Util::SetObjectVisible(object().Find("icon_governor"),
-                           MyUserData::instance().towns->IsMayorUnit(m_hero->id));
+    Util::SetObjectVisible(object().Find("icon_governor"), Mine().towns->IsMayorUnit(m_hero->id));
 }
 
 // ---- In detail
@@ -112,7 +111,7 @@ void CandidateRow::UpdateData(const Candidate& candidate) {
 void ShowOfficeHolder(const engine::Object* block, const std::shared_ptr<UserUnit>& hero,
                       const std::shared_ptr<UserTown>& town) {
     if (!block || !hero) return;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     if (auto* const profile = block->GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(*hero);
     const auto show = [&](const char* name, const auto* effect, int value) {
         const engine::Object* const box = block->Find(name);

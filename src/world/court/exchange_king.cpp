@@ -15,11 +15,11 @@
 using EnumData::GoodsType;
 
 static std::string_view NameOf(int unitId) {
-    const Unit* const row = PermanentData::instance().units[unitId];
+    const Unit* const row = Tables().units[unitId];
     return row ? std::string_view(row->name) : std::string_view();
 }
 static int MayorOf(int townId) {
-    const auto& town = (*MyUserData::instance().towns)[townId];
+    const auto& town = (*Mine().towns)[townId];
     return town ? town->mayorUnitId : 0;
 }
 
@@ -39,7 +39,7 @@ static engine::Routine Exchange(int townId, int kingId, int needFood,
         if (reply.wasDropped()) co_return;
     }
     if (Util::TellTownInvaded(reply)) co_return;
-    MyUserData::instance().towns->RemoveMatchUp(townId);
+    Mine().towns->RemoveMatchUp(townId);
     onChanged(reply);
 }
 void ExchangeKing::Show(int townId, int kingId, int needFood,
@@ -48,17 +48,17 @@ void ExchangeKing::Show(int townId, int kingId, int needFood,
 }
 
 void ExchangeKing::TellNewLord(int townId, engine::Callback<void()> onConfirm) {
-    const Town* const town = PermanentData::instance().towns[townId];
+    const Town* const town = Tables().towns[townId];
     PanelPopup1BtnConfirm::ShowPopup(
         "군주 교체",
         {"군주가 '{0}'으(로) 변경되었습니다.\n{1} 태수가 '{2}'으(로) 변경되었습니다.",
-         NameOf(MyUserData::instance().info->kingUnit), town ? town->name : Text(), NameOf(MayorOf(townId))},
+         NameOf(Mine().info->kingUnit), town ? town->name : Text(), NameOf(MayorOf(townId))},
         {.onConfirm = std::move(onConfirm)});
 }
 void ExchangeKing::TellNewMayor(int townId) {
     PanelPopup1BtnConfirm::ShowPopup(
         "태수 교체",
         {"태수가 '{0}'으(로) 변경되었습니다.\n군주가 '{1}'으(로) 변경되었습니다.", NameOf(MayorOf(townId)),
-         NameOf(MyUserData::instance().info->kingUnit)},
+         NameOf(Mine().info->kingUnit)},
         {.confirm = "예"});
 }

@@ -24,10 +24,10 @@ void MoveCapital::Describe(engine::ComponentClass& type) {
 }
 
 engine::Routine MoveCapital::Move() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const int townId = ActingTownId();
     const Town* const row = data.towns[townId];
-    UserTowns& towns = *MyUserData::instance().towns;
+    UserTowns& towns = *Mine().towns;
     if (!row) co_return;
     const int former = towns.GetCapitalTownId();
     if (former == townId) {

@@ -60,7 +60,7 @@ void PanelChangeKing::ClosePanelImpl() {
 // ---- Who can be chosen
 
 void PanelChangeKing::Refill() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& town = (*player.towns)[m_townId];
     std::vector<std::shared_ptr<UserUnit>> heroes;
     for (const auto& hero : *player.units) {
@@ -72,7 +72,7 @@ void PanelChangeKing::Refill() {
 }
 
 void PanelChangeKing::UpdateUI() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& candidate = m_list->selected();
     const bool isMayors = m_office == Office::mayor;
     const auto now =
@@ -93,8 +93,8 @@ void PanelChangeKing::UpdateUI() {
 }
 
 int PanelChangeKing::GetCost(const UserUnit& hero) const {
-    const MyUserData& player = MyUserData::instance();
-    const LevelExp* const prices = PermanentData::instance().levelExps[player.info->level()];
+    const MyUserData& player = Mine();
+    const LevelExp* const prices = Tables().levelExps[player.info->level()];
     if (!prices) return 0;
     if (m_office == Office::mayor) return prices->mayorChangeFood;
     return prices->lordChangeFood + (player.towns->IsMayorUnit(hero.id) ? prices->mayorChangeFood : 0);
@@ -112,7 +112,7 @@ void PanelChangeKing::LeaveFallenTown(EnumData::townStatusType status) {
 }
 
 engine::Routine PanelChangeKing::ChangeLord(std::shared_ptr<UserUnit> hero) {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const int former = player.info->kingUnit;
     const auto town = player.towns->GetTownWithMayorUnit(hero->id);
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
@@ -127,7 +127,7 @@ engine::Routine PanelChangeKing::ChangeLord(std::shared_ptr<UserUnit> hero) {
         co_return;
     PluginManager::TrackCommodity(GoodsType::Food, "군주 변경", reply.body().Get("deltaFood", 0), true);
     if (!town) co_return OnKingChanged();
-    MyUserData::instance().towns->RemoveMatchUp(town->id);
+    Mine().towns->RemoveMatchUp(town->id);
     const Reply followUp =
         co_await HttpRequest::SendAndWait("/town/changeMayor", {{"townid", town->id}, {"unitid", former}});
     if (followUp.success() && town->mayorUnitId != 0)
@@ -142,7 +142,7 @@ void PanelChangeKing::OnKingChanged() {
 }
 
 engine::Routine PanelChangeKing::ChangeMayor(std::shared_ptr<UserUnit> hero) {
-    UserTowns& towns = *MyUserData::instance().towns;
+    UserTowns& towns = *Mine().towns;
     const auto governed = towns.GetTownWithMayorUnit(hero->id);
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
             {.title = "태수 변경",

@@ -42,10 +42,10 @@ void PanelGovernorInfo::OnStarted() {
 }
 
 void PanelGovernorInfo::UpdateUI() {
-    const Town* const row = PermanentData::instance().towns[m_townId];
+    const Town* const row = Tables().towns[m_townId];
     Util::SetUILabel(object().Find("Town"),
                      {"{0} {1}", row ? std::string_view(row->name) : std::string_view(), "태수"});
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& town = (*player.towns)[m_townId];
     const auto mayor = town ? player.GetMayorUnit(m_townId) : nullptr;
     Util::SetUILabel(object().Find("Name"),

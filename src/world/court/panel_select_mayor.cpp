@@ -35,7 +35,7 @@ void PanelSelectMayor::Show(Temporary temporary) {
     panel->m_list->OnSelected = {panel, &PanelSelectMayor::UpdateUI};
     panel->ShowPanel();
 
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& town = (*player.towns)[panel->m_townId];
     std::vector<std::shared_ptr<UserUnit>> heroes;
     for (const auto& hero : *player.units) {
@@ -59,13 +59,13 @@ void PanelSelectMayor::ShowInfoMsg() {
 }
 
 void PanelSelectMayor::UpdateUI() {
-    ShowOfficeHolder(object().Find("Right"), m_list->selected(), (*MyUserData::instance().towns)[m_townId]);
+    ShowOfficeHolder(object().Find("Right"), m_list->selected(), (*Mine().towns)[m_townId]);
 }
 
 engine::Routine PanelSelectMayor::Appoint() {
     const auto hero = m_list->selected();
     if (!hero) co_return;
-    UserTowns& towns = *MyUserData::instance().towns;
+    UserTowns& towns = *Mine().towns;
     const auto town = towns[m_townId];
     if (town && town->mayorUnitId == hero->id) {
         Leave();
@@ -79,7 +79,7 @@ engine::Routine PanelSelectMayor::Appoint() {
             const bool isLost = status == reconnoitered || status == invaded || status == fallen;
             if (!isLost || LoadedSceneCheckUtil::isWorldMap()) return;
             ZorvikLoadIndicator::instance().LoadScene("WorldMap", true, true);
-            SceneDataPipe::instance().ClearInfo(false);
+            TheBattle().ClearInfo(false);
         }))
         co_return;
     towns.RemoveMatchUp(m_townId);
@@ -88,7 +88,7 @@ engine::Routine PanelSelectMayor::Appoint() {
 }
 
 void PanelSelectMayor::ReturnToDefence() const {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& town = (*player.towns)[m_temporary.townId];
     const auto& returning = player.units->GetUserUnitFromID(m_temporary.unitId);
     if (!town || !returning) return;
@@ -108,7 +108,7 @@ void PanelSelectMayor::ReturnToDefence() const {
 
 // Who has lost the town may be told so.
 void PanelSelectMayor::Leave() {
-    if (SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Siege)
+    if (TheBattle().battleMode() == EnumData::BattleMode::Siege)
         PopupProvoke::Show(OpponentUserData::instance().info->uid, m_townId);
     ClosePanel();
 }

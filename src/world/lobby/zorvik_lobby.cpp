@@ -31,13 +31,13 @@ constexpr int places = 7;
 using Heroes = std::vector<std::shared_ptr<UserUnit>>;
 
 static std::shared_ptr<UserUnitGroup> Representatives() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     return player.info->RepresentGroup == 0 ? nullptr : (*player.unitGroups)[player.info->RepresentGroup];
 }
 
 // The lord, then the strongest.
 static Heroes DefaultHeroes() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const std::shared_ptr<UserUnit> king = player.kingUnit();
     Heroes heroes = player.units->Where([&](const UserUnit& unit) { return &unit != king.get(); });
     std::ranges::stable_sort(heroes, std::greater(), [](const auto& hero) {
@@ -53,8 +53,7 @@ static Heroes ShownHeroes() {
     if (!group) return DefaultHeroes();
     Heroes heroes;
     for (const auto& entry : group->unitList)
-        if (const auto& hero = MyUserData::instance().units->GetUserUnitFromID(entry->unitId))
-            heroes.push_back(hero);
+        if (const auto& hero = Mine().units->GetUserUnitFromID(entry->unitId)) heroes.push_back(hero);
     return heroes;
 }
 
@@ -151,7 +150,7 @@ void Controller::OnDisabled() {
 
 // ---- Buttons
 
-void Controller::OnBtnMyInfo() { PopupUserInfo::Show(MyUserData::instance().info->uid); }
+void Controller::OnBtnMyInfo() { PopupUserInfo::Show(Mine().info->uid); }
 void Controller::OnBtnVisit() { PopupVisit::Show(); }
 void Controller::OnBtnMap() {
     if (WorldMapController* const map = WorldMapController::instance()) map->SwitchMode();
@@ -160,14 +159,14 @@ void Controller::OnBtnMap() {
 void Controller::OnBtnEditUnitList() {
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
-    SceneDataPipe& picks = SceneDataPipe::instance();
+    SceneDataPipe& picks = TheBattle();
     picks.spawnInfos.clear();
     for (int place = 0; place < places; ++place) picks.spawnInfos[place].formationIndex = place;
     picks.pickedUnitSrls.Clear();
     if (const auto group = Representatives())
         for (int place = 0; place < std::ssize(group->unitList); ++place) {
             const int unitId = group->unitList[static_cast<std::size_t>(place)]->unitId;
-            if (const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unitId))
+            if (const auto& hero = Mine().units->GetUserUnitFromID(unitId))
                 picks.PickUnit(hero->srl, hero->id, false, place);
         }
     forcedLobby = true;

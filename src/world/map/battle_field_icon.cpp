@@ -24,7 +24,7 @@ void BattleFieldIcon::SetPermanentDataId(int fieldId) {
 }
 
 void BattleFieldIcon::UpdateUI() {
-    const BattleField* const field = PermanentData::instance().battleFields[m_id];
+    const BattleField* const field = Tables().battleFields[m_id];
     if (!field) return;
     object().SetName(std::to_string(m_id));
     object().SetLayerInTree("WorldMapObject");
@@ -86,7 +86,7 @@ void BattleFieldRefreshIcons::Init() {
 void BattleFieldRefreshIcons::CheckIcons() const {
     const DateTime now = ServerTime::Now();
     const auto isOver = [now](const auto& held) {
-        const BattleField* const field = PermanentData::instance().battleFields[held->FieldId];
+        const BattleField* const field = Tables().battleFields[held->FieldId];
         return field && now >= held->OwnerChangeDate + TimeSpan::FromSeconds(field->maxOccupation);
     };
     WorldMapController* const map = WorldMapController::instance();

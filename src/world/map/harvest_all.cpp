@@ -27,11 +27,10 @@ constexpr int kindShift = 62;
 void KeepHarvestTime(DateTime time) {
     const auto packed = static_cast<std::uint64_t>(time.ticks()) | static_cast<std::uint64_t>(time.kind())
                                                                        << kindShift;
-    engine::Application::instance().preferences().SetText(harvestTimeKey,
-                                                          std::to_string(static_cast<std::int64_t>(packed)));
+    engine::Stored().SetText(harvestTimeKey, std::to_string(static_cast<std::int64_t>(packed)));
 }
 DateTime LastHarvestTime() {
-    const std::string text = engine::Application::instance().preferences().GetText(harvestTimeKey, "0");
+    const std::string text = engine::Stored().GetText(harvestTimeKey, "0");
     const auto packed = static_cast<std::uint64_t>(text::Parse<std::int64_t>(text).value_or(0));
     return DateTime(static_cast<std::int64_t>(packed & ((std::uint64_t{1} << kindShift) - 1)));
 }
@@ -46,7 +45,7 @@ int WorldMapControlFlow::GetHarvestWaitTime() {
 
 std::vector<int> WorldMapControlFlow::GetHarvestAvailableTownIds(sortType order, bool isDescending,
                                                                  bool harvestFood, bool harvestSilver) {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     if (player.info->food() >= player.GetUserMaxFood() && player.info->silver() >= player.GetUserMaxSilver())
         return {};
     std::vector<int> ids;
@@ -88,7 +87,7 @@ engine::RoutineOf<bool> WorldMapControlFlow::HarvestAll(std::vector<int> townIds
     KeepHarvestTime(ServerTime::Now());
     using enum EnumData::CommonMissionCheckType;
     for (const auto mission : {COLLECT_TAXES, COLLECT_TAXES_ALL})
-        MyUserData::instance().commonMissions->OnUpdateCommonMission(mission, 0, 1);
+        Mine().commonMissions->OnUpdateCommonMission(mission, 0, 1);
     CommonMissionsDistribution::CheckMissions();
     co_return true;
 }

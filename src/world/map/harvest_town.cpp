@@ -16,7 +16,7 @@
 using EnumData::GoodsType;
 
 bool Harvest::TellStoresAreFull() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const bool areFull =
         player.info->food() >= player.GetUserMaxFood() && player.info->silver() >= player.GetUserMaxSilver();
     if (areFull) PanelPopupCenterText::Show("군량과 은전이 가득 차서 수거가 불가능합니다", 1);
@@ -25,7 +25,7 @@ bool Harvest::TellStoresAreFull() {
 
 engine::RoutineOf<std::optional<Harvest::Taxes>> Harvest::CollectTown(
     int townId, engine::Callback<void(EnumData::townStatusType)> onInvaded) {
-    MyUserData& player = MyUserData::instance();
+    MyUserData& player = Mine();
     const auto town = (*player.towns)[townId];
     if (!town ||
         (town->GetHarvestAmount(GoodsType::Food) < 1 && town->GetHarvestAmount(GoodsType::Silver) < 1))

@@ -12,7 +12,7 @@ COMPONENT(PanelPopupStorageFull)
 COMPONENT(HarvestRemainTimeEffect)
 
 static const char* MessageAboutFullStores() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const bool isFoodFull = player.info->food() >= player.GetUserMaxFood();
     const bool isSilverFull = player.info->silver() >= player.GetUserMaxSilver();
     if (isFoodFull && isSilverFull)
@@ -32,8 +32,7 @@ void PanelPopupStorageFull::Show() {
     if (const char* const message = MessageAboutFullStores()) popup->SetLabel1(message);
     popup->SetYes("이동");
     popup->SetCancel("닫기");
-    popup->OnYes.Add(
-        [] { WorldMapControlFlow::instance().ManageTown(MyUserData::instance().towns->GetCapitalTownId()); });
+    popup->OnYes.Add([] { WorldMapControlFlow::instance().ManageTown(Mine().towns->GetCapitalTownId()); });
     popup->ShowPanel();
 }
 

@@ -14,7 +14,7 @@ COMPONENT(InstanceMarker)
 
 void InstanceMarker::Show(int instanceId) {
     m_instance = instanceId;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const Instance& row = *(*mine.instances)[instanceId]->instData;
     const bool isCapital =
         row.entry == ToInt(EnumData::InstanceEntry::Override) && row.town == mine.towns->GetCapitalTownId();
@@ -26,7 +26,7 @@ void InstanceMarker::Show(int instanceId) {
 }
 
 void InstanceMarker::Tick() {
-    const auto instance = (*MyUserData::instance().instances)[m_instance];
+    const auto instance = (*Mine().instances)[m_instance];
     MapLabel::Show(object().Find("Time"), instance->remainedTimeString(), {1, 1, 1});
     if (instance->isExpired()) WorldMapInstance::Deallocate(*instance);
 }

@@ -39,8 +39,8 @@ static LocalizedText RateText(std::size_t mine, int all) {
 }
 
 void OccupiedReteUI::UpdateUI() {
-    const PermanentData& data = PermanentData::instance();
-    const UserTowns& known = *MyUserData::instance().towns;
+    const PermanentData& data = Tables();
+    const UserTowns& known = *Mine().towns;
     const auto* const camera = WorldMapCameraController::instance();
     const int zoomStep = camera ? camera->zoomStep() : 1;
     const State* const state = data.states[m_selectedState];
@@ -77,7 +77,7 @@ void StateCollider::SetStateID(int stateID) {
 void StateCollider::OnPointerClick(int) {
     auto* const camera = WorldMapCameraController::instance();
     if (!camera || camera->isPanning() || engine::Pointers::Current().IsOverUI()) return;
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const State* const state = data.states[m_stateID];
     if (!state) return;
     if (const Cloud* const cloud = data.clouds[state->cloud]) {

@@ -18,8 +18,7 @@ static double Now() { return engine::Application::instance().time().sinceStart; 
 
 bool Periodic::CanHarvest() {
     return Features::Manager::IsEnabled(harvests) && UserOptions::instance().vipAutoHarvest &&
-           MyUserData::hasInstance() && MyUserData::instance().online &&
-           !LoadedSceneCheckUtil::isBattleState();
+           MyUserData::hasInstance() && Mine().online && !LoadedSceneCheckUtil::isBattleState();
 }
 
 void Periodic::StartVipHarvest() {

@@ -34,15 +34,15 @@ void TacticMapTown::SetTownID(int townID) {
 }
 
 void TacticMapTown::UpdateUI() {
-    const Town* const row = PermanentData::instance().towns[m_townID];
-    const State* const state = row ? PermanentData::instance().states[row->state] : nullptr;
+    const Town* const row = Tables().towns[m_townID];
+    const State* const state = row ? Tables().states[row->state] : nullptr;
     if (!state) return;
     object().SetName(std::to_string(m_townID));
     object().SetLayerInTree("WorldMapObject");
     const engine::Vec2 pixel{static_cast<float>(row->position_X), static_cast<float>(row->position_Y)};
     object().SetPosition(Util::GetScreenPosByPixelPos(pixel, object().position().z));
 
-    const UserTowns& known = *MyUserData::instance().towns;
+    const UserTowns& known = *Mine().towns;
     const auto& town = known[m_townID];
     if (!town) return;
     Util::SetObjectVisible(object().Find("Capital"), town->isCapital);
@@ -65,7 +65,7 @@ void TacticMapTown::OnPointerClick(int) {
 }
 
 void TacticMapTowns::OnEnabled() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     for (const auto& town : *player.towns) {
         if (player.instances->GetInstanceOverriding(town->id)) continue;
         engine::Object* spot = object().Find(std::to_string(town->id));
@@ -118,8 +118,8 @@ void PopupWorldTacticMap::ToggleStateName() {
 
 void PopupWorldTacticMap::Reset() {
     if (!m_showStateName) ToggleStateName();
-    const UserTowns& known = *MyUserData::instance().towns;
-    const int mine = known.myTownCount(), all = PermanentData::instance().towns.size();
+    const UserTowns& known = *Mine().towns;
+    const int mine = known.myTownCount(), all = Tables().towns.size();
     Util::SetUILabel(m_occupationRate, Format("{0}%", all > 0 ? mine * 100 / all : 0));
     Util::SetUILabel(m_occupationCountLabel, {"{0}/{1} 거점", mine, all});
     Util::SetUISpriteColor(m_occupiedStateColorMark, m_occupiedStateColor);
@@ -133,7 +133,7 @@ void PopupWorldTacticMap::UpdateStateInfo() {
         engine::Object* const area = m_mapParent->Child(i);
         const auto townId = text::Parse<int>(area->name());
         if (!townId) continue;
-        const auto& town = (*MyUserData::instance().towns)[*townId];
+        const auto& town = (*Mine().towns)[*townId];
         engine::SetColor(*area,
                          !town                    ? m_cloudedStateColor
                          : town->IsOwnTerritory() ? m_occupiedStateColor
@@ -149,7 +149,7 @@ engine::Color PopupWorldTacticMap::FindStateColor(int stateId) const {
 void PopupWorldTacticMap::UpdatePopularity() {
     for (int i = 0; m_popularity && i < m_popularity->childCount(); ++i) {
         engine::Object* const label = m_popularity->Child(i);
-        const auto& state = (*MyUserData::instance().states)[text::Parse<int>(label->name()).value_or(0)];
+        const auto& state = (*Mine().states)[text::Parse<int>(label->name()).value_or(0)];
         Util::SetUILabel(label, state ? state->popularityState() : "미점령");
     }
 }

@@ -44,7 +44,7 @@ void MapLabel::Show(engine::Object* label, LocalizedText text, engine::Color col
 void TownData::SetTown(const UserTown& userTown) {
     m_townId = userTown.id;
     const std::uint64_t owner = userTown.owner();
-    if (owner != 0 && owner != MyUserData::instance().info->uid)
+    if (owner != 0 && owner != Mine().info->uid)
         UserDataSet::instance().GetUserInfoAsync(owner, {this, &TownData::UpdateUI});
 }
 
@@ -54,12 +54,12 @@ void TownData::UpdateUI(UserInfo& userInfo) {
     // Just after the match-up ends, it is judged anew.
     CentralTimer& timer = CentralTimer::instance();
     timer.RemoveTimer({this, &TownData::UpdateOwnerUI});
-    if (const auto& town = (*MyUserData::instance().towns)[m_townId]; town && town->remainSec() >= 0)
+    if (const auto& town = (*Mine().towns)[m_townId]; town && town->remainSec() >= 0)
         timer.AddTimer(static_cast<float>(town->remainSec() + 1), {this, &TownData::UpdateOwnerUI}, 1);
 }
 
 void TownData::UpdateOwnerUI() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& town = (*player.towns)[m_townId];
     const bool isHeld = m_userInfo && town && town->owner() != 0 && town->owner() != player.info->uid &&
                         !town->IsMatchingExpired();
@@ -72,8 +72,8 @@ void TownData::UpdateOwnerUI() {
 }
 
 void TownData::CheckMatchPreset(int townId) {
-    for (const MatchPreset& preset : PermanentData::instance().matchPresets) {
-        const auto& flag = (*MyUserData::instance().saveflags)[preset.saveflagId];
+    for (const MatchPreset& preset : Tables().matchPresets) {
+        const auto& flag = (*Mine().saveflags)[preset.saveflagId];
         if (preset.town != townId || !flag || flag->saveValue != preset.value) continue;
         return MapLabel::Show(object().Find("Owner"), preset.nationName);
     }

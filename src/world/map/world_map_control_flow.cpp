@@ -29,7 +29,7 @@ void Refuse(const LocalizedText& text, float duration) {
 
 // A battle map that is looked at before anybody is picked for it.
 void PrepareMap(int battleMap) {
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     battle.battlemapID = battleMap;
     battle.pickedUnitSrls.Clear();
     battle.PickInitialUnits(false, false);
@@ -46,7 +46,7 @@ void WorldMapControlFlow::ChangeScene(std::string_view sceneName, bool autoDestr
 // ---- Other players' towns
 
 bool WorldMapControlFlow::CanStillFightToday() {
-    if (MyUserData::instance().CheckMultiBattleCount()) return true;
+    if (Mine().CheckMultiBattleCount()) return true;
     Refuse({"공성전 전투는 1일 최대 {0}회 까지만 출진 가능합니다. (매일 자정 초기화)",
             UserOptions::instance().multiBattleTryLimit},
            2);
@@ -55,10 +55,10 @@ bool WorldMapControlFlow::CanStillFightToday() {
 
 // None when the acting town can't be attacked now.
 std::shared_ptr<UserTown> WorldMapControlFlow::BeginSiege(std::string_view refusal, float duration) {
-    SceneDataPipe::instance().SetBattleMode(BattleMode::Siege);
+    TheBattle().SetBattleMode(BattleMode::Siege);
     const auto town = ActingTown();
     if (!town || town->IsOwnTerritory()) return nullptr;
-    if (!MyUserData::instance().towns->IsBorder(town->id)) {
+    if (!Mine().towns->IsBorder(town->id)) {
         Refuse({refusal, town->townInfo->name}, duration);
         return nullptr;
     }
@@ -85,12 +85,12 @@ void WorldMapControlFlow::Reclaim(int townId, std::uint64_t attackerId) {
 }
 
 void WorldMapControlFlow::ReconTownOnShamBattle() {
-    SceneDataPipe::instance().SetBattleMode(BattleMode::Sham);
+    TheBattle().SetBattleMode(BattleMode::Sham);
     if (const auto town = ActingTown(); town && town->IsOwnCastle()) StartRoutine(FindShamOpponent());
 }
 
 void WorldMapControlFlow::RenewOppenentUserReconTown() {
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     if (mode == BattleMode::Siege && CanStillFightToday())
         StartRoutine(FindOpponent(true, &WorldMapControlFlow::ReconTownCallback));
     if (mode == BattleMode::Sham) StartRoutine(FindShamOpponent());
@@ -100,7 +100,7 @@ void WorldMapControlFlow::RenewOppenentUserReconTown() {
 int WorldMapControlFlow::TakeMatchUp(const Reply& reply) {
     if (!reply.success()) return 0;
     const JsonObject told = reply.packet().Object("myData").Object("matchUp");
-    MyUserData::instance().towns->DeserializeMatchUp(told);
+    Mine().towns->DeserializeMatchUp(told);
     MatchUp matchUp;
     matchUp.Read(told);
     if (matchUp.townStatus == EnumData::townStatusType::fallen) OnRefreshTown.Raise();
@@ -116,7 +116,7 @@ engine::Routine WorldMapControlFlow::FindOpponent(bool renew, Step next) {
 engine::Routine WorldMapControlFlow::GetOpponent(std::uint64_t targetUserId) {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/strategy/getOpponent", {{"townId", controlTownId}, {"targetUserId", targetUserId}});
-    const auto& town = (*MyUserData::instance().towns)[TakeMatchUp(reply)];
+    const auto& town = (*Mine().towns)[TakeMatchUp(reply)];
     if (!town) co_return;
     if (town->isCastle())
         ReconTownCallback();
@@ -138,7 +138,7 @@ engine::Routine WorldMapControlFlow::FindShamOpponent() {
     OpenReconOf(matchUp.opponentId);
 }
 
-static bool IsSomebodyElse(std::uint64_t uid) { return uid != 0 && uid != MyUserData::instance().info->uid; }
+static bool IsSomebodyElse(std::uint64_t uid) { return uid != 0 && uid != Mine().info->uid; }
 
 void WorldMapControlFlow::ReconTownCallback() {
     const auto town = ActingTown();
@@ -157,7 +157,7 @@ void WorldMapControlFlow::AttackTownCallback() {
     PrepareMap(battleMap);
     UserDataUtil::RequestOpponentUserData(
         town->owner(), {this, [battleMap] {
-                            SceneDataPipe::instance().battlemapID = battleMap;
+                            TheBattle().battlemapID = battleMap;
                             if (WorldMapController* const map = WorldMapController::instance())
                                 map->ShowBattleDeckUI(true, false);
                         }});
@@ -169,29 +169,29 @@ void WorldMapControlFlow::ManageTown(std::optional<int> townId) {
     if (townId) controlTownId = *townId;
     const auto town = ActingTown();
     if (!town || !town->IsOwnCastle()) return;
-    SceneDataPipe::instance().SetBattleMode(BattleMode::DefenseDeck);
+    TheBattle().SetBattleMode(BattleMode::DefenseDeck);
     ChangeScene("Town");
 }
 
 // ---- Battle fields and instances
 
 void WorldMapControlFlow::ReconBattleField(EnumData::BattleFieldSearchType searchType) {
-    const BattleField* const field = PermanentData::instance().battleFields[controlBattleFieldId];
+    const BattleField* const field = Tables().battleFields[controlBattleFieldId];
     if (!field) return;
     PrepareMap(field->battleMap);
     BattleFieldController::instance().RequestAddWaitUser(searchType);
 }
 
 void WorldMapControlFlow::DefenseDeckBattleField() {
-    const BattleField* const field = PermanentData::instance().battleFields[controlBattleFieldId];
+    const BattleField* const field = Tables().battleFields[controlBattleFieldId];
     if (!field) return;
-    SceneDataPipe::instance().SetBattleMode(BattleMode::BattleFieldDefenseDeck);
+    TheBattle().SetBattleMode(BattleMode::BattleFieldDefenseDeck);
     PrepareMap(field->battleMap);
     BattleFieldController::instance().ArrangeDefence();
 }
 
 void WorldMapControlFlow::GoToInstance(int instanceId) {
-    SceneDataPipe::instance().lastInstanceInfo.SetLimitedMode(instanceId);
+    TheBattle().lastInstanceInfo.SetLimitedMode(instanceId);
     ChangeScene("Instance", false);
 }
 
@@ -222,7 +222,7 @@ void SortBy(std::vector<std::shared_ptr<UserTown>>& towns, KeyOf keyOf, Less les
 
 std::vector<std::shared_ptr<UserTown>> WorldMapControlFlow::GetSortedTownList(sortType order,
                                                                               bool isDescending) {
-    auto towns = MyUserData::instance().towns->Where(&UserTown::IsOwnCastle);
+    auto towns = Mine().towns->Where(&UserTown::IsOwnCastle);
     const auto byText = [](const std::string& a, const std::string& b) {
         return Localization::CompareTexts(a, b) < 0;
     };

@@ -57,12 +57,12 @@ void WorldMapController::OnEnabled() {
     if (auto* const camera = WorldMapCameraController::instance())
         camera->zoomStepChanged.Add({this, &WorldMapController::ZoomStepChanged});
     UpdateWorldMapElementByZoomStep();
-    MyUserData::instance().info->deserializeCallback.Add({this, &WorldMapController::UpdateOpenRegionBtn});
+    Mine().info->deserializeCallback.Add({this, &WorldMapController::UpdateOpenRegionBtn});
 }
 void WorldMapController::OnDisabled() {
     if (auto* const camera = WorldMapCameraController::instance())
         camera->zoomStepChanged.Remove({this, &WorldMapController::ZoomStepChanged});
-    MyUserData::instance().info->deserializeCallback.Remove({this, &WorldMapController::UpdateOpenRegionBtn});
+    Mine().info->deserializeCallback.Remove({this, &WorldMapController::UpdateOpenRegionBtn});
 }
 void WorldMapController::OnDestroyed() {
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
@@ -75,7 +75,7 @@ void WorldMapController::OnStarted() {
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track01"), true);
 
     std::map<int, bool> revealed;  // by cloud
-    const auto& towns = PermanentData::instance().towns;
+    const auto& towns = Tables().towns;
     for (const int id : Util::GetTowns(EnumData::OccupyType::ALL)) {
         const int cloud = towns[id] ? towns[id]->cloud : 0;
         const auto [known, isNew] = revealed.try_emplace(cloud);
@@ -89,7 +89,7 @@ void WorldMapController::OnStarted() {
 
     if (OpensWithLobby()) m_lobby->Await();
     ZorvikLoadIndicator::instance().DestroyLoadingUI({this, [this] { StartRoutine(DoPostProcess()); }});
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     if (battle.autoInstanceProcessType == EnumData::AutoInstanceType::Normal)
         battle.SetBattleMode(BattleMode::Siege);
     PlaceCamera();
@@ -101,7 +101,7 @@ void WorldMapController::PlaceCamera() {
     const int field = std::exchange(acting.controlBattleFieldId, 0);
     const int place = field >= 1                  ? field
                       : acting.controlTownId >= 1 ? acting.controlTownId
-                                                  : MyUserData::instance().towns->GetCapitalTownId();
+                                                  : Mine().towns->GetCapitalTownId();
     const auto* const camera = WorldMapCameraController::instance();
     if (const engine::Object* const marker = GetTownObj(place); marker && camera)
         camera->object().SetPosition(
@@ -156,26 +156,26 @@ bool WorldMapController::isOnWorldMapDisplay() const {
 
 void WorldMapController::WorldMapStandBy() {
     isMovingCameraByClickTown = false;
-    SceneDataPipe::instance().lastBattleMode = BattleMode::None;
-    SceneDataPipe::instance().lastBattleResult = EnumData::BattleResult::NONE;
+    TheBattle().lastBattleMode = BattleMode::None;
+    TheBattle().lastBattleResult = EnumData::BattleResult::NONE;
     OnWorldMapStandby.Raise();
 }
 
 // What the battle was about from which the player comes back.
 static const Instance* LastInstance() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const SceneDataPipe& battle = TheBattle();
     const int id = WorldMapControlFlow::instance().controlInstanceId;
-    return battle.lastBattleMode == BattleMode::Instance ? PermanentData::instance().instances[id] : nullptr;
+    return battle.lastBattleMode == BattleMode::Instance ? Tables().instances[id] : nullptr;
 }
 static bool DidWinLastBattle() {
-    return LoadedSceneCheckUtil::lastLoadedScene == "BattleMap" && SceneDataPipe::instance().isWin();
+    return LoadedSceneCheckUtil::lastLoadedScene == "BattleMap" && TheBattle().isWin();
 }
 
 // The town that the last battle has won, or one of a conquered state whose reward waits; 0: none. The states
 // learn whose conquest is to be told.
 int WorldMapController::TownOfLastBattle() {
     const int town = WonTown();
-    UserStates& states = *MyUserData::instance().states;
+    UserStates& states = *Mine().states;
     if (town != 0) {
         const auto& state = states.GetStateWithTownID(town);
         if (state && state->isConquered) states.lastConqueredState = state->stateId;
@@ -192,7 +192,7 @@ int WorldMapController::WonTown() {
     if (!DidWinLastBattle()) return 0;
     if (const Instance* const instance = LastInstance())
         return instance->entry == ToInt(EnumData::InstanceEntry::Override) ? instance->town : 0;
-    return SceneDataPipe::instance().lastBattleMode == BattleMode::Siege ? ActingTownId() : 0;
+    return TheBattle().lastBattleMode == BattleMode::Siege ? ActingTownId() : 0;
 }
 
 engine::Routine WorldMapController::GetWorldMapInfo() {
@@ -201,7 +201,7 @@ engine::Routine WorldMapController::GetWorldMapInfo() {
     if (reply.success()) {
         const bool isConquered =
             reply.body().Get("allConquered", false) || reply.body().Get("stateConquered", false);
-        if (isConquered || MyUserData::instance().states->didLostState())
+        if (isConquered || Mine().states->didLostState())
             PopupGetState::ShowPopup(RewardInfo::Deserialize(reply.body().Object("rewardSet")));
         const Instance* const instance = DidWinLastBattle() ? LastInstance() : nullptr;
         const bool wasBoss = instance && instance->type == bossInstance;
@@ -290,7 +290,7 @@ void WorldMapController::ToggleTacticMap() {
 
 // Beside a screen that covers the map, or after it: then the player sees again what the acting town offers.
 void WorldMapController::UpdateRegionButtons(bool turnOn, bool forcing, bool mayShow, bool opensAreaInfo) {
-    const bool isInstance = SceneDataPipe::instance().battleMode() == BattleMode::Instance;
+    const bool isInstance = TheBattle().battleMode() == BattleMode::Instance;
     if (!isInstance && turnOn) PanelAreaInfo::ClosePopup();
     if (!isInstance && !turnOn && !forcing && opensAreaInfo) PanelAreaInfo::Show(ActingTownId());
     Show(m_OpenRegionBtns, !turnOn && mayShow && !isLobbyOn() && IsZoomedIn());

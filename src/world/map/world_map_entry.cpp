@@ -23,7 +23,7 @@
 // Offers for somebody who has just lost, once for each battle; and those for everybody else.
 static void QueueOffers() {
     static DateTime told;  // when the battle began whose loss has been answered
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     const bool isLoss = battle.battleDefeatSeq > 0 && battle.battleStartDateTime != told;
     const bool isThird = isLoss && battle.battleDefeatSeq >= 3;
     const char* const name = isThird  ? "Seq3FailedEnterLobby{0}"
@@ -80,8 +80,7 @@ engine::Routine WorldMapController::DoPostProcess() {
     PluginManager::SetPlacementPending(false);
     PluginManager::PreloadPlacementContents("PackageList");
     if (PluginManager::IsSNSAccount())
-        MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::LINK_ACCOUNT,
-                                                                 0, 1);
+        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::LINK_ACCOUNT, 0, 1);
 
     SetWorldMapStep(OpensWithLobby() ? WorldMapStep::Lobby : WorldMapStep::GetWorldMapInfo);
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = true;

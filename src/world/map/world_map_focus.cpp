@@ -53,16 +53,16 @@ void WorldMapController::ClickTown(const engine::Object& townObj, int townId, in
         return;
     ActingTownId() = townId;
     LeadCameraTo(townObj.position().xy() + engine::Vec2{besideInfo.x, 0}, desireZoomStep);
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Siege);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Siege);
     FocusTown(ActingTown().get());
 }
 
 void WorldMapController::ClickTown(const engine::Object& townObj, int townId) {
     ActingTownId() = townId;
     const auto town = ActingTown();
-    const bool isOwn = town && town->IsOwnCastle() && town->uid == MyUserData::instance().info->uid;
+    const bool isOwn = town && town->IsOwnCastle() && town->uid == Mine().info->uid;
     LeadCameraTo(townObj.position().xy() + (isOwn ? engine::Vec2() : besideInfo), 1);
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Siege);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Siege);
     FocusTown(town.get());
 }
 
@@ -117,9 +117,7 @@ void WorldMapController::GoTargetTown(int targetTownId, float time) {
     ActingTownId() = targetTownId;
     BlinkTown();
 }
-void WorldMapController::GoMyCapital() {
-    GoTargetTown(MyUserData::instance().towns->GetCapitalTownId(), focusTime);
-}
+void WorldMapController::GoMyCapital() { GoTargetTown(Mine().towns->GetCapitalTownId(), focusTime); }
 
 // ---- Taxes
 

@@ -80,7 +80,7 @@ bool WorldMapInstance::TrySetPosition(UserInstance& instance) {
         instance.posX = static_cast<int>(at.x);
         instance.posY = static_cast<int>(at.y);
     };
-    const auto& allTowns = PermanentData::instance().towns;
+    const auto& allTowns = Tables().towns;
     if (entry == InstanceEntry::Fix) {
         const Vec2 own{static_cast<float>(row.x), static_cast<float>(row.y)};
         if (!IsFree(own)) return false;
@@ -174,13 +174,13 @@ void WorldMapInstance::Deallocate(UserInstance& instance) {
 
 // Whether it leads to a story scene; the deck is for all others.
 static bool BeginInstance(UserInstance& instance) {
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Instance);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Instance);
     WorldMapControlFlow::instance().controlInstanceId = instance.instId;
     if (!instance.instData->eventScript.empty()) {
         WorldMapControlFlow::ChangeScene("ScenarioMap", false);
         return true;
     }
-    SceneDataPipe::instance().battlemapID = instance.instData->battlemap;
+    TheBattle().battlemapID = instance.instData->battlemap;
     return false;
 }
 static void MarkAsSeen(UserInstance& instance) {

@@ -32,14 +32,14 @@ void WorldMapController::ShowInstanceResult(bool willFocusTown, bool waitWorldMa
 
 // Whatever becomes of the request, the map goes on to show what is known.
 engine::Routine WorldMapController::CheckInstances(bool willFocusTown) {
-    UserInstances& instances = *MyUserData::instance().instances;
+    UserInstances& instances = *Mine().instances;
     co_await instances.CheckInstances(instances.GetIDsOnWorldMap());
     PanelWorldMapMain::CheckInstanceButtonLimitTag();
     co_await UpdateInstances(willFocusTown, true);
 }
 
 engine::Routine WorldMapController::UpdateInstances(bool /*willFocusTown*/, bool waitWorldMapUIActive) {
-    const UserInstances& instances = *MyUserData::instance().instances;
+    const UserInstances& instances = *Mine().instances;
     bool isChanged = false;
     for (const auto& instance : instances.GetWorldmapActiveUserInstances()) {
         isChanged = true;
@@ -62,7 +62,7 @@ engine::Routine WorldMapController::UpdateInstances(bool /*willFocusTown*/, bool
 // ---- Battle fields
 
 void WorldMapController::AllocateBattleField() {
-    for (const BattleField& field : PermanentData::instance().battleFields) {
+    for (const BattleField& field : Tables().battleFields) {
         auto* const marker = Util::InstantiateOn(PrefabsLib::worldMapInstance(), m_battleFields);
         if (!marker) return;
         if (engine::Object* const old = GetTownObj(field.id)) old->DestroyNow();
@@ -75,7 +75,7 @@ void WorldMapController::AllocateBattleField() {
 void WorldMapController::ShowBattleField() { StartRoutine(RefreshBattleFields()); }
 
 engine::Routine WorldMapController::RefreshBattleFields() {
-    const std::string owned = MyUserData::instance().battleFields->SerializeToInfo();
+    const std::string owned = Mine().battleFields->SerializeToInfo();
     const Reply reply =
         co_await HttpRequest::SendAndWait("/battleField/getBattleFieldInfos", {{"ownedInfo", owned}});
     if (!reply.success() || !m_battleFields) co_return;
@@ -95,7 +95,7 @@ engine::Routine WorldMapController::ShowBattleResult(int townId, int instId) {
         return UIComponents::instance().IsActiveInHierarchy("DailyGift") || PendingEffectManager::IsOn();
     });
     if (townId > 0) StartRoutine(ShowSiegeWinEffect(townId));
-    const auto& boss = (*MyUserData::instance().instances)[instId];
+    const auto& boss = (*Mine().instances)[instId];
     if (boss && boss->instData->type == bossInstance && !WorldMapInstance::Find(instId))
         WorldMapInstance::Allocate(*boss, false);
     ShowTownLostEffect();
@@ -109,9 +109,9 @@ engine::Routine WorldMapController::ShowSiegeWinEffect(int townId) {
 }
 
 void WorldMapController::ShowTownLostEffect() {
-    const UserTowns::LostTowns towns = MyUserData::instance().towns->GetLostTowns();
+    const UserTowns::LostTowns towns = Mine().towns->GetLostTowns();
     std::vector<int> rebels;
-    for (const auto& town : *MyUserData::instance().towns)
+    for (const auto& town : *Mine().towns)
         if (town->riotOccured) rebels.push_back(town->id);
     Statistics::TrackEnterWorldmap(towns.lost, rebels);
     bool isHeard = false;  // one of the new ones is enough

@@ -63,9 +63,9 @@ static Color OwnerColor(const UserTown* town) {
 }
 
 void WorldMapController::UpdateTownObj(Object* townObj, int townId) {
-    const Town* const row = PermanentData::instance().towns[townId];
+    const Town* const row = Tables().towns[townId];
     if (!townObj || !row) return;
-    const UserTowns& known = *MyUserData::instance().towns;
+    const UserTowns& known = *Mine().towns;
     const auto& town = known[townId];
 
     townObj->SetName(std::to_string(townId));
@@ -123,7 +123,7 @@ void WorldMapController::UpdateTaxIcons(Object* townObj) {
     Object* const icons = townObj ? townObj->Find("TaxIcons") : nullptr;
     if (!icons) return;
     const int townId = text::Parse<int>(townObj->name()).value_or(0);
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& town = (*player.towns)[townId];
     // Until the player has learnt to tax, all stores show.
     const bool isLearning = player.saveflags->GetSaveFlagValue(taxTutorialDoneFlag) == 0;
@@ -162,17 +162,17 @@ void WorldMapController::UpdateAllTownTaxIcons() {
 
 static std::string FindCloudObjectName(int cloudId) { return Format("{0:00}", cloudId); }
 static const Cloud* CloudOf(const Object& object) {
-    return PermanentData::instance().clouds[text::Parse<int>(object.name()).value_or(0)];
+    return Tables().clouds[text::Parse<int>(object.name()).value_or(0)];
 }
 
 static Color PriceColor(const Cloud& cloud) {
-    return MyUserData::instance().info->silver() < cloud.needSilver ? Color{1, 0.3f, 0.25f} : Color{};
+    return Mine().info->silver() < cloud.needSilver ? Color{1, 0.3f, 0.25f} : Color{};
 }
 
 // A region that lies far beyond the player's level isn't offered at all.
 static void ShowOffer(Object& button, const Cloud& cloud) {
     constexpr int outOfSight = 100;
-    const int level = MyUserData::instance().info->level();
+    const int level = Mine().info->level();
     if (level + outOfSight < cloud.needLordLevel) return button.SetActive(false);
     const bool isLocked = level < cloud.needLordLevel;
     Util::SetObjectVisible(button.Find("Silver"), !isLocked);
@@ -218,7 +218,7 @@ void WorldMapController::FocusCloud(int cloudId) {
 }
 
 engine::Routine WorldMapController::OpenRegion(int cloudId) {
-    const Cloud* const cloud = PermanentData::instance().clouds[cloudId];
+    const Cloud* const cloud = Tables().clouds[cloudId];
     if (!cloud) co_return;
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
             {.title = "탐색", .text = "아래 비용을 소모하여 탐색합니다.", .button = "탐색"},
@@ -237,8 +237,8 @@ engine::Routine WorldMapController::OpenRegion(int cloudId) {
         if (Object* const marker = GetTownObj(townId)) marker->GetOrAdd<TownAppearEffect>();
     }
     ShowInstance(false);
-    MyUserData::instance().commonMissions->OnUpdateCommonMission(
-        EnumData::CommonMissionCheckType::GET_SEARCH_AREA, opened, 1);
+    Mine().commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::GET_SEARCH_AREA, opened,
+                                                 1);
     CommonMissionsDistribution::CheckMissions();
 }
 

@@ -22,11 +22,9 @@ static engine::RoutineOf<bool> AskForDecks() {
 }
 
 static bool HasHeroesInAllCamps() {
-    const auto decks =
-        MyUserData::instance().userQuickBattleDecks->GetQuickBattleDeck(BattleMode::GuildWar, warField);
+    const auto decks = Mine().userQuickBattleDecks->GetQuickBattleDeck(BattleMode::GuildWar, warField);
     if (decks.empty()) return false;
-    const auto& formation =
-        (*MyUserData::instance().userBattleDeckFormations)[decks.front()->formationInfoSrl];
+    const auto& formation = (*Mine().userBattleDeckFormations)[decks.front()->formationInfoSrl];
     if (!formation) return false;
     std::set<int> camps;
     for (const auto& place : formation->areaId2PositionList) camps.insert(place.areaId);

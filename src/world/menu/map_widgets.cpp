@@ -26,7 +26,7 @@ static LocalizedText TextOf(TimeSpan time) {
 void WorldProtectTime::UpdateUI() {
     if (!m_statusUI) return;
     using Status = MyUserData::ProtectionStatus;
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const Status status = player.protectionStatus();
     m_statusUI->SetColor(status == Status::AbsoluteProtected ? engine::Color{0, 1, 0} : engine::Color{});
     m_statusUI->SetContext(status == Status::AbsoluteProtected ? LocalizedText("절대보호")

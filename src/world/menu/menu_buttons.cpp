@@ -20,7 +20,7 @@ void MenuButtons::Describe(engine::ComponentClass& type) {
 }
 
 void MenuButtons::Listen(bool isOn) {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const engine::Callback<void()> update{this, &MenuButtons::UpdateAlarms};
     for (engine::Event<>* const event :
          {&player.commonMissions->updateCallback, &player.achievements->updateAchieveFinishCallback,
@@ -38,7 +38,7 @@ void MenuButtons::OnUpdate() {
     Util::SetObjectVisible(object().Find("BtnStore/Limit"), ShopEvents::InProgress());
     Util::SetObjectVisible(object().Find("BtnStore/newtag"),
                            TreasureBoxIconUI::isAvailableTreasureBox() > 0 ||
-                               MyUserData::instance().achievements->GetFinishedVipAchievementCount() > 0);
+                               Mine().achievements->GetFinishedVipAchievementCount() > 0);
 }
 
 // Who is about to fight has no use for other battles.

@@ -59,12 +59,12 @@ void PanelTownList::TogglePanel(bool isVisible) {
 void PanelTownList::ShowPanelImpl() {
     PanelAreaInfo::ClosePopup();
     WorldMapControlFlow::instance().isOpenTownList = true;
-    const UserTowns& towns = *MyUserData::instance().towns;
+    const UserTowns& towns = *Mine().towns;
     if (const auto& acting = towns[ActingTownId()]; acting && acting->IsOwnCastle())
         m_focusedTownID = acting->id;
     else if (m_focusedTownID == 0)
         m_focusedTownID = towns.GetCapitalTownId();
-    MyUserData::instance().towns->deserializeCallback.Add({this, &PanelTownList::UpdateGrid});
+    Mine().towns->deserializeCallback.Add({this, &PanelTownList::UpdateGrid});
     if (BackButtonManager* const back = BackButtonManager::instance())
         back->AddBackButtonListener({this, &PanelTownList::ClosePanel});
     Util::SetObjectVisible(object().Find("3Btn/Btn_tax"), Features::Manager::IsEnabled("전체징수"));
@@ -77,12 +77,12 @@ void PanelTownList::ShowPanelImpl() {
 void PanelTownList::ClosePanelImpl() {
     OnTownListToggled.Raise(true);
     WorldMapControlFlow::instance().isOpenTownList = false;
-    MyUserData::instance().towns->deserializeCallback.Remove({this, &PanelTownList::UpdateGrid});
+    Mine().towns->deserializeCallback.Remove({this, &PanelTownList::UpdateGrid});
     if (BackButtonManager* const back = BackButtonManager::instance())
         back->RemoveBackButtonListener({this, &PanelTownList::ClosePanel});
 }
 void PanelTownList::OnDestroyed() {
-    MyUserData::instance().towns->deserializeCallback.Remove({this, &PanelTownList::UpdateGrid});
+    Mine().towns->deserializeCallback.Remove({this, &PanelTownList::UpdateGrid});
 }
 
 void PanelTownList::UpdateGrid() {
@@ -144,12 +144,12 @@ engine::Routine PanelTownList::SendHarvestAll() {
 }
 
 void PanelTownList::GoMyCapital() {
-    const int capital = MyUserData::instance().towns->GetCapitalTownId();
+    const int capital = Mine().towns->GetCapitalTownId();
     if (capital != 0) ClickTownListItem(capital);
 }
 
 void PanelTownList::GoToSelectedTown() {
-    const auto& town = (*MyUserData::instance().towns)[m_focusedTownID];
+    const auto& town = (*Mine().towns)[m_focusedTownID];
     if (!town) return;
     if (town->isUnderAttack())
         return PanelPopupCenterText::Show(
@@ -195,7 +195,7 @@ static void ShowStore(engine::Object* gauge, const UserTown& town, GoodsType goo
 
 void TownListItem::UpdateData(const int& townId) {
     m_townId = townId;
-    const auto& town = (*MyUserData::instance().towns)[townId];
+    const auto& town = (*Mine().towns)[townId];
     if (!town) return;
     const auto* const list = object().GetInParents<PanelTownList>();
     Util::SetObjectVisible(object().Find("bg"), list && list->focusedTownID() == townId);

@@ -44,7 +44,7 @@ void PanelUserInfo::Describe(engine::ComponentClass& type) {
 }
 
 static bool IsMode(std::initializer_list<BattleMode> modes) {
-    return std::ranges::count(modes, SceneDataPipe::instance().battleMode()) > 0;
+    return std::ranges::count(modes, TheBattle().battleMode()) > 0;
 }
 
 bool PanelUserInfo::IsOpponentShown() {
@@ -53,7 +53,7 @@ bool PanelUserInfo::IsOpponentShown() {
 }
 UserData& PanelUserInfo::Shown() {
     if (IsOpponentShown()) return OpponentUserData::instance();
-    return MyUserData::instance();
+    return Mine();
 }
 
 PanelUserInfo* PanelUserInfo::Find() {
@@ -101,7 +101,7 @@ void PanelUserInfo::UpdateUI() {
 void PanelUserInfo::ShowNation() const {
     UserInfo& info = *Shown().info;
     const int fieldId = ActingFieldId();
-    const BattleField* const field = PermanentData::instance().battleFields[fieldId];
+    const BattleField* const field = Tables().battleFields[fieldId];
     if (IsOpponentShown() && info.nationName.empty() && IsMode({BattleMode::BattleField}) && field)
         info.nationName = LocalizedText("{0}의 군주", field->npcName).Build();
     if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name")) {
@@ -150,7 +150,7 @@ void PanelUserInfo::UpdateMayorEffect() const {
     if (!place) return;
     const UserData& shown = Shown();
     std::shared_ptr<UserTown> town = (*shown.towns)[ActingTownId()];
-    if (!town || town->owner() != town->uid) town = SceneDataPipe::instance().opponentTown;
+    if (!town || town->owner() != town->uid) town = TheBattle().opponentTown;
     const bool isShown = town && town->isCastle() &&
                          !IsMode({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck,
                                   BattleMode::GuildSiegeWar, BattleMode::GuildSiegeWarDefenceDeck});

@@ -147,7 +147,7 @@ void PanelWorldMapMain::OnDestroyed() {
 }
 
 void PanelWorldMapMain::Listen(bool isOn) {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     for (engine::Event<>* const event :
          {&player.commonMissions->updateCallback, &player.achievements->updateAchieveFinishCallback,
           &player.items->deserializeCallback, &player.userSeasonPasses->deserializeCashShopInfoCallback,
@@ -171,13 +171,13 @@ void PanelWorldMapMain::OnUpdate() {
 
 static bool HasNewBattles() {
     const UserOptions& options = UserOptions::instance();
-    return MyUserData::instance().storybooks->NewCount() > 0 ||
+    return Mine().storybooks->NewCount() > 0 ||
            (options.raidEnable &&
             (RaidManager::CheckBadgeCount() > 0 || Worldboss::WorldBossUtil::CheckBadgeCount() > 0));
 }
 
 void PanelWorldMapMain::ShowAlarms() const {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const bool hasInShop = PackManIconUI::isAvailablePackManShop() ||
                            TreasureBoxIconUI::isAvailableTreasureBox() > 0 ||
                            player.achievements->GetFinishedVipAchievementCount() > 0;
@@ -201,7 +201,7 @@ void PanelWorldMapMain::CheckInstanceButtonLimitTag() {
 void PanelWorldMapMain::UpdateInstanceBtn() {
     const engine::Object* const button = m_rightButtons->Find("Btn_Instance");
     if (!button || !UserOptions::instance().instanceExpeditionEnabled) return;
-    const UserInstanceExpedition& expedition = *MyUserData::instance().instanceExpedition;
+    const UserInstanceExpedition& expedition = *Mine().instanceExpedition;
     const ExpeditionStateType state = expedition.GetExpeditionStateType();
     Util::SetObjectVisible(button->Find("newtag"), state == ExpeditionStateType::CompleteNotReward);
     const TimeSpan left = expedition.GetExpeditionRemainTime() + TimeSpan::FromSeconds(1);
@@ -222,7 +222,7 @@ void PanelWorldMapMain::TimerJob() {
     if (UserOptions::instance().raidEnable) StartRoutine(CheckWorldBoss());
 }
 engine::Routine PanelWorldMapMain::CheckWorldBoss() {
-    co_await WorldbossDataSet::instance().RequestWorldBossInfo(false);
+    co_await BossTrial().RequestWorldBossInfo(false);
     UpdateAlarms();
 }
 engine::Routine PanelWorldMapMain::CheckEvents() {
@@ -240,8 +240,8 @@ engine::Routine PanelWorldMapMain::CheckEvents() {
 
 // Once a day of the game's zone.
 void PanelWorldMapMain::RequestEventRankReward() const {
-    engine::Preferences& kept = engine::Application::instance().preferences();
-    const std::string key = Format("EVENT_RANK_REWARD_{0}", MyUserData::instance().info->uid);
+    engine::Preferences& kept = engine::Stored();
+    const std::string key = Format("EVENT_RANK_REWARD_{0}", Mine().info->uid);
     const std::string today = Util::GetGMTTime(ServerTime::Now()).ToString("yyyyMMdd");
     if (kept.GetText(key) == today) return;
     HttpRequest::Send("/customEvent/giveEventRankReward", {}, {}, {.showNetworkIndicator = false});

@@ -12,14 +12,14 @@ static constexpr const char* lastSeasonKey = "LAST_COMPETITION_SEASON_NAME";
 
 void SeasonTag::OnEnabled() {
     if (!m_label) return;
-    m_label->SetKey(engine::Application::instance().preferences().GetText(lastSeasonKey));
+    m_label->SetKey(engine::Stored().GetText(lastSeasonKey));
     StartRoutine(UpdateMatchInfo());
 }
 
 engine::Routine SeasonTag::UpdateMatchInfo() {
-    co_await CompetitionManager::instance().GetMatchInfo(false, false);
-    const Season* const season = CompetitionManager::instance().currentSeason;
+    co_await Competition().GetMatchInfo(false, false);
+    const Season* const season = Competition().currentSeason;
     if (!season || !m_label) co_return;
     m_label->SetKey(season->name);
-    engine::Application::instance().preferences().SetText(lastSeasonKey, season->name);
+    engine::Stored().SetText(lastSeasonKey, season->name);
 }

@@ -33,7 +33,7 @@ bool IsValidName(const std::string& name) {
 }
 
 engine::RoutineOf<bool> Send(std::string name, const char* success) {
-    UserInfo& user = *MyUserData::instance().info;
+    UserInfo& user = *Mine().info;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/user/changeNationName",
         {{"uid", user.uid}, {"befNationName", user.nationName}, {"aftNationName", name}});
@@ -54,7 +54,7 @@ PanelPopup2Buttons* Ask(const char* title) {
     if (!popup) return nullptr;
     popup->SetTitle(title);
     popup->SetLabel4("국가 이름을 입력해 주세요.(한글 8자 / 영어 16자 이내)");
-    popup->SetNationName(MyUserData::instance().info->nationName);
+    popup->SetNationName(Mine().info->nationName);
     popup->Part("NationName/TextBox/text")->Get<engine::TextInput>()->characterLimit = LongestName();
     popup->StaysOpen = true;
     return popup;
@@ -80,7 +80,7 @@ engine::Routine NationName::Register() {
 }
 
 engine::Routine NationName::Change() {
-    const UserInfo& user = *MyUserData::instance().info;
+    const UserInfo& user = *Mine().info;
     const engine::Ref popup = Ask("국명 변경");
     if (!popup) co_return;
     const int cost = user.isFirstName() ? 0 : price;

@@ -50,7 +50,7 @@ void PanelNation::ShowDetail(NationTab tab) {
 }
 
 bool PanelNation::ShowTech(int techId) {
-    if (!PermanentData::instance().teches[techId]) return false;
+    if (!Tables().teches[techId]) return false;
     ShowDetail(NationTab::Research);
     engine::Object* const root = Util::GetUIObjectOnRoot("PanelNation/Research");
     auto* const research = root ? root->Get<PanelResearch>() : nullptr;
@@ -65,12 +65,12 @@ void PanelNation::ShowPanelImpl() {
     }
     if (auto* const research = Util::GetSpecificComponent<PanelResearch>(&object(), "Research"))
         research->OnResearchUIChanged.Add({this, &PanelNation::UpdateResearchInfo});
-    MyUserData::instance().info->deserializeCallback.Add({this, &PanelNation::UpdateShamInfos});
+    Mine().info->deserializeCallback.Add({this, &PanelNation::UpdateShamInfos});
     UpdateUI();
 }
 void PanelNation::ClosePanelImpl() { PanelWorldMapMain::SetVisibleAllUI(true); }
 void PanelNation::OnDestroyed() {
-    MyUserData::instance().info->deserializeCallback.Remove({this, &PanelNation::UpdateShamInfos});
+    Mine().info->deserializeCallback.Remove({this, &PanelNation::UpdateShamInfos});
 }
 
 void PanelNation::OnTabChanged(ZorvikButton& tab) {
@@ -92,7 +92,7 @@ void PanelNation::UpdateUI() {
 // Marks the kinds of research in which something new can be reached.
 void PanelNation::UpdateResearchInfo() {
     bool isNew[3]{};
-    for (const Tech& tech : PermanentData::instance().teches)
+    for (const Tech& tech : Tables().teches)
         if (Util::OpenedContentByCountryCode(tech.country) && tech.Tab >= 0 && tech.Tab < 3 &&
             !isNew[tech.Tab])
             isNew[tech.Tab] = Util::IsTechNeedNewTag(tech, Util::GetTechUserLevel(tech));
@@ -105,7 +105,7 @@ void PanelNation::UpdateResearchInfo() {
 // ---- The nation's record
 
 void PanelNation::UpdateNationPanel() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto show = [&](const char* line, const LocalizedText& text) {
         Util::SetUILabel(object().Find(Format("NationInfo/Records/{0}/Value", line)), text);
     };
@@ -138,7 +138,7 @@ void PanelNation::UpdateNationPanel() {
 }
 
 void PanelNation::UpdateShamInfos() {
-    const UserInfo& user = *MyUserData::instance().info;
+    const UserInfo& user = *Mine().info;
     Util::SetUILabel(object().Find("NationInfo/Records/Sham/Value"),
                      {"{0} / {1}", LocalizedText("{0} 승", user.shamWin).Build(),
                       LocalizedText("{0} 패", user.shamLose).Build()});
@@ -149,7 +149,7 @@ engine::Routine PanelNation::RequestShamInfos() {
 }
 
 void PanelNation::UpdateStateInfo() {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     Util::SetObjectVisible(object().Find("NationInfo/Map/Glow"), player.states->isAllStatesConquered());
     engine::Object* const map = object().Find("NationInfo/Map/TacticAreas");
     StateMap::Show(map);
@@ -172,7 +172,7 @@ void PanelNation::UpdateStateInfo() {
 
 void StateRewardListItem::UpdateUI(const State& state) const {
     Util::SetUILabel(object().Find("StateName"), state.name);
-    if (const Mail* const mail = PermanentData::instance().mails[state.dailyMail])
+    if (const Mail* const mail = Tables().mails[state.dailyMail])
         Util::AddRewardUI(object().Find("Grid"),
                           RewardInfo::GetRewardInfos(mail->reward0, EnumData::RewardType{mail->type0}),
                           {.scale = 0.64f, .showLimit = 4});
@@ -183,6 +183,5 @@ void StateRewardListItem::UpdateUI(const State& state) const {
 void PanelNation::ClickChangeNationName() { StartRoutine(ChangeNationName()); }
 engine::Routine PanelNation::ChangeNationName() {
     co_await NationName::Change();
-    Util::SetUILabel(object().Find("NationInfo/Name/Label"),
-                     {"{0}", MyUserData::instance().info->nationName});
+    Util::SetUILabel(object().Find("NationInfo/Name/Label"), {"{0}", Mine().info->nationName});
 }

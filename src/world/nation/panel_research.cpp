@@ -83,7 +83,7 @@ void PanelResearch::UpdateBoard() {
     if (!board) return;
     Extensions::DeleteChild(*board);
     int researched = 0, total = 0;
-    for (const Tech& tech : PermanentData::instance().teches) {
+    for (const Tech& tech : Tables().teches) {
         if (tech.Tab != ToInt(m_currentTab)) continue;
         researched += Util::GetTechUserLevel(tech);
         if (!Util::OpenedContentByCountryCode(tech.country)) continue;
@@ -98,7 +98,7 @@ void PanelResearch::UpdateBoard() {
 }
 
 bool PanelResearch::ShortCutSpecificTech(int techId) {
-    const Tech* const tech = PermanentData::instance().teches[techId];
+    const Tech* const tech = Tables().teches[techId];
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
     if (!tech || !tabs) return false;
     m_currentTab = ResearchTab{tech->Tab};
@@ -158,7 +158,7 @@ void TechInfo::UpdateLocks() const {
 
 // The line to the technology that must be known first: along the row or the column that they share.
 void TechInfo::UpdateArrow() const {
-    const Tech* const previous = PermanentData::instance().teches[m_tech->previous];
+    const Tech* const previous = Tables().teches[m_tech->previous];
     auto* const line = Util::GetSpecificComponent<engine::Sprite>(&object(), "Arrow");
     if (!previous || !line) return;
     line->object().SetActive(true);
@@ -181,13 +181,13 @@ void PopupTechTooltip::Describe(engine::ComponentClass& type) {
 // Technologies of one group work on the same thing: the best of them counts.
 static int CurrentValue(const Tech& tech) {
     int best = 0;
-    for (const Tech& each : PermanentData::instance().teches)
+    for (const Tech& each : Tables().teches)
         if (each.group == tech.group) best = std::max(best, Features::Manager::GetValue(each.id));
     return best;
 }
 static LocalizedText DescribeEffect(const Tech& tech, int value) {
     if (tech.val.empty()) return tech.effectDesc;
-    const Unit* const hero = tech.descType == 1 ? PermanentData::instance().units[value] : nullptr;
+    const Unit* const hero = tech.descType == 1 ? Tables().units[value] : nullptr;
     return hero ? LocalizedText(tech.effectDesc, hero->name) : LocalizedText(tech.effectDesc, value);
 }
 static std::string DescribeConditions(const Tech& tech, int level) {
@@ -195,7 +195,7 @@ static std::string DescribeConditions(const Tech& tech, int level) {
         LocalizedText("[{0}]군주 LV.{1} 이상", Util::HasRankForTech(tech, level) ? "FFFFFF" : "FF0000",
                       AtLevel(tech.needRank, level))
             .Build();
-    const Tech* const previous = PermanentData::instance().teches[tech.previous];
+    const Tech* const previous = Tables().teches[tech.previous];
     if (previous && !Util::IsTechUpgradable(tech))
         text +=
             LocalizedText("\n[FF0000]{0} ({1}/{2}) 이상", previous->name, previous->maxLv, previous->maxLv)
@@ -250,7 +250,6 @@ engine::Routine PopupTechTooltip::Research() {
     OnUpdate.Raise();
     if (const auto type = reply.body().Get("goodsType", GoodsType::None); type != GoodsType::None)
         PluginManager::TrackCommodity(type, "연구 업그레이드", reply.body().Get("cost", 0), true);
-    MyUserData::instance().commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::DO_UP_TECH,
-                                                                 m_tech->id, 1);
+    Mine().commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::DO_UP_TECH, m_tech->id, 1);
     CommonMissionsDistribution::CheckMissions();
 }

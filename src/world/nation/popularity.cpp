@@ -60,7 +60,7 @@ void ShowGrade(engine::Object* label, int grade) {
 
 // Tells the player when nobody is left to be won over.
 bool CanRecover(PopularityRecoveryType way) {
-    if (MyUserData::instance().states->GetNationPopularityPercent() >= 1) {
+    if (Mine().states->GetNationPopularityPercent() >= 1) {
         PanelPopup1BtnConfirm::ShowPopup("민심 최대치",
                                          "보유한 거점들의 민심이 두터워 더 이상 증가시킬 수 없습니다.");
         return false;
@@ -109,11 +109,11 @@ engine::RoutineOf<bool> WinOver(PopularityRecoveryType way, int steps, int cost)
 }  // namespace
 
 void PanelPopupPopularityBase::ShowPanelImpl() {
-    MyUserData::instance().towns->deserializeCallback.Add({this, &PanelPopupPopularityBase::UpdateUI});
+    Mine().towns->deserializeCallback.Add({this, &PanelPopupPopularityBase::UpdateUI});
     UpdateUI();
 }
 void PanelPopupPopularityBase::OnDestroyed() {
-    MyUserData::instance().towns->deserializeCallback.Remove({this, &PanelPopupPopularityBase::UpdateUI});
+    Mine().towns->deserializeCallback.Remove({this, &PanelPopupPopularityBase::UpdateUI});
 }
 
 // ---- A castle

@@ -22,7 +22,7 @@ COMPONENT(PopupGetState)
 namespace {
 
 std::string_view NameOf(int stateId) {
-    const State* const state = PermanentData::instance().states[stateId];
+    const State* const state = Tables().states[stateId];
     return state ? std::string_view(state->name) : std::string_view();
 }
 
@@ -31,7 +31,7 @@ LocalizedText DescribeUnlocked(int stateId) {
     constexpr int openFromTheStart = 1510001;
     const UnitTree* first = nullptr;
     int count = 0;
-    for (const UnitTree& tree : PermanentData::instance().unitTrees) {
+    for (const UnitTree& tree : Tables().unitTrees) {
         if (tree.id == openFromTheStart || tree.state != stateId ||
             !Util::OpenedContentByCountryCode(tree.country))
             continue;
@@ -56,7 +56,7 @@ void PopupGetState::ShowPopup(std::vector<RewardInfo> rewards) {
 }
 
 engine::Routine PopupGetState::Tell() {
-    UserStates& states = *MyUserData::instance().states;
+    UserStates& states = *Mine().states;
     const int conquered = std::exchange(states.lastConqueredState, 0);
     if (states.isAllStatesConquered()) {
         std::vector<int> all;

@@ -18,7 +18,7 @@ void PopupRiotOccurred::Show(const std::vector<int>& townsList, engine::Callback
     popup->m_callback = std::move(callback);
     std::string names;
     for (const int id : townsList)
-        if (const Town* const town = PermanentData::instance().towns[id])
+        if (const Town* const town = Tables().towns[id])
             names += (names.empty() ? "" : ", ") + Localization::Get(town->name);
     Util::SetUILabel(popup->object().Find("Desc"),
                      {"다음 {0}개 거점에서 반란이 발생했습니다!", static_cast<int>(townsList.size())});

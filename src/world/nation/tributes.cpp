@@ -21,8 +21,8 @@ COMPONENT(PanelPopupRiotReceive)
 COMPONENT(RiotReceiveListItem)
 
 void Tributes::Count() {
-    MyUserData::instance().commonMissions->OnUpdateCommonMission(
-        EnumData::CommonMissionCheckType::GET_POPURALITY_REWARD, 0, 1);
+    Mine().commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::GET_POPURALITY_REWARD, 0,
+                                                 1);
     CommonMissionsDistribution::CheckMissions();
 }
 
@@ -51,7 +51,7 @@ void PanelPopupRiotReceive::UpdateUI() {
         return std::tuple(!pays, !(pays && left < 0), !isOwn, left, townId);
     };
     std::vector<int> ids;
-    for (const Town& town : PermanentData::instance().towns)
+    for (const Town& town : Tables().towns)
         if (town.popularityReward != 0) ids.push_back(town.id);
     std::ranges::sort(ids, {}, rank);
     m_grid->ChangeItem(std::move(ids));
@@ -96,8 +96,8 @@ void PanelPopupRiotReceive::ClosePanelWithInvadedPopup() {
 }
 
 void RiotReceiveListItem::UpdateData(const int& townId) {
-    const Town* const row = PermanentData::instance().towns[townId];
-    const State* const state = row ? PermanentData::instance().states[row->state] : nullptr;
+    const Town* const row = Tables().towns[townId];
+    const State* const state = row ? Tables().states[row->state] : nullptr;
     const auto rewards =
         row ? RewardInfo::GetRewardInfos(row->popularityReward, EnumData::RewardType{row->popularityType})
             : std::vector<RewardInfo>();

@@ -58,7 +58,7 @@ void PanelShamBattle::ShowPanelImpl() {
 void PanelShamBattle::ClosePanelImpl() {
     PanelUserInfo::Toggle(true);
     PanelWorldMapMain::Toggle(true);
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Siege);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Siege);
 }
 
 // A reward that waits is shown first.
@@ -95,7 +95,7 @@ void PanelShamBattle::UpdateCommonUI() {
     Util::SetUILabel(object().Find("Rate/Value"), {"{0:##0.00}%", player.shamWinningRate()});
     Util::SetUILabel(object().Find("Wins/Value"), Util::Commify(player.shamWin));
     Util::SetUILabel(object().Find("Losses/Value"), Util::Commify(player.shamLose));
-    const Ranking* const ranking = PermanentData::instance().rankings[shamRanking];
+    const Ranking* const ranking = Tables().rankings[shamRanking];
     if (!ranking) return;
     const DayOfWeek day{ranking->updateDay};
     Util::SetUILabel(
@@ -106,7 +106,7 @@ void PanelShamBattle::UpdateCommonUI() {
 }
 
 void PanelShamBattle::UpdateTowns() {
-    if (const Ranking* const ranking = PermanentData::instance().rankings[shamRanking])
+    if (const Ranking* const ranking = Tables().rankings[shamRanking])
         Util::SetUILabel(object().Find("RemainedResetTime"),
                          Util::GetRemainingTime(ServerTime::GetRemainedTimeSpanTo(
                              DayOfWeek{ranking->updateDay}, ranking->updateHour)));
@@ -121,7 +121,7 @@ void PanelShamBattle::FillList() {
     Util::SetObjectVisible(object().Find("List"), !m_showsRewards);
     Util::SetObjectVisible(object().Find("RewardList"), m_showsRewards);
     if (m_showsRewards)
-        m_rewards->ChangeItem(PermanentData::instance().rankingRewards.Where(
+        m_rewards->ChangeItem(Tables().rankingRewards.Where(
             [](const RankingReward& tier) { return tier.rankingsID == shamRanking; }));
     else
         m_towns->ChangeItem(Mine().towns->GetMyCastleIDs());
@@ -143,7 +143,7 @@ void ShamTownListItem::UpdateData(const int& townId) {
     Util::SetUILabel(object().Find("CoolTime"), Util::GetRemainingTime(town->shamBattleCoolTime(), 2));
 }
 void ShamTownListItem::ReconTown() {
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Sham);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Sham);
     ActingTownId() = m_townId;
     WorldMapControlFlow::instance().ReconTownOnShamBattle();
 }

@@ -65,11 +65,10 @@ using Zorvik::UnitSide;
 // What it is about: a battle field to attack, or else a town.
 static const BattleField* ActingField() {
     const int id = ActingFieldId();
-    return TheBattle().battleMode() == BattleMode::BattleField ? PermanentData::instance().battleFields[id]
-                                                               : nullptr;
+    return TheBattle().battleMode() == BattleMode::BattleField ? Tables().battleFields[id] : nullptr;
 }
 static int ShownTownId() { return ActingField() || FieldDefence() ? 0 : ActingTownId(); }
-static std::shared_ptr<UserTown> ShownTown() { return (*MyUserData::instance().towns)[ShownTownId()]; }
+static std::shared_ptr<UserTown> ShownTown() { return (*Mine().towns)[ShownTownId()]; }
 
 // Commands of event scripts, by their ids.
 static constexpr int ourDeck = 602, ally = 608, enemy = 609, enemyItem = 610, defenceDeck = 620, tower = 623,
@@ -101,7 +100,7 @@ void ReconController::OnStarted() {
 engine::Routine ReconController::Load() {
     co_await engine::EndOfFrame();
     SceneDataPipe& battle = TheBattle();
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Town* const place = data.towns[ShownTownId()];
     const BattleField* const ground = ActingField();
     const BattleMap* const map = data.battleMaps[FieldDefence() ? FieldDefence()->battleMap()
@@ -238,7 +237,7 @@ static TroopsGrade GradeOf(int unitId, int leaderId) {
 }
 
 void ReconController::CreateDefenderOwnUnits() {
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const auto slots = EventScenario::Find<EventCmd620>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType));
     for (const auto& defender : mine.defenseDecks->GetUnitsIn(ShownTownId())) {
         const auto slot = std::ranges::find(slots, defender->BFIndex, &EventCmd620::bfIndex);
@@ -294,7 +293,7 @@ void ReconController::CreateDefenderAllyUnits() {
 }
 
 void ReconController::Look(UnitData* unit) {
-    ControlFlow::instance().SetControllingUnit(unit);
+    Turns().SetControllingUnit(unit);
     Util::SetObjectVisible(m_unitInfo, unit);
     if (!unit) return;
     engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
@@ -325,11 +324,10 @@ void ReconController::UpdateUI() {
     }
     BattleInput::instance().onArranging = {
         this, [this](IntVector2 gridPos) { Look(UnitCommonFunc::GetUnitDataByGridPos(gridPos, true)); }};
-    if (const Town* const place = PermanentData::instance().towns[ShownTownId()])
+    if (const Town* const place = Tables().towns[ShownTownId()])
         Util::SetUILabel(Part("TownName/Label"), place->name);
     const BattleField* const field = ActingField();
-    if (const BattleMap* const ground =
-            field ? PermanentData::instance().battleMaps[field->battleMap] : nullptr)
+    if (const BattleMap* const ground = field ? Tables().battleMaps[field->battleMap] : nullptr)
         Util::SetUILabel(Part("TownName/Label"), ground->name);
     Util::SetObjectVisible(Part("Routes"), GetTacticCounts() > 1);
     if (m_curReconState == ReconState::Def) return;
@@ -345,7 +343,7 @@ void ReconController::UpdateLootUI() {
     const bool isShown = town && town->isCastle() && TheBattle().battleMode() == BattleMode::Siege;
     Util::SetObjectVisible(Part("Loot"), isShown);
     if (!isShown) return;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     for (const auto& [path, type, bonus] :
          {std::tuple("Loot/Food", GoodsType::Food, mine.GetFoodPlunderBonus(town->id)),
           {"Loot/Silver", GoodsType::Silver, mine.GetSilverPlunderBonus(town->id)}})
@@ -369,7 +367,7 @@ void ReconController::UpdateBattleFieldLootUI(const BattleField& field) {
           {"Loot/Silver", field.productionType1, field.productionValue1}}) {
         const EnumData::BattleFieldRewardType type{kind};
         const GoodsType goods = Util::GetBattleFieldRewardGoodsType(type);
-        const Item* const item = PermanentData::instance().items[Util::GetBattleFieldRewardItemId(type)];
+        const Item* const item = Tables().items[Util::GetBattleFieldRewardItemId(type)];
         engine::Object* const row = Part(path);
         Util::SetObjectVisible(row, kind != 0);
         if (auto* const loot = row ? row->Get<ReconLootInfoUI>() : nullptr)
@@ -403,7 +401,7 @@ engine::Routine ReconController::UpdateTacticType(TacticsType type) {
     const Reply reply = co_await HttpRequest::SendAndWait("/town/updateTacticType",
                                                           {{"townID", townId}, {"tacticType", ToInt(type)}});
     if (!reply.success()) co_return;
-    UserTowns& towns = *MyUserData::instance().towns;
+    UserTowns& towns = *Mine().towns;
     if (Util::TellTownInvaded(reply)) co_return;
     towns.RemoveMatchUp(townId);
     if (const auto& town = towns[townId]) SetCurDefenceTacticsType(town->tacticType);
@@ -413,8 +411,8 @@ engine::Routine ReconController::UpdateTacticType(TacticsType type) {
 // ---- Somebody else to attack
 
 int ReconController::GetChangeMatchingCost() {
-    const MyUserData& mine = MyUserData::instance();
-    const DigitValue* const prices = PermanentData::instance().digitValues[mine.towns->myTownCount()];
+    const MyUserData& mine = Mine();
+    const DigitValue* const prices = Tables().digitValues[mine.towns->myTownCount()];
     constexpr std::array ranges{7};  // of leaders' effects: what concerns the whole nation
     return prices ? Util::Percent(prices->userChangeSilver, 100 - mine.GetSilverCostBonus(ranges)) : 0;
 }
@@ -449,7 +447,7 @@ engine::Routine ReconController::ChangeBattleField() {
 }
 
 engine::RoutineOf<bool> ReconController::PayForRematch() {
-    const bool isForTown = SceneDataPipe::instance().battleMode() == BattleMode::Siege;
+    const bool isForTown = TheBattle().battleMode() == BattleMode::Siege;
     if (isForTown && !WorldMapControlFlow::CanStillFightToday())
         co_return false;  // nobody would be looked for
     const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(

@@ -18,7 +18,7 @@
 COMPONENT(ArrangeSoldierDeckPopup)
 
 void ArrangeSoldierDeckPopup::ShowArrangeMap(int deckId) {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const std::vector<int> towns = player.towns->GetAssignedSoldierDeckTownList(deckId);
     if (towns.empty()) return PanelPopupCenterText::Show("배치된 내용이 없습니다.", 1);
     auto* const popup = Util::InstantiateOnUIRoot<ArrangeSoldierDeckPopup>(PrefabsLib::arrangeDeckSetPopup());
@@ -56,7 +56,7 @@ void ArrangeSoldierDeckPopup::AddRow(ArrangeType type, int id) {
     const State* const state = Tables().states[town ? town->state : field ? field->state : 0];
     if (town) Mark(id, {static_cast<float>(town->position_X), static_cast<float>(town->position_Y)});
     if (field) Mark(id, {static_cast<float>(field->position_X), static_cast<float>(field->position_Y)});
-    const auto& held = (*MyUserData::instance().towns)[id];
+    const auto& held = (*Mine().towns)[id];
     const Unit* const mayor = Tables().units[held ? held->mayorUnitId : 0];
     Util::SetUILabel(row->Find("TextState"), state ? state->name : "");
     Util::SetUILabel(row->Find("TextTown"), town ? town->name : field ? field->npcName : "");

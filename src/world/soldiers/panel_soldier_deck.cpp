@@ -36,8 +36,7 @@ using EnumData::GoodsType;
 
 // Of the battle field whose defence is being arranged; 0 when it is a town's.
 static int DefendedFieldId() {
-    const bool isField =
-        LoadedSceneCheckUtil::isRecon() && SceneDataPipe::instance().isBattleFieldDefenseMode();
+    const bool isField = LoadedSceneCheckUtil::isRecon() && TheBattle().isBattleFieldDefenseMode();
     return isField ? ActingFieldId() : 0;
 }
 
@@ -82,7 +81,7 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
     int levels = 0, power = 0;
     for (int slot = 1; slot <= 4; ++slot) {
         const int soldierId = deck->soldierIds[static_cast<std::size_t>(slot - 1)];
-        const Soldier* const soldier = PermanentData::instance().soldiers[soldierId];
+        const Soldier* const soldier = Tables().soldiers[soldierId];
         const int level = Mine().soldiers->GetUserSoldierLevel(soldierId);
         levels += level;
         if (soldier && Soldiers::IsOwned(soldierId))
@@ -128,9 +127,7 @@ void PanelSoldierDeck::SetFocus(int deckId) {
 
 // ---- One more
 
-static const SoldierSlot* NextSlot() {
-    return PermanentData::instance().soldierSlots[Mine().soldierDecks->size() + 1];
-}
+static const SoldierSlot* NextSlot() { return Tables().soldierSlots[Mine().soldierDecks->size() + 1]; }
 
 void PanelSoldierDeck::ShowNextDeck(engine::Object& grid) {
     const SoldierSlot* const slot = NextSlot();

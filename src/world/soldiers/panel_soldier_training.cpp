@@ -35,7 +35,7 @@ COMPONENT(PanelSoldierTraining)
 
 using EnumData::GoodsType;
 
-static int LevelOf(int soldierId) { return MyUserData::instance().soldiers->GetUserSoldierLevel(soldierId); }
+static int LevelOf(int soldierId) { return Mine().soldiers->GetUserSoldierLevel(soldierId); }
 
 void PanelSoldierTraining::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -74,7 +74,7 @@ void PanelSoldierTraining::OnTabChanged(ZorvikButton& tab) {
 void PanelSoldierTraining::SetSoldierList() {
     engine::Object* const grid = object().Find("Mercenary/List/Scroll View/Grid");
     if (!grid) return;
-    for (const Soldier& soldier : PermanentData::instance().soldiers) {
+    for (const Soldier& soldier : Tables().soldiers) {
         engine::Object* const card =
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Soldiers/SoldierCard"), grid,
                                 {.targetName = std::to_string(soldier.id)});
@@ -89,7 +89,7 @@ void PanelSoldierTraining::SelectSoldier(int soldierId) {
     if (soldierId != m_selectedSoldierId)
         engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Select"));
     m_selectedSoldierId = soldierId;
-    for (const Soldier& soldier : PermanentData::instance().soldiers) {
+    for (const Soldier& soldier : Tables().soldiers) {
         engine::Object* const card =
             object().Find("Mercenary/List/Scroll View/Grid/" + std::to_string(soldier.id));
         if (!card) continue;
@@ -106,7 +106,7 @@ void PanelSoldierTraining::SelectSoldier(int soldierId) {
 }
 
 void PanelSoldierTraining::ShowSoldierInfo() {
-    const Soldier* const soldier = PermanentData::instance().soldiers[m_selectedSoldierId];
+    const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
     engine::Object* const box = object().Find("Mercenary/RightBox");
     if (!soldier || !box || !box->IsActive()) return;  // its meters only run while they are seen
     const int level = LevelOf(soldier->id);
@@ -122,7 +122,7 @@ void PanelSoldierTraining::ShowSoldierInfo() {
         equip->SetOnClickHandler([unit](ItemUI& icon) { IconTooltip::Show(icon, unit); });
     }
     ShowJobRanges(*box, unit->jobID());
-    const GetSkill* const skills = PermanentData::instance().getSkills[unit->jobType()];
+    const GetSkill* const skills = Tables().getSkills[unit->jobType()];
     Util::SetButtonEnable(box->Find("BtnArtifice"), skills && !skills->skillId.empty());
 
     const bool isOwned = Soldiers::IsOwned(soldier->id);
@@ -160,7 +160,7 @@ void PanelSoldierTraining::OnChanged(std::string_view cause, const Reply& reply)
 }
 
 engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {
-    const Soldier* const soldier = PermanentData::instance().soldiers[m_selectedSoldierId];
+    const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
     if (!soldier || !co_await ConsumingGoodsPopupController::WaitForPayment(
                         {.title = "용병", .text = {"{0}을(를) 모병합니다.", soldier->name}, .button = "모병"},
                         {{GoodsType{soldier->getType}, soldier->getValue}}))
@@ -171,7 +171,7 @@ engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {
 }
 
 void PanelSoldierTraining::ChooseLevel() {
-    const Soldier* const soldier = PermanentData::instance().soldiers[m_selectedSoldierId];
+    const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
     const int level = LevelOf(m_selectedSoldierId);
     constexpr int highest = 99;
     auto* const popup = soldier && level < highest ? PanelPopup2Buttons::CreateInstance() : nullptr;
@@ -190,7 +190,7 @@ void PanelSoldierTraining::ChooseLevel() {
 }
 
 engine::Routine PanelSoldierTraining::RequestTrainingSoldier(int level) {
-    const Soldier* const soldier = PermanentData::instance().soldiers[m_selectedSoldierId];
+    const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
     const int cost = Soldiers::GetTrainingCost(*soldier, LevelOf(soldier->id), level);
     const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
         {.title = "용병",
@@ -208,6 +208,5 @@ engine::Routine PanelSoldierTraining::RequestTrainingSoldier(int level) {
     }
     OnChanged("용병 훈련", reply);
     Soldiers::RefreshRecon();
-    MyUserData::instance().achievements->OnUpdateAchievement(
-        EnumData::AchievementCheckType::DO_SOLDIER_UPGRADE, 0, 1);
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_SOLDIER_UPGRADE, 0, 1);
 }

@@ -15,7 +15,7 @@
 COMPONENT(SelectSoldierPopup)
 
 void SelectSoldierPopup::Show(int deckId, int slotId, engine::Callback<void(int)> onSelected) {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& deck = (*player.soldierDecks)[deckId];
     auto* const popup = deck ? Util::InstantiateOnUIRoot<SelectSoldierPopup>(
                                    PrefabsLib::GetPrefab("Prefabs/Popup/SelectMercenaryPopup"))
@@ -25,7 +25,7 @@ void SelectSoldierPopup::Show(int deckId, int slotId, engine::Callback<void(int)
     popup->m_slotId = slotId;
     popup->onClickSoldier = std::move(onSelected);
     engine::Object* const grid = popup->object().Find("List/Scroll View/Grid");
-    for (const Soldier& soldier : PermanentData::instance().soldiers) {
+    for (const Soldier& soldier : Tables().soldiers) {
         if (!grid || !Soldiers::IsOwned(soldier.id)) continue;
         engine::Object* const card =
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Soldiers/SoldierCard"), grid,
@@ -40,7 +40,7 @@ void SelectSoldierPopup::Show(int deckId, int slotId, engine::Callback<void(int)
 }
 
 void SelectSoldierPopup::SelectSoldier(int soldierId) {
-    if (!MyUserData::instance().soldierDecks->CheckDuplicateSoldierDeck(m_deckId, m_slotId, soldierId))
+    if (!Mine().soldierDecks->CheckDuplicateSoldierDeck(m_deckId, m_slotId, soldierId))
         PanelPopup1BtnConfirm::ShowPopup("안내", "동일 병종은 2회 초과 배치할 수 없습니다.");
     else if (!m_request.IsRunning())
         m_request = StartRoutine(Send(soldierId));

@@ -21,7 +21,7 @@ static constexpr int research = 2500021, highestLevel = 99;
 bool Soldiers::IsOwned(int soldierId) { return Mine().soldiers->GetUserSoldier(soldierId) != nullptr; }
 
 std::shared_ptr<UserUnit> Soldiers::MakeUnit(const Soldier& soldier, int level) {
-    const Unit* const row = PermanentData::instance().units[soldier.unitId];
+    const Unit* const row = Tables().units[soldier.unitId];
     const int jobType = row ? row->jobType : 0;
     auto unit = std::make_shared<UserUnit>(
         UserUnit::Description{.uid = Mine().info->uid,
@@ -44,7 +44,7 @@ bool Soldiers::IsLimitLevel(int level) {
 int Soldiers::GetNextRankForTraining(int level) {
     const int bonus = Features::Manager::GetValue(research);
     int lowest = highestLevel;
-    for (const LevelExp& row : PermanentData::instance().levelExps)
+    for (const LevelExp& row : Tables().levelExps)
         if (row.soldierMaxLv + bonus > level) lowest = std::min(lowest, row.id);
     return lowest;
 }
@@ -53,7 +53,7 @@ LocalizedText Soldiers::WhyNotRecruited(const Soldier& soldier) {
     const UserInfo& player = *Mine().info;
     if (player.level() < soldier.rank) return {"군주랭크 {0}이상 필요.", soldier.rank};
     if (player.vipLevel() < soldier.vipLv) return {"VIP {0}LV 이상 필요.", soldier.vipLv};
-    const Tech* const tech = PermanentData::instance().teches[soldier.techId];
+    const Tech* const tech = Tables().teches[soldier.techId];
     if (soldier.techId != 0 && Features::Manager::GetTechLevel(soldier.techId, player.uid) < soldier.techLv)
         return {"연구 {0} {1}LV 이상 필요.", tech ? LocalizedText(tech->name).Build() : std::string(),
                 soldier.techLv};
@@ -73,7 +73,7 @@ int Soldiers::GetTrainingCost(const Soldier& soldier, int from, int to) {
 // ---- What is seen of them
 
 void Soldiers::Show(engine::Object* card, int soldierId, int level) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Soldier* const soldier = data.soldiers[soldierId];
     const Unit* const unit = soldier ? data.units[soldier->unitId] : nullptr;
     if (!card || !unit) return;

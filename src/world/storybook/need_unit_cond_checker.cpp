@@ -13,31 +13,31 @@
 namespace NeedUnitCondChecker {
 
 Units GetNeedUnitIdsFromScenario(int scenarioId) {
-    const Scenario* const scenario = PermanentData::instance().scenarios[scenarioId];
+    const Scenario* const scenario = Tables().scenarios[scenarioId];
     EventScenes scenes;
     if (!scenario || !XmlImporter::Import(scenario->eventScript, scenes)) return {};
     return EventScenario::ExtractJoiningUnits(scenes);
 }
 Units GetNeedUnitIdsFromStorybook(int storybookId) {
-    const Storybook* const storybook = PermanentData::instance().storybooks[storybookId];
+    const Storybook* const storybook = Tables().storybooks[storybookId];
     return storybook ? Units(storybook->needUnit.begin(), storybook->needUnit.end()) : Units();
 }
 Units GetNeedUnitIdsFromBattlemap(int battleMapId) {
-    const BattleMap* const map = PermanentData::instance().battleMaps[battleMapId];
+    const BattleMap* const map = Tables().battleMaps[battleMapId];
     EventScenes scenes;
     if (!map || !XmlImporter::Import(map->eventScript, scenes)) return {};
     return EventScenario::ExtractForcedUnit(scenes);
 }
 
 Units GetMissingUnitIds(Units needed) {
-    std::erase_if(needed, [](int id) { return MyUserData::instance().units->HaveUnit(id); });
+    std::erase_if(needed, [](int id) { return Mine().units->HaveUnit(id); });
     return needed;
 }
 
 std::string GetNames(const Units& unitIds) {
     std::string names;
     for (const int id : unitIds)
-        if (const Unit* const unit = PermanentData::instance().units[id])
+        if (const Unit* const unit = Tables().units[id])
             names += (names.empty() ? "" : ", ") + Localization::Get(unit->name);
     return names;
 }

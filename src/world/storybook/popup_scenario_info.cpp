@@ -37,15 +37,15 @@ static LocalizedText ChapterTitle(const Scenario& scenario) {
     const bool isOtherWay =
         scenario.chapterNo == 4 && !text::EqualsIgnoreCase(scenario.needAmbition, "minus");
     const StringDefine* const name =
-        PermanentData::instance().stringDefines[firstName + scenario.chapterNo + (isOtherWay ? 1 : 0)];
+        Tables().stringDefines[firstName + scenario.chapterNo + (isOtherWay ? 1 : 0)];
     return {"제 {0} 장 {1}", scenario.chapterNo, name ? std::string_view(name->txt) : std::string_view()};
 }
 
 void PopupScenarioInfo::ShowPanelImpl() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
-    const Scenario* const scenario = PermanentData::instance().scenarios[battle.scenarioId];
+    const SceneDataPipe& battle = TheBattle();
+    const Scenario* const scenario = Tables().scenarios[battle.scenarioId];
     if (!scenario) return;
-    const MyUserData& mine = MyUserData::instance();
+    const MyUserData& mine = Mine();
     const bool hasAmbition = battle.storybookId == ClientConst::STORYBOOK_ZORVIK;
     Util::SetObjectVisible(object().Find("info_top"), hasAmbition);
     Util::SetUILabel(object().Find("info_top/Title"), ChapterTitle(*scenario));
@@ -92,7 +92,6 @@ void PopupScenarioStart::Show(std::string_view scenarioName, std::string_view sc
 }
 
 void PopupScenarioStart::ShowCurrentRelation() {
-    if (const RelationList* const relation =
-            PermanentData::instance().relationLists[SceneDataPipe::instance().relationId])
+    if (const RelationList* const relation = Tables().relationLists[TheBattle().relationId])
         Show(relation->scenarioName, relation->scenarioImage, relation->desc, {});
 }

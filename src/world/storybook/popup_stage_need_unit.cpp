@@ -14,7 +14,7 @@
 COMPONENT(PopupStageNeedUnit)
 
 void PopupStageNeedUnit::Show(const std::vector<int>& unitIds) {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     auto* const popup = Util::InstantiateOnUIRoot<PopupStageNeedUnit>(PrefabsLib::popupStageNeedUnit());
     engine::Object* const grid = popup ? popup->object().Find("List/Scroll View/Grid") : nullptr;
     if (!grid) return;
@@ -26,7 +26,7 @@ void PopupStageNeedUnit::Show(const std::vector<int>& unitIds) {
         const auto node = std::ranges::find(data.unitTreeNodes, id, &UnitTreeNode::getId);
         const int treeId = node == data.unitTreeNodes.end() ? 0 : node->setId;
         const UnitTree* const tree = data.unitTrees[treeId];
-        const auto& known = (*MyUserData::instance().unitTrees)[treeId];
+        const auto& known = (*Mine().unitTrees)[treeId];
         Util::SetUILabel(row->Find("Name"), unit->name);
         Util::SetUILabel(row->Find("TreeName"), tree ? tree->name : Text());
         const bool isOpen = known && known->status == UnitTreeStatus::purchased;

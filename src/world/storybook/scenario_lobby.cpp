@@ -40,7 +40,7 @@ void ScenarioButtons::Describe(engine::ComponentClass& type) {
 void ScenarioButtons::Toggle(bool isOn) { Show("ScenarioButtons", isOn); }
 
 void ScenarioButtons::OnStarted() {
-    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const BattleMode mode = TheBattle().battleMode();
     Util::SetObjectVisible(object().Find("BtnScenario"),
                            mode == BattleMode::Scenario || mode == BattleMode::Relation);
 }
@@ -52,7 +52,7 @@ void ScenarioButtons::ShowBattleDeck() {
 }
 void ScenarioButtons::GoToStageSelect() { PanelPopupGoChronicle::Ask(); }
 void ScenarioButtons::ShowScenario() {
-    if (SceneDataPipe::instance().battleMode() == BattleMode::Relation)
+    if (TheBattle().battleMode() == BattleMode::Relation)
         PopupScenarioStart::ShowCurrentRelation();
     else
         PopupScenarioInfo::Show();
@@ -65,7 +65,7 @@ void PanelPopupGoChronicle::Ask() {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return;
     popup->SetTitle("확인 메세지");
-    popup->SetLabel2(SceneDataPipe::instance().isScenarioMode()
+    popup->SetLabel2(TheBattle().isScenarioMode()
                          ? "연대기로 돌아갈 경우 진행했던 게임 내용이 저장되지 않습니다. 정말 연대기로 "
                            "이동하시겠습니까?"
                          : "정말로 나가시겠습니까?");
@@ -75,14 +75,13 @@ void PanelPopupGoChronicle::Ask() {
 }
 
 void PanelPopupGoChronicle::GoChronicle() {
-    const Instance* const instance =
-        PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId];
+    const Instance* const instance = Tables().instances[WorldMapControlFlow::instance().controlInstanceId];
     const char* scene = "WorldMap";
-    if (SceneDataPipe::instance().isScenarioMode())
+    if (TheBattle().isScenarioMode())
         scene = "StageSelect";
-    else if (SceneDataPipe::instance().battleMode() == BattleMode::Instance && instance &&
-             instance->eventType >= 0 && instance->eventType <= 2)
+    else if (TheBattle().battleMode() == BattleMode::Instance && instance && instance->eventType >= 0 &&
+             instance->eventType <= 2)
         scene = "Instance";
     ZorvikLoadIndicator::instance().LoadScene(scene);
-    SceneDataPipe::instance().ClearInfo(false);
+    TheBattle().ClearInfo(false);
 }

@@ -40,8 +40,7 @@ void ScenarioMapMain::ShowDefaultUI(bool isOn) {
     ScenarioTitle::SetSubTitle(runningScript.place);
     ScenarioTitle::Toggle(isOn);
     ScenarioButtons::Toggle(isOn);
-    LabelMissionsScenarioMenu::Toggle(isOn && SceneDataPipe::instance().battleMode() !=
-                                                  EnumData::BattleMode::Relation);
+    LabelMissionsScenarioMenu::Toggle(isOn && TheBattle().battleMode() != EnumData::BattleMode::Relation);
     isOn ? TopGoodsInfo::Show() : TopGoodsInfo::Hide();
 }
 
@@ -52,15 +51,13 @@ engine::Routine ScenarioMapMain::InitScenarioMap() {
     script.OnEventLoopStarted.Add({this, &ScenarioMapMain::OnEventStarted});
     script.OnEventLoopEnded.Add({this, &ScenarioMapMain::OnEventEnded});
 
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    SceneDataPipe& battle = TheBattle();
     int battleMapId = 0;
     std::string scriptName;
     battle.GetScriptData(battleMapId, scriptName, runningScript.place);
     battle.battlemapID = battleMapId;
-    if (battle.scenarioId > 0)
-        engine::Application::instance().preferences().SetInt(Util::GetLastPlayScenarioSaveKey(),
-                                                             battle.scenarioId);
-    const BattleMap* const map = PermanentData::instance().battleMaps[battleMapId];
+    if (battle.scenarioId > 0) engine::Stored().SetInt(Util::GetLastPlayScenarioSaveKey(), battle.scenarioId);
+    const BattleMap* const map = Tables().battleMaps[battleMapId];
     if (map) ScenarioTitle::SetMainTitle(map->mapTitle);
 
     battle.ClearInfo(false);
@@ -92,7 +89,7 @@ static constexpr engine::Vec2 pictureSize{12.8f, 7.2f};
 
 void ScenarioMapMain::SetEventMapTexture(int mapId, bool isOuterMap) {
     ClearEventMapTexture();
-    const Town* const town = isOuterMap ? PermanentData::instance().towns[mapId] : nullptr;
+    const Town* const town = isOuterMap ? Tables().towns[mapId] : nullptr;
     if (town) {
         const int size = std::clamp(town->grade, 1, 3);
         m_townMap = Util::InstantiateOn<TownMap>(
@@ -103,7 +100,7 @@ void ScenarioMapMain::SetEventMapTexture(int mapId, bool isOuterMap) {
         m_townMap->InitTownMap(mapId);
         return;
     }
-    const EventMap* const map = PermanentData::instance().eventMaps[mapId];
+    const EventMap* const map = Tables().eventMaps[mapId];
     if (!m_picture || !map) return;
     m_picture->SetSprite(SpritesLib::GetEventMapImage(mapId));
     m_picture->flipX = map->isFlip > 0;

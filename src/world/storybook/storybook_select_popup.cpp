@@ -40,10 +40,9 @@ COMPONENT(StorybookSelectListItem)
 
 static constexpr const char* lastStorybookKey = "lastStorybookId";
 static std::string LastPlayedKey(int storybookId) {
-    return UserStorybooks::GetPrefsKeyString_StorybookRecentPlayed(MyUserData::instance().info->uid,
-                                                                   storybookId);
+    return UserStorybooks::GetPrefsKeyString_StorybookRecentPlayed(Mine().info->uid, storybookId);
 }
-static const Storybook* RowOf(int storybookId) { return PermanentData::instance().storybooks[storybookId]; }
+static const Storybook* RowOf(int storybookId) { return Tables().storybooks[storybookId]; }
 
 void StorybookSelectPopup::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -87,7 +86,7 @@ void StorybookSelectPopup::ShowPanelImpl() {
 }
 // All that were listed have been seen now.
 void StorybookSelectPopup::ClosePanelImpl() {
-    MyUserData::instance().storybooks->SetIsNewAll();
+    Mine().storybooks->SetIsNewAll();
     PanelWorldMapMain::UpdateAlarms();
 }
 
@@ -112,7 +111,7 @@ void StorybookSelectPopup::ScrollToFocused() {
 
 static bool IsStillPublished(const Storybook& storybook) {
     return storybook.serialization == 1 &&
-           std::ranges::any_of(PermanentData::instance().scenarios, [&](const Scenario& scenario) {
+           std::ranges::any_of(Tables().scenarios, [&](const Scenario& scenario) {
                const auto opens = DateTime::Parse(scenario.openDate);
                return scenario.StorybookId == storybook.id && opens && *opens > ServerTime::Now();
            });
@@ -120,7 +119,7 @@ static bool IsStillPublished(const Storybook& storybook) {
 
 void StorybookSelectPopup::UpdateUI() {
     m_storybooks.clear();
-    for (const Storybook& storybook : PermanentData::instance().storybooks) {
+    for (const Storybook& storybook : Tables().storybooks) {
         if (!Util::OpenedContentByCountryCode(storybook.country)) continue;
         if (m_seriesTabType != SeriesTabType::All &&
             IsStillPublished(storybook) != (m_seriesTabType == SeriesTabType::Serializing))
@@ -144,7 +143,7 @@ void StorybookSelectPopup::OnStorybookListSelected(int storybookId) {
 // ---- Choosing one
 
 void StorybookSelectPopup::OnStorybookListDoubleClicked(int storybookId) {
-    const UserStorybooks& owned = *MyUserData::instance().storybooks;
+    const UserStorybooks& owned = *Mine().storybooks;
     const Storybook* const storybook = RowOf(storybookId);
     if (!storybook || !owned.CanPassNeedUnitsCondition(storybookId) ||
         !owned.CanPassPreStorybookClrearCondition(storybookId))
@@ -176,7 +175,7 @@ void StorybookSelectPopup::OnStorybookEnter(int storybookId) {
     engine::Stored().SetInt(lastStorybookKey, storybookId);
     engine::Stored().SetText(LastPlayedKey(storybookId),
                              DateTime::Now().ToString(ClientConst::DATE_STRING_FORMAT));
-    SceneDataPipe& story = SceneDataPipe::instance();
+    SceneDataPipe& story = TheBattle();
     story.storybookId = storybookId;
     if (story.scenarioModeLevel == ScenarioModeLevel::Classic &&
         !PermanentDataUtil::IsStorybookClassicModeOpened(storybookId))
@@ -222,7 +221,7 @@ void StorybookSelectListItem::UpdateData(const int& storybookId) {
     m_storybookId = storybookId;
     const Storybook* const row = RowOf(storybookId);
     if (!row) return;
-    const UserStorybooks& owned = *MyUserData::instance().storybooks;
+    const UserStorybooks& owned = *Mine().storybooks;
     const bool isOwned = owned[storybookId] != nullptr;
     const bool hasHeroes = owned.CanPassNeedUnitsCondition(storybookId);
     const bool hasPrior = owned.CanPassPreStorybookClrearCondition(storybookId);
@@ -261,7 +260,7 @@ void StorybookSelectListItem::UpdateData(const int& storybookId) {
 void StorybookSelectListItem::ShowProgress(bool isPlayable, bool isOwned) const {
     int completed = 0;
     if (isPlayable) {
-        const auto& storybook = (*MyUserData::instance().storybooks)[m_storybookId];
+        const auto& storybook = (*Mine().storybooks)[m_storybookId];
         const float rates[] = {storybook->GetAchievementRate(ScenarioModeLevel::Normal),
                                storybook->GetAchievementRate(ScenarioModeLevel::Hard),
                                storybook->GetAchievementRate(ScenarioModeLevel::Classic)};
@@ -282,10 +281,10 @@ void StorybookSelectListItem::ShowProgress(bool isPlayable, bool isOwned) const 
 
 // What is missing: the end of another storybook, then heroes.
 void StorybookSelectListItem::ShowConditions(const Storybook& storybook) const {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     std::string missing;
     for (const int unitId : storybook.needUnit) {
-        const Unit* const unit = PermanentData::instance().units[unitId];
+        const Unit* const unit = Tables().units[unitId];
         if (!unit || player.units->HaveUnit(unitId)) continue;
         missing += (missing.empty() ? "" : ", ") + Localization::Get(unit->name);
     }

@@ -33,7 +33,7 @@ int TownUpgradePlan::FunctionAt(TownBuildingType building, int level) const {
 
 int TownUpgradePlan::MissingLordLevel(TownBuildingType building, int level) const {
     const int needed = TownUtil::GetBuildingUpgradeCost(UpgradeCostType::LORDLV, FunctionAt(building, level));
-    return MyUserData::instance().info->level() < needed ? needed : 0;
+    return Mine().info->level() < needed ? needed : 0;
 }
 
 int TownUpgradePlan::SetTarget(TownBuildingType building, int wish) {
@@ -78,18 +78,18 @@ TownUpgradePlan::Cost TownUpgradePlan::GetTotalCost() const {
 // ---- What they are, and what counts
 
 const TownFunctionGroup* BuildingUpgrades::GroupOf(int townId, TownBuildingType building) {
-    return PermanentData::instance().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, building)];
+    return Tables().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, building)];
 }
 
 std::string_view BuildingUpgrades::GetFigureName(int resultType) {
     constexpr int firstName = 9000479;
-    const StringDefine* const name = PermanentData::instance().stringDefines[firstName + resultType];
+    const StringDefine* const name = Tables().stringDefines[firstName + resultType];
     return name ? std::string_view(name->txt) : std::string_view();
 }
 
 void BuildingUpgrades::CountUpgrade(int townId, TownBuildingType building, int levels) {
     using enum EnumData::CommonMissionCheckType;
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     UserCommonMissions& missions = *player.commonMissions;
     missions.OnUpdateCommonMission(EVOLVE_SPECIFIC_BUIDING, ToInt(building), 1);
     if (const auto& town = (*player.towns)[townId]; town && town->IsOwnTerritory()) {

@@ -51,7 +51,7 @@ void PanelPopupUpgradeBuilding::Show(TownBuildingType building, bool byShortcut)
 }
 
 int PanelPopupUpgradeBuilding::level() const {
-    const UserInfo& user = *MyUserData::instance().info;
+    const UserInfo& user = *Mine().info;
     if (m_building == TownBuildingType::USER_TOTAL_FOOD) return user.maxFoodLev;
     if (m_building == TownBuildingType::USER_TOTAL_SILVER) return user.maxSilverLev;
     return TownUtil::GetBuildingLevel((*Mine().towns)[m_townId].get(), m_building);
@@ -79,7 +79,7 @@ void PanelPopupUpgradeBuilding::ClosePanelImpl() {
 void PanelPopupUpgradeBuilding::UpdateDetailInfo() {
     const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(m_townId, m_building);
     const int functionId = FunctionAt(level());
-    const TownFunction* const now = PermanentData::instance().townFunctions[functionId];
+    const TownFunction* const now = Tables().townFunctions[functionId];
     if (!now) return;
     m_sound = SoundsLib::GetBuildingUpgradeSE(m_townId, m_building);
     m_player = engine::SoundManager::PlaySE(m_sound);
@@ -96,7 +96,7 @@ void PanelPopupUpgradeBuilding::UpdateDetailInfo() {
 }
 
 void PanelPopupUpgradeBuilding::ShowEffects(const TownFunction& now) const {
-    const auto& functions = PermanentData::instance().townFunctions;
+    const auto& functions = Tables().townFunctions;
     const bool isHighest = level() >= maxLevel();
     const TownFunction* const next = isHighest ? nullptr : functions[FunctionAt(level() + 1)];
     const TownFunction* const top = functions[FunctionAt(maxLevel())];
@@ -125,11 +125,11 @@ void PanelPopupUpgradeBuilding::ShowEffects(const TownFunction& now) const {
 // What keeps the player from raising it; empty when nothing does.
 std::string PanelPopupUpgradeBuilding::WhyNot(int functionId) const {
     const int lordLevel = TownUtil::GetBuildingUpgradeCost(UpgradeCostType::LORDLV, functionId);
-    if (MyUserData::instance().info->level() < lordLevel)
+    if (Mine().info->level() < lordLevel)
         return LocalizedText("군주 레벨 {0} 이상 필요합니다.", lordLevel).Build();
     const int bound = TownUtil::GetBuildingUpgradeCost(UpgradeCostType::CASTLE, functionId);
     // The nation's stores depend on the capital.
-    const auto town = IsOfNation() ? MyUserData::instance().towns->GetCapital() : (*Mine().towns)[m_townId];
+    const auto town = IsOfNation() ? Mine().towns->GetCapital() : (*Mine().towns)[m_townId];
     if (TownUtil::GetBuildingLevel(town.get(), TownBuildingType::CASTLE) <= bound)
         return LocalizedText("내성 레벨 {0} 이상 필요합니다.", bound + 1).Build();
     return {};
@@ -155,14 +155,14 @@ void PanelPopupUpgradeBuilding::ShowPrice(int functionId) const {
 // ---- Raising it
 
 engine::Routine PanelPopupUpgradeBuilding::Upgrade(bool isByGold) {
-    MyUserData& player = MyUserData::instance();
+    MyUserData& player = Mine();
     const int levelBefore = level(), lordBefore = player.info->level();
     const int functionId = FunctionAt(levelBefore);
     if (levelBefore >= maxLevel() || !WhyNot(functionId).empty()) co_return;  // the popup tells why
 
     const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(m_townId, m_building);
     const std::string_view name = group ? std::string_view(group->name) : std::string_view();
-    const Town* const town = PermanentData::instance().towns[m_townId];
+    const Town* const town = Tables().towns[m_townId];
     const auto cost = [&](UpgradeCostType type) {
         return TownUtil::GetBuildingUpgradeCost(type, functionId);
     };

@@ -48,10 +48,10 @@ void PanelPopupUpgradeBuildingAll::Show(std::shared_ptr<UserTown> userTown, bool
 }
 
 void PanelPopupUpgradeBuildingAll::ShowPanelImpl() {
-    MyUserData::instance().towns->deserializeCallback.Add({this, &PanelPopupUpgradeBuildingAll::Refill});
+    Mine().towns->deserializeCallback.Add({this, &PanelPopupUpgradeBuildingAll::Refill});
 }
 void PanelPopupUpgradeBuildingAll::OnDestroyed() {
-    MyUserData::instance().towns->deserializeCallback.Remove({this, &PanelPopupUpgradeBuildingAll::Refill});
+    Mine().towns->deserializeCallback.Remove({this, &PanelPopupUpgradeBuildingAll::Refill});
 }
 void PanelPopupUpgradeBuildingAll::ClosePanelImpl() {
     if (m_hidesInfoList) PopupTownInfoList::Show();
@@ -97,8 +97,7 @@ void PanelPopupUpgradeBuildingAll::ShowRow(TownBuildingType building) {
     const int level = m_plan->level(building), target = m_plan->target(building);
     const int highest = TownUtil::GetBuildingMaxLevel(m_userTown->id, building);
     const auto functionAt = [&](int each) {
-        return PermanentData::instance()
-            .townFunctions[TownUtil::GetFunctionIdByLevel(group ? group->id : 0, each)];
+        return Tables().townFunctions[TownUtil::GetFunctionIdByLevel(group ? group->id : 0, each)];
     };
     const TownFunction *const now = functionAt(level), *const then = functionAt(target),
                               *const top = functionAt(highest);
@@ -157,7 +156,7 @@ engine::Routine PanelPopupUpgradeBuildingAll::Upgrade() {
         levels.push_back(target);
     }
     const int townId = m_userTown->id;
-    MyUserData& player = MyUserData::instance();
+    MyUserData& player = Mine();
     const int lordBefore = player.info->level();
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
             {.title = "강화", .text = {"{0}을(를) 아래 비용으로 강화하시겠습니까?", list}, .button = "강화"},

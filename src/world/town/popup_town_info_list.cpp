@@ -53,7 +53,7 @@ void PopupTownInfoList::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnDefenseDeck", &PopupTownInfoList::OnBtnDefenseDeck);
 }
 
-static std::shared_ptr<UserTown> TownOf(int townId) { return (*MyUserData::instance().towns)[townId]; }
+static std::shared_ptr<UserTown> TownOf(int townId) { return (*Mine().towns)[townId]; }
 
 // ---- Opening and closing
 
@@ -117,7 +117,7 @@ static std::pair<int, int> RankOf(const UserTown& town, TownSortType type) {
     const auto negated = [](std::pair<int, int> yield) { return std::pair(-yield.first, -yield.second); };
     switch (type) {
         case TownSortType::MAYOR_LV: {
-            const auto mayor = MyUserData::instance().GetMayorUnit(town.id);
+            const auto mayor = Mine().GetMayorUnit(town.id);
             return {mayor ? -mayor->level() : 0, 0};
         }
         case TownSortType::DEFENSE_DECK_COUNT:
@@ -204,7 +204,7 @@ void PopupTownInfoList::OnBtnTownManagement() {
 }
 void PopupTownInfoList::OnBtnMayorChange() { PanelChangeKing::ShowChangeMayor(); }
 void PopupTownInfoList::OnBtnDefenseDeck() {
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::DefenseDeck);
+    TheBattle().SetBattleMode(EnumData::BattleMode::DefenseDeck);
     if (WorldMapController* const map = WorldMapController::instance()) map->ShowBattleDeckUI(true, false);
     if (TownMainController* const scene = TownMainController::instance())
         scene->ShowBattleDeckUI(true, false);
@@ -231,7 +231,7 @@ void TownInfoListItem::UpdateData(const int& townId) {
     m_townId = townId;
     const auto town = TownOf(townId);
     if (!town) return;
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     Util::SetObjectVisible(object().Find("Select"), townId == ActingTownId());
     Util::SetUILabel(object().Find("Name"), town->townInfo->name);
     const auto mayor = player.GetMayorUnit(townId);

@@ -37,7 +37,7 @@ void TownButtons::Describe(engine::ComponentClass& type) {
 }
 
 void TownButtons::UpdateButtonsUI() {
-    const UserInfo& user = *MyUserData::instance().info;
+    const UserInfo& user = *Mine().info;
     Util::SetUILabel(object().Find("BtnTotalFood/LV"), {"LV.{0}", user.maxFoodLev});
     Util::SetUILabel(object().Find("BtnTotalSilver/LV"), {"LV.{0}", user.maxSilverLev});
     const auto town = ActingTown();
@@ -57,7 +57,7 @@ void TownButtons::GoTo(const UserTown* town) {
 }
 
 bool TownButtons::ChangeTown(int townId) {
-    const auto& town = (*MyUserData::instance().towns)[townId];
+    const auto& town = (*Mine().towns)[townId];
     if (!town) return false;
     if (town->isUnderAttack()) {
         PanelPopupCenterText::Show(
@@ -78,7 +78,7 @@ void TownButtons::GoBack() { WorldMapControlFlow::ChangeScene("WorldMap", false)
 void TownButtons::GoRecon() { WorldMapControlFlow::ChangeScene("Recon", false); }
 
 void TownButtons::SetDefenseDeck() {
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::DefenseDeck);
+    TheBattle().SetBattleMode(EnumData::BattleMode::DefenseDeck);
     if (TownMainController* const scene = TownMainController::instance())
         scene->ShowBattleDeckUI(true, false);
 }

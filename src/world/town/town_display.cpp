@@ -22,6 +22,6 @@ void TownDisplay::ShowBuilding(const UserTown& town, EnumData::TownBuildingType 
 }
 
 int TownDisplay::FreeDefenceSlots(const UserTown& town) {
-    const int defenders = MyUserData::instance().defenseDecks->GetNumUnitsIn(town.id);
+    const int defenders = Mine().defenseDecks->GetNumUnitsIn(town.id);
     return defenders > 0 ? std::max(town.GetDefenceSlotCount() - defenders, 0) : 0;
 }

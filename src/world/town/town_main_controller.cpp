@@ -38,7 +38,7 @@ void TownMainController::Init() {
 }
 
 void TownMainController::ShowTown() {
-    const PermanentData& data = PermanentData::instance();
+    const PermanentData& data = Tables();
     const Town* const town = data.towns[ActingTownId()];
     if (!town) return;
     const std::string size = std::to_string(std::clamp(town->grade, 1, 3));
@@ -65,12 +65,12 @@ void TownMainController::UpdateBuildingLabels() const {
 }
 
 void TownMainController::UpgradeBuilding(EnumData::TownBuildingType buildingType) {
-    const int level = MyUserData::instance().towns->GetTownBuildingLevel(ActingTownId(), buildingType);
+    const int level = Mine().towns->GetTownBuildingLevel(ActingTownId(), buildingType);
     if (m_townMap) m_townMap->UpgradeBuilding(buildingType, level);
 }
 
 void TownMainController::SetDefenseBtn() const {
-    const MyUserData& player = MyUserData::instance();
+    const MyUserData& player = Mine();
     const auto& town = (*player.towns)[ActingTownId()];
     const engine::Object* const button = m_townButtons ? m_townButtons->Find("BtnDefense") : nullptr;
     if (!town || !button) return;

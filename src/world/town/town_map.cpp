@@ -38,7 +38,7 @@ int TownMap::size() const { return std::clamp(m_town->grade, 1, 3); }
 
 void TownMap::InitTownMap(int townId) {
     m_townId = townId;
-    m_town = PermanentData::instance().towns[townId];
+    m_town = Tables().towns[townId];
     if (!m_town) return;
     ShowSurroundings();
     ShowInterior();
@@ -136,7 +136,7 @@ void TownMap::UpdateBuildingLook(TownBuildingType buildingType) {
             engine::Object* const kind = building->parent()->Child(i);
             kind->SetActive(kind == building);
         }
-    const int level = MyUserData::instance().towns->GetTownBuildingLevel(m_townId, buildingType);
+    const int level = Mine().towns->GetTownBuildingLevel(m_townId, buildingType);
     const int step = TownUtil::GetBuildingLookStepLevel(level);
     const std::string name = TownUtil::GetClipName(m_townId, buildingType);
     ShowClip(building, name, Format("{0}_A_0{1}_0{2}", name, size(), step));
@@ -162,8 +162,7 @@ void Lighten(engine::Object* building) {
 
 int ValueAt(int townId, TownBuildingType building, int level) {
     const int group = TownUtil::GetFunctionGroupId(townId, building);
-    const TownFunction* const function =
-        PermanentData::instance().townFunctions[TownUtil::GetFunctionIdByLevel(group, level)];
+    const TownFunction* const function = Tables().townFunctions[TownUtil::GetFunctionIdByLevel(group, level)];
     return function ? function->resultValue : 0;
 }
 
@@ -211,7 +210,7 @@ void TownMap::UpgradeBuilding(TownBuildingType buildingType, int curLev) {
     if (!toast) return;
     toast->DepthGrade = DepthManager::Grade::Urgent5th;
     const TownFunctionGroup* const group =
-        PermanentData::instance().townFunctionGroups[TownUtil::GetFunctionGroupId(m_townId, buildingType)];
+        Tables().townFunctionGroups[TownUtil::GetFunctionGroupId(m_townId, buildingType)];
     Util::SetUILabel(
         toast->object().Find("BG/Text1"),
         {"{0}이(가) 강화되었습니다.", group ? std::string_view(group->name) : std::string_view()});
@@ -258,7 +257,7 @@ void TownBuildings::UpdateBuildingLabels(int townId) const {
           std::pair(m_silverStorageUI.get(), SILVER_STORAGE), std::pair(m_silverPlantUI.get(), SILVER_PLANT),
           std::pair(m_foodPlantUI.get(), FOOD_PLANT)}) {
         const TownFunctionGroup* const group =
-            PermanentData::instance().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, building)];
+            Tables().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, building)];
         if (holder && group) Util::SetUILabel(holder->Find("Label"), group->name);
     }
 }

@@ -55,9 +55,12 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     EXPECT_TRUE(list.Child(1)->Find("LinkedGoodsMark/Lock")->IsActive());
     EXPECT_EQ(list.Child(1)->Find("Limit")->Get<Label>()->text(), "(0/1 bought)")
         << "of the chain, not of the shop";
+    const auto isOpen = [&](int place) {
+        return list.childCount() == 3 && list.Child(place)->Find("LinkedGoodsMark/Open")->IsActive() &&
+               Util::GetInputState();
+    };
     Buy(*list.Child(0));
-    ASSERT_TRUE(app.WaitUntil(
-        [&] { return list.childCount() == 3 && list.Child(1)->Find("LinkedGoodsMark/Open")->IsActive(); }));
+    ASSERT_TRUE(app.WaitUntil([&] { return isOpen(1); }));
     app.SavePicture("linked_goods_open");
     EXPECT_TRUE(UserLinkedGoodses::CheckPrecedingCondition(1, 9800003));
     EXPECT_FALSE(UserLinkedGoodses::CheckPrecedingCondition(1, 9700002));
@@ -65,10 +68,6 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     app.Tap(*list.Child(1)->Find("Button"));  // for goods
     app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
     WaitFor<PopupGetReward>()->ClosePanel();
-    const auto isOpen = [&](int place) {
-        return list.childCount() == 3 && list.Child(place)->Find("LinkedGoodsMark/Open")->IsActive() &&
-               Util::GetInputState();
-    };
     ASSERT_TRUE(app.WaitUntil([&] { return isOpen(2); }));
     app.Step(20);
     Buy(*list.Child(2));
