@@ -60,8 +60,7 @@ engine::Routine PedlarStateManager::CheckPedlarConditionAndProcess() {
     const SceneDataPipe& battle = TheBattle();
     UserInstances& instances = *Mine().instances;
     const auto& fought = instances[WorldMapControlFlow::instance().controlInstanceId];
-    const bool wasForHim =
-        battle.battleMode() == EnumData::BattleMode::Instance && fought && IsPedlars(*fought);
+    const bool wasForHim = battle.isInstanceMode() && fought && IsPedlars(*fought);
     if (battle.lastBattleResult != EnumData::BattleResult::WIN || wasForHim ||
         instances.IsOnCoolTimeOnPedlarInstance())
         co_return;

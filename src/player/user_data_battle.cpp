@@ -25,7 +25,7 @@ std::shared_ptr<UserPvpDeck> UserData::currentUserPvpDeck() const {
     int warId = 0;
     if (battle.isMultiplayMode())
         warId = Competition().competitionId();
-    else if (battle.battleMode() == BattleMode::AnnihilationWar)
+    else if (battle.isAnnihilationWarMode())
         warId = WarOfAnnihilation().selectedAnnihilationWarId;
     const auto& deck = pvpDecks->GetUserPvpDeckByWarId(warId);
     return deck ? deck : pvpDecks->GetUserPvpDeckByWarId(0);

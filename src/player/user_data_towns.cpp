@@ -100,7 +100,7 @@ int UserData::GetMissionGrade() const {
         const auto& scenario = (*scenarios)[battle.scenarioId];
         return scenario ? scenario->GetVictoryGrade(battle.scenarioModeLevel) : 0;
     }
-    if (battle.battleMode() != EnumData::BattleMode::Instance) return 0;
+    if (!battle.isInstanceMode()) return 0;
     const auto& instance = (*instances)[WorldMapControlFlow::instance().controlInstanceId];
     return instance ? instance->stamp : 0;
 }

@@ -99,7 +99,7 @@ std::uint64_t Side2UId(Zorvik::UnitSide side) {
     switch (side) {
         case OWN:
             if (battle.isMultiplayMode()) return runningMatch.hostUid;
-            if (battle.battleMode() == BattleMode::Arena) return UidOf(&ArenaOwnData::instance());
+            if (battle.isArenaMode()) return UidOf(&ArenaOwnData::instance());
             return Mine().info->uid;
         case ALLY:
             return UidOf(OwnAllyData::instance());

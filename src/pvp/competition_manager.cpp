@@ -101,8 +101,7 @@ bool CompetitionManager::NeedToSetCompetitionDeck() const {
     const auto group = Mine().currentUserCompetitionUnitGroup();
     if (!Mine().currentUserCompetitionDeck() || !group) return true;
     constexpr std::size_t leader = ClientConst::competitionBrawlSupportBFIndex;
-    const bool hasWrongLeader = TheBattle().battleMode() == BattleMode::Competition_Brawl &&
-                                group->unitList.size() > leader &&
+    const bool hasWrongLeader = TheBattle().isCompetitionBrawlMode() && group->unitList.size() > leader &&
                                 !IsInBrawlRotationJobType(group->unitList[leader]->unitId);
     return hasWrongLeader || std::ssize(group->unitList) != pickCount();
 }

@@ -241,7 +241,7 @@ static std::vector<int> ArenaPassivesOf(const UnitData& unit) {
 static const char* StateText(const UnitData& unit) {
     if (!unit.isAlive()) return "전사";
     const BattlePlay::BattleUser* const player =
-        TheBattle().battleMode() == BattleMode::Competition_Brawl ? MatchPlayer(unit.unitSide()) : nullptr;
+        TheBattle().isCompetitionBrawlMode() ? MatchPlayer(unit.unitSide()) : nullptr;
     switch (player ? player->GetBrawlUnitState(unit.unitId()) : Brawl_Unit_State::Fight) {
         case Brawl_Unit_State::Fight:
             return "";
@@ -253,8 +253,7 @@ static const char* StateText(const UnitData& unit) {
 }
 // The opponent's who wait in a brawl stay there until they have been seen.
 static bool IsInTheDark(const UnitData& unit) {
-    if (TheBattle().battleMode() != BattleMode::Competition_Brawl)
-        return !unit.isAlive() || unit.isHiddenByEvent();
+    if (!TheBattle().isCompetitionBrawlMode()) return !unit.isAlive() || unit.isHiddenByEvent();
     const BattlePlay::BattleUser* const player = MatchPlayer(unit.unitSide());
     return !unit.isAlive() || (player && player->uid != Mine().info->uid &&
                                player->GetBrawlUnitState(unit.unitId()) == Brawl_Unit_State::Queue_Hide);
@@ -282,7 +281,7 @@ void BattleUnitInfoListItem::UpdateData(UnitData* const& unit) {
     ShowEquipment(*this, *unit);
     const engine::Object* const passives = object().Find("Passive");
     const engine::Object* const gifts = object().Find("ArenaPassive");
-    const bool isArena = TheBattle().battleMode() == BattleMode::Arena;
+    const bool isArena = TheBattle().isArenaMode();
     Util::SetObjectVisible(object().Find("Passive"), !isArena);
     Util::SetObjectVisible(object().Find("ArenaPassive"), isArena);
     if (!isArena) return WatchedUnit::ShowPassives(passives, hero);

@@ -154,12 +154,12 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
 void EventScenario::LeaveMain() {
     main.scenes.clear();
     const SceneDataPipe& battle = TheBattle();
-    const bool isRelation = battle.battleMode() == BattleMode::Relation;
+    const bool isRelation = battle.isRelationMode();
     ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
     const auto goOn = [&] {
         loader.LoadScene(runningScript.nextSceneName, runningScript.nextSceneAutoDestroy);
     };
-    if (battle.battleMode() == BattleMode::Tutorial) {
+    if (battle.isTutorialMode()) {
         Steps<ScriptStep>::Run(ScriptStep::endTutorialBattle);
     } else if (LoadedSceneCheckUtil::isScenarioMap()) {
         if (isRelation && !runningScript.nextSceneName.empty())

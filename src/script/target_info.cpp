@@ -148,8 +148,7 @@ std::optional<TargetInfo::Speaker> TargetInfo::GetSpeaker() const {
     }
     if (unit) {
         const UnitLook look = unit->look();
-        const bool isStory =
-            TheBattle().isScenarioMode() || TheBattle().battleMode() == EnumData::BattleMode::Relation;
+        const bool isStory = TheBattle().isScenarioMode() || TheBattle().isRelationMode();
         const bool isDisguised = look.lookUnitId > 0 && isStory && LoadedSceneCheckUtil::isBattleState();
         return Speaker{unit, unit->unitId(), nick,
                        isDisguised ? GetFaceIdFromUnitId(look.lookUnitId)

@@ -134,7 +134,7 @@ static void ShowStoryBar(bool isShown) {
 
 // Those of the map come back when the deck closes.
 static void HideMapMenus() {
-    if (!LoadedSceneCheckUtil::isWorldMap() || TheBattle().battleMode() == BattleMode::Raid) return;
+    if (!LoadedSceneCheckUtil::isWorldMap() || TheBattle().isRaidMode()) return;
     PanelWorldMapMain::SetActive(false);
     PanelUserInfo::Toggle(false);
 }
@@ -238,7 +238,7 @@ void BattleDeck::InitSiege() {
 std::vector<int> BattleDeck::GuildDeckUnits() {
     const GuildMember* const member = GuildManager::myInfo();
     std::vector<int> chosen;
-    if (!member || TheBattle().battleMode() != BattleMode::GuildSiegeWar) return chosen;
+    if (!member || !TheBattle().isGuildSiegeWarMode()) return chosen;
     if (!SiegeFlow().supportMode) {
         if (member->siegeWarAttackDeck)
             for (const auto& unit : member->siegeWarAttackDeck->unitInfos) chosen.push_back(unit.unitId);
@@ -311,8 +311,7 @@ void BattleDeck::InitOnInstanceExpedition() {
 // Heroes who are chosen for a guild's siege, but don't go now.
 bool BattleDeck::IsForGuild() {
     const GuildSiegeWarFlowController& siege = SiegeFlow();
-    return TheBattle().battleMode() == BattleMode::GuildSiegeWar &&
-           (siege.supportMode || siege.initAttackMode);
+    return TheBattle().isGuildSiegeWarMode() && (siege.supportMode || siege.initAttackMode);
 }
 void BattleDeck::ShowButtons() const {
     using enum BattleMode;
@@ -463,10 +462,8 @@ void BattleDeck::ClosePanel() {
     ShowStoryBar(true);
     if (LoadedSceneCheckUtil::isWorldMap()) {
         WorldMapController* const map = WorldMapController::instance();
-        if (map && TheBattle().battleMode() != BattleMode::Raid)
-            map->ShowBattleDeckUI(false, doNotShowAreaInfo);
-        if (type == Type::BattleDeck && TheBattle().battleMode() == BattleMode::GuildWar)
-            UIGuildWarPowerManagement::Show();
+        if (map && !TheBattle().isRaidMode()) map->ShowBattleDeckUI(false, doNotShowAreaInfo);
+        if (type == Type::BattleDeck && TheBattle().isGuildWarMode()) UIGuildWarPowerManagement::Show();
         TheBattle().SetBattleMode(BattleMode::Siege);
         if (type != Type::RepresentDeck && !isForGuild) OnPickUpFinished = {};
     }
@@ -497,7 +494,7 @@ void BattleDeck::GoReconMap() {
 }
 
 engine::RoutineOf<bool> BattleDeck::CheckChangeDefenseDeck() const {
-    if (TheBattle().battleMode() != BattleMode::DefenseDeck || !IsChangeDefenseDeck()) co_return true;
+    if (!TheBattle().isDefenseDeckMode() || !IsChangeDefenseDeck()) co_return true;
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (popup) {
         popup->SetTitle("확인");

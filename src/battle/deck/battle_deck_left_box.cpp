@@ -70,7 +70,7 @@ void BattleDeckLeftBox::OnEnabled() {
     LoadSorting();
     // The whole team counts for some purposes: then the list begins with all.
     const bool isForAll = deck().type() == Type::UnitSelect || IsForRepresentatives() ||
-                          TheBattle().isMultiplayMode() || TheBattle().battleMode() == BattleMode::GuildWar;
+                          TheBattle().isMultiplayMode() || TheBattle().isGuildWarMode();
     m_turnOnFilter = m_filter->Load(EnumData::FilterMode::BattleDeck) && !isForAll &&
                      engine::Stored().GetBool(FilterOnKey());
     Mine().units->deserializeCallback.Add({this, &BattleDeckLeftBox::UpdateUI});
@@ -97,7 +97,7 @@ void BattleDeckLeftBox::OpenSorting() {
 void BattleDeckLeftBox::SetSortType(SortType type) {
     m_reverse = type == m_curSortType && !m_reverse;
     m_curSortType = type;
-    if (TheBattle().battleMode() != BattleMode::GuildWar) {  // each barracks is sorted by its own stat
+    if (!TheBattle().isGuildWarMode()) {  // each barracks is sorted by its own stat
         engine::Stored().SetInt(sortTypeKey, ToInt(type));
         engine::Stored().SetBool(sortReverseKey, m_reverse);
     }
@@ -172,7 +172,7 @@ std::vector<UnitPointer> BattleDeckLeftBox::SortUnits() const {
     for (std::size_t group = 0; group < count; ++group) {
         if (group == isFixed && isCompetition)
             CompareFunc::Sort(groups[group], Util::GetSortingCompetitionPickUnits());
-        else if (group == barred && TheBattle().battleMode() == BattleMode::DefenseDeck)
+        else if (group == barred && TheBattle().isDefenseDeckMode())
             CompareFunc::Sort(groups[group], CompareFunc::SortDefenseUnits(asAsked));
         else if (group != used)
             CompareFunc::Sort(groups[group], asAsked);
@@ -186,9 +186,8 @@ void BattleDeckLeftBox::FindDuelUnits() {
     const PermanentData& data = Tables();
     const Scenario* const scenario =
         TheBattle().isScenarioMode() ? data.scenarios[TheBattle().scenarioId] : nullptr;
-    const RelationList* const relation = TheBattle().battleMode() == BattleMode::Relation
-                                             ? data.relationLists[TheBattle().relationId]
-                                             : nullptr;
+    const RelationList* const relation =
+        TheBattle().isRelationMode() ? data.relationLists[TheBattle().relationId] : nullptr;
     const int mapId = scenario ? scenario->BattlemapId : relation ? relation->battleMapId : 0;
     if (std::exchange(m_duelMap, mapId) == mapId) return;
     m_duelUnits.clear();

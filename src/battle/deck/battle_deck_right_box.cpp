@@ -136,7 +136,7 @@ void BattleDeckRightBox::UpdateUI() {
 
 void BattleDeckRightBox::ShowFormation(bool isShown) {
     m_showsFormation = isShown;
-    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().isCompetitionBrawlMode();
     Util::SetObjectVisible(object().Find("Formation"), isShown && !isBrawl);
     Util::SetObjectVisible(object().Find("BrawlArmy"), isShown && isBrawl);
     if (auto* const deck = object().GetInParents<BattleDeck>()) {
@@ -157,7 +157,7 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
     if (auto* const profile = info.GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(hero);
     if (auto* const meter = info.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     if (auto* const meter = info.GetInChildren<TroopsStatMeter>(true)) {
-        if (TheBattle().battleMode() == EnumData::BattleMode::GuildWar)
+        if (TheBattle().isGuildWarMode())
             meter->SetStats(hero.GuildWarTroopStatNoBuff(), {});
         else
             meter->SetUserUnitStat(hero);

@@ -26,8 +26,8 @@ static bool IsAffordable(const UserUnit& hero) {
 // A brawl's last place is for one of the classes that lead it this week, unless there is one already.
 static bool LacksBrawlLeader() {
     constexpr int commander = 6;
-    return TheBattle().battleMode() == BattleMode::Competition_Brawl &&
-           TheBattle().GetRemainedSlotCount() <= 1 && !TheBattle().GetPickedUnitID(commander);
+    return TheBattle().isCompetitionBrawlMode() && TheBattle().GetRemainedSlotCount() <= 1 &&
+           !TheBattle().GetPickedUnitID(commander);
 }
 static bool CanLeadBrawl(const UserUnit& hero) { return Competition().IsInBrawlRotationJobType(hero.id); }
 
@@ -48,7 +48,7 @@ static LocalizedText WhyNotInDefence(const UserUnit& hero) {
         const auto& town = (*mine.towns)[townId];
         return town && town->IsOwnTerritory();
     };
-    if (TheBattle().battleMode() != BattleMode::DefenseDeck || !isMine(here)) return {};
+    if (!TheBattle().isDefenseDeckMode() || !isMine(here)) return {};
     if (TheBattle().IsDefenseTownMayor(hero.id)) return "태수는 반드시 방어에 참여해야 합니다.";
     const auto& defender = (*mine.defenseDecks)[hero.id];
     if (!defender || defender->townID == here || !isMine(defender->townID)) return {};
@@ -71,7 +71,7 @@ static LocalizedText WhyNotInMode(const UserUnit& hero) {
 
 LocalizedText DeckRules::WhyNoRoom(const UserUnit& hero) {
     if (TheBattle().GetEmptySlot() || IsPicked(hero)) return {};
-    return TheBattle().battleMode() == BattleMode::DefenseDeck
+    return TheBattle().isDefenseDeckMode()
                ? "더는 배치할 수 없습니다. 다른 장수를 배치 취소시킨 뒤 부대를 선택하세요."
                : "더는 출진할 수 없습니다. 다른 장수를 출진 취소시킨 뒤 부대를 선택하세요.";
 }

@@ -87,8 +87,8 @@ static LocalizedText WhyTooTired() {
 static bool CheckNeedMoreUnit() {
     using enum BattleMode;
     if (TheBattle().IsInMode({Scenario, Tutorial, Relation})) return true;
-    int least = TheBattle().battleMode() == InstanceExpeditionDeck ? 4 : 2;
-    if (TheBattle().battleMode() == ThousandBattle)
+    int least = TheBattle().isInstanceExpeditionMode() ? 4 : 2;
+    if (TheBattle().isThousandBattleMode())
         if (const auto* const stage = RideOfThousand().currentStage()) least = std::max(1, stage->minUnits);
     if (PickedCount() >= least) return true;
     PanelPopup1BtnConfirm::ShowPopup("확인", {"최소 {0}부대 이상 출진해야 합니다.", least});
@@ -101,7 +101,7 @@ static LocalizedText WhyNoMayor() {
     const bool isAnyFree = mine.units->Any([&](const UserUnit& unit) {
         return !mine.towns->GetTownWithMayorUnit(unit.id) && !mine.info->IsKing(unit.id);
     });
-    return TheBattle().battleMode() != BattleMode::Siege || isAnyFree
+    return !TheBattle().isSiegeMode() || isAnyFree
                ? ""
                : "보유 장수 중에 태수가 아닌 장수가 1명 이상 있는 경우에만 출진할 "
                  "수 있습니다.\n"
@@ -120,8 +120,7 @@ Answer BattleDeck::CheckSquadIsFull() const {
     const int budget = Mine().maxUnitCost() - TheBattle().GetPickedUnitCosts();
     const auto candidates = places > 0 ? TheBattle().GetAutoAssignCandidates() : std::vector<UserUnit*>();
     const bool isAnyLeft = std::ranges::any_of(candidates, [budget](const UserUnit* unit) {
-        return TheBattle().battleMode() == BattleMode::ThousandBattle ||
-               unit->unitConsumptionCost() <= budget;
+        return TheBattle().isThousandBattleMode() || unit->unitConsumptionCost() <= budget;
     });
     if (!isAnyLeft) co_return true;
     co_return co_await WaitForYes(PanelPopupSlotAvailable::Show(places, [] {}));
@@ -129,7 +128,7 @@ Answer BattleDeck::CheckSquadIsFull() const {
 
 Answer BattleDeck::CheckProtectMode() const {
     const bool isProtected = ServerTime::Now() < Mine().info->protectedLimitTime;
-    if (TheBattle().battleMode() != BattleMode::Siege || !isProtected) co_return true;
+    if (!TheBattle().isSiegeMode() || !isProtected) co_return true;
     co_return co_await WaitForYes(
         Ask("출진 확인", "전투 진행 시 자동방어가 해제됩니다. 정말 출진하시겠습니까?"));
 }
@@ -179,7 +178,7 @@ engine::Routine BattleDeck::GoBattle() {
         !CheckNeedMoreUnit() || !IsAllowed(WhyNoMayor()) || !co_await CheckSquadIsFull() ||
         !IsAllowed(WhyTooExpensive()) || !co_await CheckProtectMode() || !co_await Pay())
         co_return;
-    if (TheBattle().battleMode() == BattleMode::InstanceExpeditionDeck) {
+    if (TheBattle().isInstanceExpeditionMode()) {
         ClosePanel();
         PopupInstanceExpedition::Show();
     } else {
@@ -223,10 +222,10 @@ static int BattleId() {
 Answer BattleDeck::Pay() {
     const SceneDataPipe& battle = TheBattle();
     const UserOptions& options = UserOptions::instance();
-    const bool isExpedition = battle.battleMode() == BattleMode::InstanceExpeditionDeck;
+    const bool isExpedition = battle.isInstanceExpeditionMode();
     PaymentQuestion question{
         .title = "출진 확인", .text = "아래의 비용을 지불하고 출진합니다.", .button = "출진"};
-    if (options.multiBattleEnabled && battle.battleMode() == BattleMode::Siege) {
+    if (options.multiBattleEnabled && battle.isSiegeMode()) {
         if (!Mine().CheckMultiBattleCount()) {
             TellDailyLimit();
             co_return false;
@@ -253,7 +252,7 @@ Answer BattleDeck::Pay() {
 
 Answer BattleDeck::SendPayment() {
     const SceneDataPipe& battle = TheBattle();
-    const bool isExpedition = battle.battleMode() == BattleMode::InstanceExpeditionDeck;
+    const bool isExpedition = battle.isInstanceExpeditionMode();
     const std::string units = battle.GetPickedUnitSrlsString();
     const bool isSham = TheBattle().IsInMode({BattleMode::Sham, BattleMode::GuildSiegeWarSham});
     const Reply reply =

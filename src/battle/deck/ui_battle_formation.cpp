@@ -181,8 +181,7 @@ void UIBattleFormationFaces::UpdateUI() const {
 void UIBattleFormationFaces::UpdateUI(const UserUnitGroup* group) const {
     // Who commands a brawl is only there when the class may do so this week.
     constexpr std::size_t commander = 6;
-    const bool isBrawl =
-        TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl && !runningMatch.isFriendlyBattle;
+    const bool isBrawl = TheBattle().isCompetitionBrawlMode() && !runningMatch.isFriendlyBattle;
     const auto isAway = [&](std::size_t place) {
         return isBrawl && place == commander &&
                !Competition().IsInBrawlRotationJobType(group->unitList[place]->unitId);

@@ -70,7 +70,7 @@ void BattleWeather::InitWeather() {
     if (m_climateID != 0) return;
     const PermanentData& data = Tables();
     const SceneDataPipe& battle = TheBattle();
-    if (battle.battleMode() == EnumData::BattleMode::Arena) {
+    if (battle.isArenaMode()) {
         if (const ArenaStage* const stage = data.arenaStages[battle.arenaStageId])
             m_climateID = stage->weather;
     } else if (const BattleMap* const map = data.battleMaps[GeoMan::instance().mapID]) {

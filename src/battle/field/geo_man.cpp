@@ -89,7 +89,7 @@ BattleMapObject& GeoMan::CreateNewMapObject(const MapObjectPlacement& placement)
     for (const IntVector2 cell : cells) m_cells[IndexOf(cell)].mapObjects.push_back(&object);
     if (const Unit* const unit = data.units[row->unit]; unit && placement.isUnit) {
         const bool isFacility = Util::IsJobTypeGroup(unit->jobType, EnumData::JobTypeGroup::Facility);
-        const bool isOurs = TheBattle().battleMode() == EnumData::BattleMode::DefenseDeck;
+        const bool isOurs = TheBattle().isDefenseDeckMode();
         object.unitData = &MapLoader::instance().UnitSpawn(
             {.unitId = row->unit,
              .nick = placement.name,

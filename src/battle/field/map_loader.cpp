@@ -44,8 +44,7 @@ bool MapLoader::Load(int battleMapId) {
             GetAdjustedLevelAvg({row->minLv, row->maxLv, row->lvCorrect, row->minLvH, row->maxLvH,
                                  row->lvCorrectH, row->lvCorrectC, row->lvClassicMy});
 
-    const bool isOurs = battle.battleMode() == BattleMode::DefenseDeck ||
-                        battle.battleMode() == BattleMode::BattleFieldDefenseDeck;
+    const bool isOurs = battle.isDefenseDeckMode() || battle.isBattleFieldDefenseMode();
     for (MapObjectPlacement object : m_file.mapObjects) {
         object.side = isOurs ? Zorvik::ObjectSide::OWN : Zorvik::ObjectSide::ENEMY;
         map.CreateNewMapObject(object);
@@ -61,12 +60,10 @@ std::vector<int> MapLoader::GetDeckLevels() {
     const UserData* user = UserDataSet::instance().GetUserData(UserDataUtil::Side2UId(Zorvik::UnitSide::OWN));
     if (!user) user = &Mine();
     for (const auto& [place, picked] : battle.pickedUnitSrls) {
-        const auto srl = battle.battleMode() == BattleMode::Arena
-                             ? user->userArenaUnits->Srl2UnitSrl(picked.srl)
-                             : picked.srl;
+        const auto srl = battle.isArenaMode() ? user->userArenaUnits->Srl2UnitSrl(picked.srl) : picked.srl;
         if (const auto& unit = (*user->units)[srl]) levels.push_back(unit->level());
     }
-    if (battle.battleMode() != BattleMode::Siege)
+    if (!battle.isSiegeMode())
         for (const int level : EventScenario::instance().GetScriptedDeckLevels()) levels.push_back(level);
     return levels;
 }
@@ -90,7 +87,7 @@ int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds) {
     const int wanted = std::max(min, sum / static_cast<int>(levels.size()) + correct);
     constexpr int leeway = 15;  // that far above the map's levels the enemies stop being easy prey
     if (wanted <= max) return wanted;
-    return battle.battleMode() != BattleMode::Instance && wanted > max + leeway ? wanted - leeway : max;
+    return !battle.isInstanceMode() && wanted > max + leeway ? wanted - leeway : max;
 }
 
 int MapLoader::GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType) {

@@ -17,7 +17,7 @@ constexpr NoPass edges[4] = {NoPass::North, NoPass::East, NoPass::South, NoPass:
 constexpr int sideCount = 4, noSide = -1;
 
 // Arenas have walls between tiles. A wall belongs to the tile that one leaves.
-bool HasWalls() { return TheBattle().battleMode() == EnumData::BattleMode::Arena; }
+bool HasWalls() { return TheBattle().isArenaMode(); }
 bool IsWall(IntVector2 from, int side) {
     return (ToInt(GeoMan::instance().GetCell(from)->noPass) & ToInt(edges[side])) != 0;
 }

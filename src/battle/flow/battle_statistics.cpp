@@ -113,8 +113,7 @@ std::vector<int> NumbersOfBattle() {
 }
 
 void Track(const std::vector<std::string>& words, const std::vector<int>& numbers) {
-    Statistics::Track("Battle", TheBattle().battleMode() == BattleMode::Siege ? "Siege" : "Battle", words,
-                      numbers);
+    Statistics::Track("Battle", TheBattle().isSiegeMode() ? "Siege" : "Battle", words, numbers);
 }
 
 std::string TreasuresOf(const UserUnit& hero) {
@@ -227,7 +226,7 @@ void BattleStatistics::TrackBattleFinish(bool win, int rankPoint) {
     std::vector<std::string> words = KindOfBattle();
     words.emplace_back(win ? "승" : "패");
     words.push_back(PlaceOfBattle(true));
-    if (TheBattle().battleMode() != BattleMode::Siege)
+    if (!TheBattle().isSiegeMode())
         words.push_back(std::to_string(BattleMissions::instance().GetVictoryGrade()));
     std::vector<int> numbers = NumbersOfBattle();
     if (rankPoint != -1) numbers.push_back(rankPoint);

@@ -140,7 +140,7 @@ void ControlFlow::EndTurn() {
 void ControlFlow::NextTurn() {
     std::make_shared<EffectTurn>(runningBattle.currentTurn + 1)->Apply();
     BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
-    if (TheBattle().battleMode() != BattleMode::Competition_Annihilation) return;
+    if (!TheBattle().isCompetitionAnnihilationMode()) return;
     if (UserSpellRule::IsOn() && !Battle::ArrowRain::instance().finished())
         UserSpellRule::instance().PayTurnCompleted();
     if (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)

@@ -113,8 +113,7 @@ engine::Routine ControlFlow::TurnSideAnimation() {
         co_await view->ShowTurnSide();
     }
     // The arrows that nobody has watched fall all the same.
-    if (TheBattle().battleMode() == BattleMode::Competition_Annihilation &&
-        Battle::ArrowRain::instance().IsTurnChanged())
+    if (TheBattle().isCompetitionAnnihilationMode() && Battle::ArrowRain::instance().IsTurnChanged())
         Battle::ArrowRain::instance().DoOnlyDamage();
 }
 

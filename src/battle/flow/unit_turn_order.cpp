@@ -101,7 +101,7 @@ static Units Party(UnitSide side) {
     }
     const BattlePlayManager& match = BattlePlayManager::instance();
     const std::uint64_t uid = isOwn ? runningMatch.hostUid : runningMatch.opponentUid;
-    if (battle.battleMode() == BattleMode::Competition_Brawl)
+    if (battle.isCompetitionBrawlMode())
         std::erase_if(party, [&](const UnitData* unit) { return match.IsInQueue(uid, unit->unitId()); });
     ControlFlow::SortUnitOrder(party, match.GetUnitOrder(uid));
     return party;
@@ -261,7 +261,7 @@ void ControlFlow::FinishTurnCycle() {
         OrderSpells::TakeSwapOrder(*unit);
         unit->specificCounts[ToInt(SpecificCount::SwapSlot)] = 0;
     }
-    if (TheBattle().battleMode() == BattleMode::Competition_Brawl) BrawlTags::instance().FinishQueueRest();
+    if (TheBattle().isCompetitionBrawlMode()) BrawlTags::instance().FinishQueueRest();
 }
 
 void ControlFlow::OnUnitTurnComplete(UnitData& unit) {
@@ -327,8 +327,8 @@ Units ControlFlow::GetAlternativeUnitOrder() const {
 // Of one that has to rest: whoever was chosen for it has this very turn.
 bool ControlFlow::SetUnitTag() {
     UnitData* const resting = unitTurnOwner();
-    if (TheBattle().battleMode() != BattleMode::Competition_Brawl || !resting ||
-        !BrawlTags::taggingUnitData() || !BattlePlayManager::instance().IsResting(*resting))
+    if (!TheBattle().isCompetitionBrawlMode() || !resting || !BrawlTags::taggingUnitData() ||
+        !BattlePlayManager::instance().IsResting(*resting))
         return false;
     resting->ConditionTriggerUnitDied();
     ReplaceInOrder(*resting, *BrawlTags::taggingUnitData());
@@ -338,7 +338,7 @@ bool ControlFlow::SetUnitTag() {
 
 // Of those who have fallen, the last one first.
 bool ControlFlow::SetDeadTag() {
-    if (TheBattle().battleMode() != BattleMode::Competition_Brawl) return false;
+    if (!TheBattle().isCompetitionBrawlMode()) return false;
     Units dead = unitTurnOrder, replacements;
     std::erase_if(dead, [](const UnitData* unit) { return !unit || unit->isAlive(); });
     std::ranges::stable_sort(dead, std::greater(), &UnitData::deadUnitTurn);

@@ -200,7 +200,7 @@ void MiniMapPanelController::OnDrag() {
 }
 
 void MiniMapPanelController::ShowLegend() const {
-    const bool isBattleField = TheBattle().battleMode() == EnumData::BattleMode::BattleField;
+    const bool isBattleField = TheBattle().isBattleFieldMode();
     Util::SetUILabel(object().Find("Legend/LegendBaseTitle"), isBattleField ? "성채" : "내성");
     const bool isUsual = UserOptions::instance().unitMtrlType == EnumData::UnitMaterialType::Default;
     Util::SetUISpriteColor(object().Find("Legend/LegendAllyIcon"),

@@ -189,7 +189,7 @@ void PanelUnitTurnOrder::UpdateUI() {
         m_order.assign(turns.unitTurnOrder.begin(), turns.unitTurnOrder.end());
     const ControlFlow::Units order = ShownOrder();
     ShowPairs();
-    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().isCompetitionBrawlMode();
     std::erase_if(m_cards, [&](const Card& card) {
         const bool isGone = std::ranges::find(order, card.unit) == order.end();
         if (isGone && card.object) card.object->Destroy();

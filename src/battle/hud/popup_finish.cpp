@@ -43,7 +43,7 @@ static void Report(EnumData::CommonMissionCheckType what, int value, int amount 
 static void ReportVictory() {
     using enum EnumData::CommonMissionCheckType;
     const SceneDataPipe& battle = TheBattle();
-    if (battle.battleMode() == BattleMode::GuildWar) return;
+    if (battle.isGuildWarMode()) return;
     const auto& tables = Tables();
     int count = 0, costs = 0;
     for (const auto& [place, pick] : battle.pickedUnitSrls) {
@@ -171,13 +171,13 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
 
 void PopupFinish::ShowResult() const {
     const SceneDataPipe& battle = TheBattle();
-    const bool isRelation = battle.battleMode() == BattleMode::Relation;  // its screen covers all
+    const bool isRelation = battle.isRelationMode();  // its screen covers all
     const int turn = runningBattle.currentTurn + 1;
     const bool hasRunOut = runningBattle.isEndBattle && turn > runningBattle.turnLimitation();
     Util::SetObjectVisible(object().Find("Victory"), battle.isWin() && !isRelation);
     Util::SetObjectVisible(object().Find("Lose"), !battle.isWin() && !isRelation);
     Util::SetObjectVisible(object().Find("bg"), !isRelation);
-    Util::SetObjectVisible(object().Find("SmT"), !isRelation && battle.battleMode() != BattleMode::GuildWar);
+    Util::SetObjectVisible(object().Find("SmT"), !isRelation && !battle.isGuildWarMode());
     Util::SetUILabel(object().Find("SmT"),
                      {"{0}턴 - {1}수 {2}", turn, hasRunOut ? 0 : runningBattle.ownerActionCount,
                       LocalizedText(battle.isWin() ? "승리" : "패배").Build()});

@@ -48,7 +48,7 @@ static void ShowOrHide(engine::Object* label, const LocalizedText& text) {
 
 static LocalizedText GetTurnInfo() {
     const Battle::ArrowRain& rain = Battle::ArrowRain::instance();
-    if (TheBattle().battleMode() == BattleMode::Competition_Annihilation && rain.IsArrowRainTurn()) {
+    if (TheBattle().isCompetitionAnnihilationMode() && rain.IsArrowRainTurn()) {
         const auto& stage = rain.stage();
         if (stage.mpDamage == 0)
             return {"화살 공격 피해량: 최대 HP [FFE400]{0}[-]% (치명상 부여)", stage.damage};
@@ -86,8 +86,7 @@ engine::Routine LabelTurnSide::Animate() {
     FillBanner(*banner);
     WarnOfTheEnd();
     constexpr float seen = 1.1f, fading = 0.25f;
-    const bool hasArrows =
-        TheBattle().battleMode() == BattleMode::Competition_Annihilation && DangerAreas::Shown();
+    const bool hasArrows = TheBattle().isCompetitionAnnihilationMode() && DangerAreas::Shown();
     if (hasArrows)
         co_await DangerAreas::Shown()->DoArrowRain(banner->Find("LabelTurnSideRoot/Desc/Text"));
     else
@@ -99,17 +98,15 @@ engine::Routine LabelTurnSide::Animate() {
 
 // ---- Brawls
 
-static bool IsBrawl() { return TheBattle().battleMode() == BattleMode::Competition_Brawl; }
-
 LocalizedText GetBrawlTurnDesc(int turn) {
-    if (!IsBrawl()) return {};
+    if (!TheBattle().isCompetitionBrawlMode()) return {};
     if (turn <= 3) return {"혈투 돌입까지 {0}턴 남았습니다.", 4 - turn};
     if (turn <= 8) return {"혈투 {0}", std::min(turn - 3, 3)};
     return {"최후의 전투 {0}", turn <= 10 ? 1 : 2};
 }
 
 LocalizedText GetBrawlTurnInfo(int turn) {
-    if (!IsBrawl() || turn <= 2) return {};
+    if (!TheBattle().isCompetitionBrawlMode() || turn <= 2) return {};
     if (turn == 3) return "[00FFFF]각 지휘 부대의 불가침 상태가 해제되며, 이동할 수 있게 됩니다.";
     if (turn <= 8) {
         const int step = std::min(turn - 4, 2);

@@ -50,7 +50,7 @@ const PassiveRows damageOfAttacks{
      {.versus =
           [](Asked q) {
               const auto mp = static_cast<float>(Points(q, UnitResType::MP));
-              const bool isHalved = TheBattle().battleMode() == EnumData::BattleMode::ThousandBattle;
+              const bool isHalved = TheBattle().isThousandBattleMode();
               return q.x + (isHalved ? std::nearbyint(mp * 0.5f) : mp);
           }}},
     {COMMAND_PHYSIC_ATK_ASS, {.value = More}},

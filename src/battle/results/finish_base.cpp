@@ -51,7 +51,7 @@ void FinishBase::ShowFinish() {
 
 void FinishBase::UpdateUserProfile(int addUserExp) const {
     const engine::Object* const profile = object().Find("BottomMenu/Profile_01");
-    if (!profile || TheBattle().battleMode() == BattleMode::GuildWar) return;
+    if (!profile || TheBattle().isGuildWarMode()) return;
     const UserInfo& player = *Mine().info;
     if (auto* const name = profile->Find("Name") ? profile->Find("Name")->Get<UILabelLocalized>() : nullptr) {
         name->SetTransalatable(false);
@@ -94,9 +94,8 @@ void FinishBase::UpdateRewardUI(int stampCnt, std::vector<RewardInfo> items, eng
 
 engine::Routine FinishBase::ShowPedlarInstanceEffect() {
     const Instance* const instance =
-        TheBattle().battleMode() == BattleMode::Instance
-            ? Tables().instances[WorldMapControlFlow::instance().controlInstanceId]
-            : nullptr;
+        TheBattle().isInstanceMode() ? Tables().instances[WorldMapControlFlow::instance().controlInstanceId]
+                                     : nullptr;
     if (isWin() && pedlarStoreOpened && instance &&
         instance->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE)
         co_await PedlarStateManager::ShowPedlarRescued();
@@ -170,7 +169,7 @@ engine::Routine FinishBase::ProcessReplay() {
                                    {"isHardMode", ToInt(TheBattle().scenarioModeLevel)},
                                    {"unitSrls", TheBattle().GetPickedUnitSrlsString()},
                                    {"isTutorial", Util::IsTutorialMode()},
-                                   {"isShamMode", TheBattle().battleMode() == BattleMode::Sham}});
+                                   {"isShamMode", TheBattle().isShamMode()}});
     if (!reply.success()) co_return;
     PluginManager::TrackCommodity(GoodsType::Food,
                                   TheBattle().isRestartBattle ? "출진(재시작)" : "출진(재시도)",

@@ -22,7 +22,7 @@ namespace {
 // The skill process has made sure that it is there.
 const Skill& RowOf(int skillId) { return *Tables().skills[skillId]; }
 
-bool IsThousandBattle() { return TheBattle().battleMode() == EnumData::BattleMode::ThousandBattle; }
+bool IsThousandBattle() { return TheBattle().isThousandBattleMode(); }
 bool IsOfGrade(const UnitData& unit, std::initializer_list<TroopsGrade> grades) {
     return std::ranges::find(grades, static_cast<TroopsGrade>(unit.userUnit().troopsGrade)) != grades.end();
 }

@@ -169,7 +169,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
 
 // The player can't fight a battle whose end the server wouldn't take.
 static void TellRefusal(const Reply& reply) {
-    if (TheBattle().battleMode() == BattleMode::WorldBoss && reply.errorType() == "instance is closed")
+    if (TheBattle().isWorldBossMode() && reply.errorType() == "instance is closed")
         PanelPopup1BtnConfirm::ShowPopup(
             "시련 만료", "시련이 만료되어 전장에 진입할 수 없습니다.\n전략 지도로 돌아갑니다.",
             {.onConfirm = [] { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); },
@@ -183,8 +183,8 @@ static void TellRefusal(const Reply& reply) {
 
 engine::RoutineOf<bool> PayExpBoost() {
     using EnumData::GoodsType;
-    const bool isWanted = TheBattle().battleMode() == BattleMode::Instance && TheBattle().willExpBoost &&
-                          !runningBattle.used.unitExpBoost;
+    const bool isWanted =
+        TheBattle().isInstanceMode() && TheBattle().willExpBoost && !runningBattle.used.unitExpBoost;
     const int price = ClientConst::costUnitExpBoost;
     if (!isWanted || !Mine().info->CanUseGoods(GoodsType::Gold, price)) co_return true;
     if (std::ranges::all_of(TheBattle().GetPickedUserUnits(), &UserUnit::isMaxLevel)) {

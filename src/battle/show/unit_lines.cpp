@@ -28,7 +28,7 @@ Speaker SpeakerOf(const UnitData& unit) {
     const SceneDataPipe& battle = TheBattle();
     const int lookUnitId = unit.userUnit().lookUnitID;
     const auto& units = Tables().units;
-    if (lookUnitId > 0 && (battle.isScenarioMode() || battle.battleMode() == EnumData::BattleMode::Relation))
+    if (lookUnitId > 0 && (battle.isScenarioMode() || battle.isRelationMode()))
         return {units[lookUnitId], PermanentDataUtil::GetFaceIdFromUnitId(lookUnitId)};
     return {units[unit.unitId()],
             PermanentDataUtil::GetFaceIdFromUnitIdAndSkinId(unit.unitId(), unit.userUnit().skinId())};

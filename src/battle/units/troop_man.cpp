@@ -146,7 +146,7 @@ int TroopMan::Count(UnitSide side, const Matches& matches) const {
 }
 
 int TroopMan::GetAliveUnitCnt(UnitSide side) const {
-    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().isCompetitionBrawlMode();
     return Count(side, [=](const UnitData& unit) {
         return unit.isAlive() && !(isBrawl && unit.userUnit().isNonAggressionUnit());
     });

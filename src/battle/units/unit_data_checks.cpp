@@ -197,7 +197,7 @@ int UnitData::GetItemRangeType(int itemId) const {
 
 // In the arena some tiles can't be left on every side.
 static bool IsWayOpen(IntVector2 from, IntVector2 to) {
-    if (TheBattle().battleMode() != EnumData::BattleMode::Arena) return true;
+    if (!TheBattle().isArenaMode()) return true;
     const GeoMan::Cell* const cell = GeoMan::instance().GetCell(from);
     if (!cell) return true;
     const auto isShut = [&](NoPass side) { return (ToInt(cell->noPass) & ToInt(side)) != 0; };

@@ -44,21 +44,20 @@ Units SceneDataPipe::GetUnits() const {
     if (isArenaMode()) units = ArenaOwnData::instance().GetUserUnits();
     const GuildMember* const member = GuildManager::myInfo();
     const GuildSiegeWarFlowController& siege = SiegeFlow();
-    if (m_battleMode == BattleMode::GuildSiegeWar && !siege.initAttackMode && !siege.supportMode && member &&
+    if (isGuildSiegeWarMode() && !siege.initAttackMode && !siege.supportMode && member &&
         member->siegeWarAttackDeck && SiegeWar().isAttackSequence())
         units = member->siegeWarAttackDeck->GetUserUnits();
-    if (m_battleMode == BattleMode::Relation) units = mine.GetRelationModeWhiteList(relationId);
+    if (isRelationMode()) units = mine.GetRelationModeWhiteList(relationId);
     if (isScenarioMode()) {
         const Scenario* const row = Tables().scenarios[scenarioId];
         units = mine.GetScenarioModeWhteList(row ? row->StorybookId : 0);
     }
-    const ThousandBattle* const stage =
-        m_battleMode == BattleMode::ThousandBattle ? RideOfThousand().currentStage() : nullptr;
+    const ThousandBattle* const stage = isThousandBattleMode() ? RideOfThousand().currentStage() : nullptr;
     Units allowed;
     for (const auto& unit : units) {
-        const bool isTooWeak = (stage && unit->jobLevel() < stage->needUpgrade) ||
-                               (m_battleMode == BattleMode::InstanceExpeditionDeck &&
-                                unit->level() < ClientConst::InstanceExpeditionLimitLevel);
+        const bool isTooWeak =
+            (stage && unit->jobLevel() < stage->needUpgrade) ||
+            (isInstanceExpeditionMode() && unit->level() < ClientConst::InstanceExpeditionLimitLevel);
         if (!isTooWeak) allowed.push_back(unit.get());
     }
     return allowed;
@@ -98,8 +97,8 @@ Units SceneDataPipe::GetAutoAssignCandidates() const {
 
 void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
     using enum BattleMode;
-    if (m_battleMode == AnnihilationWar) return AssignLineByLine();
-    if (m_battleMode == GuildWar) {
+    if (isAnnihilationWarMode()) return AssignLineByLine();
+    if (isGuildWarMode()) {
         Units units = GetUnits();
         std::erase_if(units, [&](const UserUnit* unit) { return IsUsedInMode(*unit); });
         CompareFunc::Sort(units, Util::GetGuildWarSortingFunc(sorting));
@@ -121,7 +120,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
         if (hasBudget && unit->unitConsumptionCost() > budget - GetPickedUnitCosts()) continue;
         // A brawl needs one of a class that changes from day to day.
         constexpr int placeOfClass = 6;
-        if (m_battleMode == Competition_Brawl && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
+        if (isCompetitionBrawlMode() && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
             !Competition().IsInBrawlRotationJobType(unit->id))
             continue;
         PickUnit(Util::GetPickSrl(*unit), unit->id, false);

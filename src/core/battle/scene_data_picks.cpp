@@ -103,7 +103,7 @@ int SceneDataPipe::GetAlivePickedUnitCount() const {
 }
 
 int SceneDataPipe::GetMaxUnit() const {
-    if (m_battleMode == BattleMode::GuildWar) return ClientConst::GuildWarMaxUnitCount;
+    if (isGuildWarMode()) return ClientConst::GuildWarMaxUnitCount;
     return static_cast<int>(spawnInfos.size());
 }
 int SceneDataPipe::GetBattleUnitCount() const {
@@ -305,11 +305,11 @@ void SceneDataPipe::AddDeadUnitList(int unitId) {
     if (!CheckDeadUnit(unitId)) deadUnits.push_back(unitId);
 }
 bool SceneDataPipe::IsForcePickByScenario(int unitId) const {
-    const bool hasSay = isScenarioMode() || m_battleMode == BattleMode::Relation || Util::IsTutorialMode();
+    const bool hasSay = isScenarioMode() || isRelationMode() || Util::IsTutorialMode();
     return hasSay && std::ranges::count(pickedByScenarioEventUnits, unitId) > 0;
 }
 bool SceneDataPipe::IsBannedByScenario(int unitId) const {
-    const bool hasSay = isScenarioMode() || m_battleMode == BattleMode::WorldBoss || Util::IsTutorialMode();
+    const bool hasSay = isScenarioMode() || isWorldBossMode() || Util::IsTutorialMode();
     return hasSay && std::ranges::count(bannedByScenarioEventUnits, unitId) > 0;
 }
 std::vector<int> SceneDataPipe::GetAbsentUnits() const {
@@ -344,15 +344,15 @@ static int MayorOfControlledTown() {
     return town ? town->mayorUnitId : 0;
 }
 bool SceneDataPipe::IsDefenseTownMayor(int unitId) const {
-    return m_battleMode == BattleMode::DefenseDeck && unitId == MayorOfControlledTown();
+    return isDefenseDeckMode() && unitId == MayorOfControlledTown();
 }
 bool SceneDataPipe::IsBannedByMayor(const UserUnit& unit) const {
     const auto& town = Mine().towns->GetTownWithMayorUnit(unit.id);
-    return m_battleMode == BattleMode::DefenseDeck && town && town->id != ControlledTown();
+    return isDefenseDeckMode() && town && town->id != ControlledTown();
 }
 bool SceneDataPipe::IsDefenseUnit(const UserUnit& unit) const {
     const auto& defender = (*Mine().defenseDecks)[unit.id];
-    return m_battleMode == BattleMode::DefenseDeck && defender && defender->townID != ControlledTown();
+    return isDefenseDeckMode() && defender && defender->townID != ControlledTown();
 }
 
 void SceneDataPipe::PickInitialUnits(bool includeDefendingUnits, bool includeForcePickUnits) {

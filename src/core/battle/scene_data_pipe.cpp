@@ -209,6 +209,5 @@ void SceneDataPipe::SetOpponentTown() {
     if (!opponentTown && !towns.empty()) opponentTown = *towns.begin();
 
     const auto& known = (*Mine().towns)[townId];
-    if (m_battleMode == BattleMode::Siege && known && opponentTown)
-        known->mayorUnitId = opponentTown->mayorUnitId;
+    if (isSiegeMode() && known && opponentTown) known->mayorUnitId = opponentTown->mayorUnitId;
 }

@@ -35,9 +35,28 @@ public:
         return std::ranges::find(modes, m_battleMode) != modes.end();
     }
     bool isScenarioMode() const { return m_battleMode == BattleMode::Scenario; }
-    bool isArenaMode() const { return m_battleMode == BattleMode::Arena; }
-    bool isBattleFieldDefenseMode() const { return m_battleMode == BattleMode::BattleFieldDefenseDeck; }
+    bool isSiegeMode() const { return m_battleMode == BattleMode::Siege; }
+    bool isInstanceMode() const { return m_battleMode == BattleMode::Instance; }
+    bool isShamMode() const { return m_battleMode == BattleMode::Sham; }
+    bool isDefenseDeckMode() const { return m_battleMode == BattleMode::DefenseDeck; }
+    bool isTutorialMode() const { return m_battleMode == BattleMode::Tutorial; }
     bool isAnnihilationWarMode() const { return m_battleMode == BattleMode::AnnihilationWar; }
+    bool isThousandBattleMode() const { return m_battleMode == BattleMode::ThousandBattle; }
+    bool isBattleFieldMode() const { return m_battleMode == BattleMode::BattleField; }
+    bool isBattleFieldDefenseMode() const { return m_battleMode == BattleMode::BattleFieldDefenseDeck; }
+    bool isRaidMode() const { return m_battleMode == BattleMode::Raid; }
+    bool isGuildSiegeWarMode() const { return m_battleMode == BattleMode::GuildSiegeWar; }
+    bool isGuildSiegeWarDefenceMode() const { return m_battleMode == BattleMode::GuildSiegeWarDefenceDeck; }
+    bool isGuildSiegeWarShamMode() const { return m_battleMode == BattleMode::GuildSiegeWarSham; }
+    bool isCompetitionAnnihilationMode() const {
+        return m_battleMode == BattleMode::Competition_Annihilation;
+    }
+    bool isCompetitionBrawlMode() const { return m_battleMode == BattleMode::Competition_Brawl; }
+    bool isWorldBossMode() const { return m_battleMode == BattleMode::WorldBoss; }
+    bool isRelationMode() const { return m_battleMode == BattleMode::Relation; }
+    bool isGuildWarMode() const { return m_battleMode == BattleMode::GuildWar; }
+    bool isArenaMode() const { return m_battleMode == BattleMode::Arena; }
+    bool isInstanceExpeditionMode() const { return m_battleMode == BattleMode::InstanceExpeditionDeck; }
     // Against another player, in real time: all competitions are.
     static bool IsCompetitionMode(BattleMode mode) {
         return mode == BattleMode::Competition_Annihilation || mode == BattleMode::Competition_Brawl;
@@ -76,8 +95,7 @@ public:
     EnumData::AutoInstanceType autoInstanceProcessType = EnumData::AutoInstanceType::Normal;
     bool willExpBoost = false;  // the player wants to pay for twice the experience in them
     bool isSequentialInstanceMode() const {
-        return m_battleMode == EnumData::BattleMode::Instance &&
-               autoInstanceProcessType == EnumData::AutoInstanceType::Sequential;
+        return isInstanceMode() && autoInstanceProcessType == EnumData::AutoInstanceType::Sequential;
     }
     EnumData::ScenarioModeLevel scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
     bool isScenarioClassicMode() const {
@@ -212,8 +230,7 @@ public:
     // The level at which all heroes fight, in the arena and the classic scenario; 0: each at its own.
     int defaultUnitCustomLevel = 0;
     bool isUsingUnitCustomLevel() const {
-        return defaultUnitCustomLevel != 0 &&
-               (isScenarioClassicMode() || m_battleMode == EnumData::BattleMode::Arena);
+        return defaultUnitCustomLevel != 0 && (isScenarioClassicMode() || isArenaMode());
     }
 
     // All that the classic scenario changes, and back again.

@@ -18,7 +18,7 @@
 
 COMPONENT(FinishGuildSiegeWar)
 
-static bool IsPractice() { return TheBattle().battleMode() == EnumData::BattleMode::GuildSiegeWarSham; }
+static bool IsPractice() { return TheBattle().isGuildSiegeWarShamMode(); }
 
 void FinishGuildSiegeWar::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);

@@ -64,11 +64,11 @@ void GuildSiegeWarFlowController::SetSpawnInfoSlots() const {
     int places = 0;
     if (supportMode) {
         places = ClientConst::GuildSiegeWarSupportNum;
-    } else if (TheBattle().battleMode() == BattleMode::GuildSiegeWarSham) {
+    } else if (TheBattle().isGuildSiegeWarShamMode()) {
         places = GuildManager::GetMaxFacilityAtkUnitNum(controlFacilitySlot);
-    } else if (TheBattle().battleMode() == BattleMode::GuildSiegeWar && initAttackMode) {
+    } else if (TheBattle().isGuildSiegeWarMode() && initAttackMode) {
         places = ClientConst::GuildSiegeWarAttackDeckUnit;
-    } else if (TheBattle().battleMode() == BattleMode::GuildSiegeWar && siege.isAttackSequence()) {
+    } else if (TheBattle().isGuildSiegeWarMode() && siege.isAttackSequence()) {
         using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
         const GuildSiegeWarWar* const war = siege.GetCurrentAtkWar();
         places = war && war->phase >= Phase::Fortress ? ClientConst::GuildSiegeWarFortressAtkDeckNum

@@ -31,7 +31,7 @@ void UnitEnergy::OnDisabled() {
 
 // What the coming battle takes from the hero.
 static int NeededEnergy(const UserUnit& hero) {
-    if (Util::IsTutorialMode() || TheBattle().battleMode() == BattleMode::GuildSiegeWarSham ||
+    if (Util::IsTutorialMode() || TheBattle().isGuildSiegeWarShamMode() ||
         Mine().subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31))
         return 0;
     const LevelExp* const row = Tables().levelExps[hero.level()];

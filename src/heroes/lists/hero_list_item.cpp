@@ -69,7 +69,7 @@ void HeroListItem::ShowHero() const {
 
     using EnumData::SortType;
     const SortType sorting = m_data.list->curSortType;
-    const bool isGuildWar = TheBattle().battleMode() == BattleMode::GuildWar;
+    const bool isGuildWar = TheBattle().isGuildWarMode();
     Util::SetUILabel(
         object().Find("Sort"),
         sorting == SortType::NAME
@@ -108,7 +108,7 @@ void HeroListItem::ShowObstacles() const {
     Util::SetUILabel(object().Find("Cost/Label"), canPick ? Util::payable : Util::lacking,
                      std::to_string(hero.unitConsumptionCost()));
     Util::SetObjectVisible(object().Find("injury"), isTired);
-    const auto* const barracks = isForBattle && !canPick && TheBattle().battleMode() == BattleMode::GuildWar
+    const auto* const barracks = isForBattle && !canPick && TheBattle().isGuildWarMode()
                                      ? GuildWarBarracks::instance().FindOf(hero.id)
                                      : nullptr;
     Util::SetObjectVisible(object().Find("Dead"), isDead || barracks);

@@ -59,7 +59,7 @@ void ArenaOwnData::RemoveUserItemTreasure(std::uint64_t itemSrl) {
 }
 
 UserUnits::List ArenaOwnData::GetUserUnits() const {
-    const bool isArena = TheBattle().battleMode() == EnumData::BattleMode::Arena;
+    const bool isArena = TheBattle().isArenaMode();
     const UserArenaUnits& arenaUnits = *Mine().userArenaUnits;
     UserUnits::List heroes;
     for (const auto& arenaUnit : arenaUnits) {

@@ -100,8 +100,7 @@ void UserBattleDeckFormation::Read(const JsonObject& json) {
 }
 
 std::shared_ptr<UserUnitGroup::UnitInfo> UserQuickBattleDeckUnit::DeepCopy() const {
-    if (TheBattle().battleMode() == BattleMode::BattleFieldDefenseDeck)
-        return std::make_shared<BattleFieldDefenseUnit>(p, *this);
+    if (TheBattle().isBattleFieldDefenseMode()) return std::make_shared<BattleFieldDefenseUnit>(p, *this);
     return UnitInfo::DeepCopy();
 }
 

@@ -33,7 +33,7 @@ UserSoldiers::Pointer Util::GetSoldierInfo(int& unitId, std::string& nick, int b
     const PermanentData& data = Tables();
     const int townId = GetTownIdFromBattleMapId(battleMapId);
     const UserData* owner = &Mine();
-    const bool isOwn = TheBattle().battleMode() == EnumData::BattleMode::DefenseDeck;
+    const bool isOwn = TheBattle().isDefenseDeckMode();
     if (!isOwn && (*OpponentUserData::instance().towns)[townId]) owner = &OpponentUserData::instance();
     const auto& deck = (*owner->soldierDecks)[owner->towns->GetTownSoldierDeckId(townId)];
     if (!deck) return nullptr;

@@ -17,8 +17,7 @@ COMPONENT(PopupBattleOccupied)
 static constexpr const char* animation = "occupation";
 
 void PopupBattleOccupied::OnStarted() {
-    if (TheBattle().battleMode() != EnumData::BattleMode::BattleField)
-        return object().Destroy();  // lest the battle's buttons show it
+    if (!TheBattle().isBattleFieldMode()) return object().Destroy();  // lest the battle's buttons show it
     Mine().saveflags->registerCallback.Add({this, &PopupBattleOccupied::CheckFlag});
     CheckFlag();
 }

@@ -159,7 +159,7 @@ void PopupBrawlChangeUnitList::ShowRow(engine::Object& row, UnitData& unit) {
 // ---- The strip
 
 void PopupBrawlSimpleChangeUnitList::OnCreated() {
-    if (TheBattle().battleMode() != EnumData::BattleMode::Competition_Brawl) return object().SetActive(false);
+    if (!TheBattle().isCompetitionBrawlMode()) return object().SetActive(false);
     ControlFlow& turns = Turns();
     for (engine::Event<>* const event :
          {&turns.OnBattleStart, &turns.OnUnitTagCompleted, &BrawlTags::instance().OnFinishQueueRest})

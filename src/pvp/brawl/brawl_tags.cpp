@@ -37,7 +37,7 @@ bool BrawlTags::IsLeader(const UnitData& unit) {
     return user && user->supportUnitId == unit.unitId();
 }
 bool BrawlTags::CanBeChanged(const UnitData& unit) {
-    return TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl && UserOf(unit) &&
+    return TheBattle().isCompetitionBrawlMode() && UserOf(unit) &&
            !(IsLeader(unit) && unit.userUnit().isNonAggressionUnit());
 }
 bool BrawlTags::IsTagActive() {

@@ -75,7 +75,7 @@ static void CountAchievements(bool isWin) {
         const auto found = counted.find(type);
         return found == counted.end() ? 0 : found->second;
     };
-    if (TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl) {
+    if (TheBattle().isCompetitionBrawlMode()) {
         set(COMPETITION_TURN_COUNT_VICTORY, turn);
         set(COMPETITION_TAG_COUNT_VICTORY, count(COMPETITION_TAG_COUNT_VICTORY));
     } else {

@@ -36,7 +36,6 @@ using Zorvik::UnitSide;
 static BattleUser& Host() { return *Match().battlePlayData->host(); }
 static BattleUser& Opponent() { return *Match().battlePlayData->opponent(); }
 // In brawls some wait until others have fallen, and one stands by.
-static bool IsBrawl() { return TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl; }
 
 // ---- A hero
 
@@ -104,7 +103,7 @@ void PopupDraft::ShowOpponent() const {
 
 DraftView::Units DraftView::ShowUnits(const char* grid, const BattleUser& player,
                                       engine::Callback<void(DraftUnit&)> onClick) {
-    const bool isBrawl = IsBrawl();
+    const bool isBrawl = TheBattle().isCompetitionBrawlMode();
     // What the other has decided meanwhile stays hidden.
     const bool isBanning = Match().IsStep(Step::Ban) || Match().isWatchingBattle();
     Units units;
@@ -161,7 +160,7 @@ engine::Routine DraftView::ShowTurns() {
         const auto& [hero, player] = turns[i];
         unit->Show(*hero, player == match->host() ? UnitSide::OWN : UnitSide::ENEMY);
         unit->SetNumber(static_cast<int>(i) + 1);
-        if (IsBrawl() && hero->id == player->supportUnitId) unit->SetSupport();
+        if (TheBattle().isCompetitionBrawlMode() && hero->id == player->supportUnitId) unit->SetSupport();
         if (auto* const layout = cells->Get<engine::Grid>()) layout->Reposition();
         co_await engine::RealSeconds(0.12f);
     }
@@ -290,7 +289,8 @@ void PopupCompetitionOrderSelect::ShowPanelImpl() {
 // How quick they are shows as soon as they have taken their places.
 void PopupCompetitionOrderSelect::ShowOpponents() {
     m_opponents = ShowUnits("Opponents", Opponent());
-    const bool isKnown = IsBrawl() || Opponent().formation.Count() == Match().battleUnitCount;
+    const bool isKnown =
+        TheBattle().isCompetitionBrawlMode() || Opponent().formation.Count() == Match().battleUnitCount;
     if (!isKnown)
         for (const auto& unit : m_opponents) unit->HideAgi();
 }

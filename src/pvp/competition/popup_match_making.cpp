@@ -138,7 +138,7 @@ void PopupMatchMaking::UpdateOpponentInfo() {
 engine::Routine PopupMatchMaking::GoOn() {
     constexpr double patience = 12;
     const double begin = engine::Application::instance().time().sinceStart;
-    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().isCompetitionBrawlMode();
     co_await engine::RealSeconds(2);
     while (!Match().IsStepComplete(Step::Pick)) {
         if (engine::Application::instance().time().sinceStart - begin > patience) {

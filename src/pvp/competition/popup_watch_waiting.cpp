@@ -146,7 +146,7 @@ void PopupWatchPreBattle::ShowPanelImpl() {
 void PopupWatchPreBattle::UpdateUI() {
     if (Match().isStepInvalid()) return;
     const auto& users = Match().battlePlayData->users();
-    const bool isBrawl = TheBattle().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBrawl = TheBattle().isCompetitionBrawlMode();
     const auto haveAll = [&](auto hasDecided) { return std::ranges::all_of(users, hasDecided); };
     const bool areBanned =
         haveAll([](const BattleUser& user) { return std::ssize(user.bannedUnitIds) >= Match().banCount; });

@@ -50,8 +50,7 @@ void CompetitionBattle::SetDeck(BattleUser& host) {
 int CompetitionBattle::GetUserUnitId(std::uint64_t uid, int formationIndex) {
     const BattleUser* const user = Match().battlePlayData ? (*Match().battlePlayData)[uid] : nullptr;
     if (!user) return 0;
-    if (TheBattle().battleMode() != BattleMode::Competition_Brawl)
-        return user->formation.GetUnitIdByIndex(formationIndex);
+    if (!TheBattle().isCompetitionBrawlMode()) return user->formation.GetUnitIdByIndex(formationIndex);
     const auto place = static_cast<std::size_t>(formationIndex);
     return place < user->pickedUnits.size() ? user->pickedUnits[place].unitId : 0;
 }

@@ -82,7 +82,7 @@ bool MultiplayManager::IsStepComplete(Step step) const {
     if (!IsStep(step) || !battlePlayData) return false;
     const auto& users = battlePlayData->users();
     const auto all = [&](auto isDone) { return std::ranges::all_of(users, isDone); };
-    const bool isAnnihilation = TheBattle().battleMode() == EnumData::BattleMode::Competition_Annihilation;
+    const bool isAnnihilation = TheBattle().isCompetitionAnnihilationMode();
     switch (step) {
         case Step::Match:
             return std::ssize(users) == playerCount;

@@ -82,8 +82,7 @@ struct EventCmd0x5A final : RecordedCmd {
     engine::Routine Skip() override { return RecordedCmd::Run(); }
     void _Apply() override {
         if (TheBattle().isAnnihilationWarMode()) AnnihilationWarManager::ApplyBattleFormationPassives();
-        if (TheBattle().battleMode() == BattleMode::Competition_Annihilation)
-            CompetitionBattle::ApplyBattleFormationPassives();
+        if (TheBattle().isCompetitionAnnihilationMode()) CompetitionBattle::ApplyBattleFormationPassives();
         runningScript.isBattleStart = true;
     }
     void _Revert() override { runningScript.isBattleStart = false; }
@@ -220,10 +219,7 @@ struct EventCmd0x1A final : EventCmdBase {
 // In a brawl the last one standing has lost, at first.
 int FewestUnits() {
     constexpr int decisiveTurns = 3;
-    return TheBattle().battleMode() == BattleMode::Competition_Brawl &&
-                   runningBattle.currentTurn < decisiveTurns
-               ? 2
-               : 1;
+    return TheBattle().isCompetitionBrawlMode() && runningBattle.currentTurn < decisiveTurns ? 2 : 1;
 }
 // Others of the same id, such as its double, don't count.
 bool HasLeaderFallen(UnitSide side, int valour, int leaderId) {

@@ -72,8 +72,7 @@ struct EventCmd213 final : EventCondition {
     int rootIndex = 0;
     int GetRouteIndex() const override { return rootIndex; }
     bool Holds() override {
-        const bool isAttack =
-            TheBattle().battleMode() == BattleMode::Siege || TheBattle().battleMode() == BattleMode::Sham;
+        const bool isAttack = TheBattle().isSiegeMode() || TheBattle().isShamMode();
         const auto town = isAttack ? TheBattle().opponentTown : ActingTown();
         return town && ToInt(town->tacticType) == rootIndex;
     }

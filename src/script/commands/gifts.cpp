@@ -40,8 +40,7 @@ struct EventCmd0x3D final : RecordedCmd {
         if (LoadedSceneCheckUtil::isBattleState()) {
             Do();
             if (m_found && !runningScript.isFastForwardProcess) co_await ShowFinder(m_found->id);
-        } else if (LoadedSceneCheckUtil::isScenarioMap() &&
-                   TheBattle().battleMode() != EnumData::BattleMode::Relation) {
+        } else if (LoadedSceneCheckUtil::isScenarioMap() && !TheBattle().isRelationMode()) {
             engine::SoundManager::PlaySE(SoundsLib::m_audioclip_notice_m34());
             const Reply reply = co_await HttpRequest::SendAndWait("/item/giveItemInScenario",
                                                                   {{"rewardId", rewardId},

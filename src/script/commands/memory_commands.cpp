@@ -23,8 +23,7 @@ static SaveFlagUseType KeeperOf(int id) {
 
 engine::Routine SaveDecision(std::vector<int> ids, int value) {
     // Battles tell the server at their end, but for those that arrange a field's defence.
-    const bool isToldLater = LoadedSceneCheckUtil::isBattleState() &&
-                             TheBattle().battleMode() != EnumData::BattleMode::BattleFieldDefenseDeck;
+    const bool isToldLater = LoadedSceneCheckUtil::isBattleState() && !TheBattle().isBattleFieldDefenseMode();
     if (KeeperOf(ids.at(0)) == SaveFlagUseType::Server && isToldLater)
         Mine().saveflags->RegisterSaveFlag(ids[0], value);
     else

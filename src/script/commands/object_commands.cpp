@@ -217,7 +217,7 @@ private:
     int LookInTown() const {
         const SceneDataPipe& battle = TheBattle();
         const auto& town = battle.opponentTown;
-        if (!town || battle.battleMode() == BattleMode::DefenseDeck) return objectID;
+        if (!town || battle.isDefenseDeckMode()) return objectID;
         using EnumData::GoodsType;
         using enum EnumData::TownBuildingType;
         if (objectType == CASTLE) return LookOfBuilding(objectID, town->durability, true);
@@ -235,7 +235,7 @@ private:
         const Unit* const unit = row ? data.units[row->unit] : nullptr;
         if (!unit || !Util::IsJobTypeGroup(unit->jobType, EnumData::JobTypeGroup::Facility)) return 1;
         const SceneDataPipe& battle = TheBattle();
-        const bool isOwn = battle.battleMode() == BattleMode::DefenseDeck;
+        const bool isOwn = battle.isDefenseDeckMode();
         const int townId = isOwn ? ActingTownId() : battle.opponentTown ? battle.opponentTown->id : 0;
         const UserData* const owner = UserDataSet::instance().GetUserData(
             UserDataUtil::Side2UId(isOwn ? Zorvik::UnitSide::OWN : Zorvik::UnitSide::ENEMY));

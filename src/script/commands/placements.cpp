@@ -113,7 +113,7 @@ static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, co
     if (camp == EnumData::CampLocation::Right) unit.aiType = place.aiType;  // scripts name none on the left
     UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
     if (unit.unitSide == UnitSide::OWN) LeadWithSense(placed);
-    if (TheBattle().battleMode() == BattleMode::Competition_Brawl) BrawlTags::Prepare(placed);
+    if (TheBattle().isCompetitionBrawlMode()) BrawlTags::Prepare(placed);
     return &placed;
 }
 
@@ -215,8 +215,7 @@ UnitData* EventCmd0x47::Place() {
         Util::GetSoldierInfo(placedInfo.unitID, placedInfo.nickName, TheBattle().battlemapID, deckID);
     MapLoader::SpawnLevel level{.level = soldier ? soldier->soldierLevel : levelPlus,
                                 .isSoldier = soldier != nullptr};
-    const bool isBossBattle =
-        TheBattle().battleMode() == BattleMode::Raid || TheBattle().battleMode() == BattleMode::WorldBoss;
+    const bool isBossBattle = TheBattle().isRaidMode() || TheBattle().isWorldBossMode();
     if (const BattleMap* const map = Tables().battleMaps[TheBattle().battlemapID]; map && isBossBattle)
         level = {.level = map->minLv, .isSoldier = true};
     UnitData& placed =
@@ -231,8 +230,7 @@ UnitData* EventCmd0x47::Place() {
                                          .aiType = aiType},
                                         level);
     placed.aiOrders.target = {aiTargetUnit, aiTargetPos};
-    const bool isWorldBoss = TheBattle().battleMode() == BattleMode::WorldBoss &&
-                             unitInfo.unitID == Leaders().nEnemyLeaderID &&
+    const bool isWorldBoss = TheBattle().isWorldBossMode() && unitInfo.unitID == Leaders().nEnemyLeaderID &&
                              placed.unitId() == TheBattle().worldBossInfo.BossUnitId;
     if (const Unit* const row = Tables().units[placed.unitId()]; row && isWorldBoss) {
         placed.userUnit().SetFixedMaxHpMp(row->hp, row->mp, row->hp, row->mp);
@@ -294,7 +292,7 @@ std::vector<UnitData*> EventCmd631::PlaceAll() {
     std::vector<UnitData*> placed;
     const UserData& opponent = OpponentUserData::instance();
     const auto& group = opponent.battleFieldDefenseGroups->GetDefenseGroupForArea(ActingFieldId(), bfGroup);
-    if (TheBattle().battleMode() != BattleMode::BattleField || !group) return placed;
+    if (!TheBattle().isBattleFieldMode() || !group) return placed;
     for (const BattleFieldDefenseUnit& defender : group->Units)
         if (group->isSoldierArea())
             std::ranges::copy(PlaceSoldiers(opponent, defender.unitId, UnitSide::ENEMY),
@@ -349,7 +347,7 @@ UnitData* EventCmd623::Place() {
     if (!place || place->type != 0) return nullptr;
     const MyUserData& mine = Mine();
     const auto& known = (*mine.towns)[townId];
-    const bool isOwn = known && known->IsOwnTerritory() && TheBattle().battleMode() != BattleMode::Sham;
+    const bool isOwn = known && known->IsOwnTerritory() && !TheBattle().isShamMode();
     const auto& town = isOwn ? known : TheBattle().opponentTown;
     if (!town) return nullptr;
     const auto row = std::ranges::find_if(data.towers, [&](const Tower& towers) {
@@ -384,7 +382,7 @@ UnitData* EventCmd633::Place() {
     const RaidSelectInfo& chosen = TheBattle().raidSelectInfo;
     const Raid* const raid =
         PermanentDataUtil::GetRaidData(ToInt(raidType), ToInt(raidUseType), ToInt(raidDifficulty));
-    if (TheBattle().battleMode() != BattleMode::Raid || !raid || chosen.RaidType != raid->raidType ||
+    if (!TheBattle().isRaidMode() || !raid || chosen.RaidType != raid->raidType ||
         chosen.UseType != raid->useType || chosen.Difficulty != raid->difficulty)
         return nullptr;
     const auto info = RaidManager::FindMyRaidInfo(raid->raidType, raid->useType, raid->difficulty);
@@ -475,7 +473,7 @@ UnitData* EventCmd641::Place() {
     const WorldBoss* const boss = data.worldBosses[chosen.WorldBossId];
     const Unit* const unit = boss ? data.units[boss->bossUnitID] : nullptr;
     const BattleMap* const map = data.battleMaps[TheBattle().battlemapID];
-    if (TheBattle().battleMode() != BattleMode::WorldBoss || !unit || !map) return nullptr;
+    if (!TheBattle().isWorldBossMode() || !unit || !map) return nullptr;
     UnitData& placed =
         MapLoader::instance().UnitSpawn({.unitId = unit->id,
                                          .nick = nick,

@@ -14,7 +14,7 @@ COMPONENT(LabelMissionsScenarioMenu)
 void LabelMissions::OnStarted() {
     object().SetActive(false);
     const SceneDataPipe& battle = TheBattle();
-    if (!battle.isScenarioMode() && battle.battleMode() != EnumData::BattleMode::Instance) return;
+    if (!battle.isScenarioMode() && !battle.isInstanceMode()) return;
     ControlFlow& flow = Turns();
     flow.OnStatusChanged.Add({this, &LabelMissions::OnStatusChangedHandler});
     for (engine::Event<>* const event :

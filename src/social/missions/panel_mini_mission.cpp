@@ -55,8 +55,7 @@ void PanelMainMissions::OnCreated() {
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
     if (!tabs) return;
     const SceneDataPipe& battle = TheBattle();
-    const bool hasBattle = battle.isScenarioMode() || battle.isArenaMode() ||
-                           battle.battleMode() == EnumData::BattleMode::Instance;
+    const bool hasBattle = battle.isScenarioMode() || battle.isArenaMode() || battle.isInstanceMode();
     tabs->GetButton("BtnScenarioMission")->object().SetActive(hasBattle);
     tabs->OnTabChanged.Add({this, &PanelMainMissions::OnTabChanged});
     tabs->SelectTab(hasBattle ? "BtnScenarioMission" : "BtnCommonMission");

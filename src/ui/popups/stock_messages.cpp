@@ -60,7 +60,7 @@ PanelPopup2Buttons* PanelPopupNeedTicket::Show(int ticketId) {
 PanelPopup2Buttons* PanelPopupSlotAvailable::Show(int remainedSlots, PopupHandler onYes) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return nullptr;
-    const bool isDefense = TheBattle().battleMode() == EnumData::BattleMode::DefenseDeck;
+    const bool isDefense = TheBattle().isDefenseDeckMode();
     popup->SetLabel2({isDefense ? "{0}명을 더 배치할 수 있습니다.\n이대로 완료하시겠습니까?"
                                 : "{0}명이 더 출진할 수 있습니다.\n이대로 출진하시겠습니까?",
                       remainedSlots});

@@ -17,7 +17,7 @@ void UnitCommonProfile::UpdateUI(const UserUnit& hero, Parts shown) {
     m_unitId = hero.id;
     const SceneDataPipe& battle = TheBattle();
     // In stories heroes can look like others, and cost nothing.
-    const bool isStory = battle.isScenarioMode() || battle.battleMode() == EnumData::BattleMode::Relation;
+    const bool isStory = battle.isScenarioMode() || battle.isRelationMode();
     Util::SetUITexture(object().Find("Image"), isStory && hero.lookUnitID > 0
                                                    ? SpritesLib::GetFaceTextureByUnitId(hero.lookUnitID)
                                                    : SpritesLib::GetFaceTexture(&hero));

@@ -82,7 +82,7 @@ void UnitMaterial::OnUnitChanged(UnitLook look) {
     if (look.jobType == 0) look.jobType = JobTypeOf(look.unitId);
     if (look.lookUnitId > 0) look.jobType = JobTypeOf(look.lookUnitId);
     const SceneDataPipe& battle = TheBattle();
-    const bool isStory = battle.isScenarioMode() || battle.battleMode() == EnumData::BattleMode::Relation;
+    const bool isStory = battle.isScenarioMode() || battle.isRelationMode();
     if (look.lookUnitId > 0 && isStory) look.unitId = look.lookUnitId;
 
     const SpritesLib::Template collection =

@@ -108,7 +108,6 @@ void PanelSelectMayor::ReturnToDefence() const {
 
 // Who has lost the town may be told so.
 void PanelSelectMayor::Leave() {
-    if (TheBattle().battleMode() == EnumData::BattleMode::Siege)
-        PopupProvoke::Show(OpponentUserData::instance().info->uid, m_townId);
+    if (TheBattle().isSiegeMode()) PopupProvoke::Show(OpponentUserData::instance().info->uid, m_townId);
     ClosePanel();
 }

@@ -290,7 +290,7 @@ void WorldMapController::ToggleTacticMap() {
 
 // Beside a screen that covers the map, or after it: then the player sees again what the acting town offers.
 void WorldMapController::UpdateRegionButtons(bool turnOn, bool forcing, bool mayShow, bool opensAreaInfo) {
-    const bool isInstance = TheBattle().battleMode() == BattleMode::Instance;
+    const bool isInstance = TheBattle().isInstanceMode();
     if (!isInstance && turnOn) PanelAreaInfo::ClosePopup();
     if (!isInstance && !turnOn && !forcing && opensAreaInfo) PanelAreaInfo::Show(ActingTownId());
     Show(m_OpenRegionBtns, !turnOn && mayShow && !isLobbyOn() && IsZoomedIn());

@@ -65,7 +65,7 @@ using Zorvik::UnitSide;
 // What it is about: a battle field to attack, or else a town.
 static const BattleField* ActingField() {
     const int id = ActingFieldId();
-    return TheBattle().battleMode() == BattleMode::BattleField ? Tables().battleFields[id] : nullptr;
+    return TheBattle().isBattleFieldMode() ? Tables().battleFields[id] : nullptr;
 }
 static int ShownTownId() { return ActingField() || FieldDefence() ? 0 : ActingTownId(); }
 static std::shared_ptr<UserTown> ShownTown() { return (*Mine().towns)[ShownTownId()]; }
@@ -114,15 +114,14 @@ engine::Routine ReconController::Load() {
     XmlImporter::Import(m_script, m_scenes);
 
     const auto town = ShownTown();
-    const bool isOwn =
-        FieldDefence() || (battle.battleMode() != BattleMode::Sham && town && town->IsOwnTerritory());
+    const bool isOwn = FieldDefence() || (!battle.isShamMode() && town && town->IsOwnTerritory());
     m_curReconState = isOwn ? ReconState::Def : ReconState::Atk;
     const auto& defended = isOwn ? town : battle.opponentTown;
     SetCurDefenceTacticsType(defended && !ground ? defended->tacticType : TacticsType::A);
 
     EventScenario::ExtractForcedAndBannedUnit(m_scenes);
     const int route = ToInt(m_curDefenceTacticsType);
-    if (battle.battleMode() == BattleMode::DefenseDeck)
+    if (battle.isDefenseDeckMode())
         EventScenario::ExtractDefenceSpawInfo(m_scenes, route);
     else
         EventScenario::ExtractSpawInfo(m_scenes, route);
@@ -130,7 +129,7 @@ engine::Routine ReconController::Load() {
     field->ShowMap(map->id);
     UpdateAndDrawUnitSlots();
     UpdateUI();
-    if (!isOwn && battle.battleMode() != BattleMode::Sham) SetTimer();
+    if (!isOwn && !battle.isShamMode()) SetTimer();
     PlayBGM(true);
 
     co_await engine::NextFrame();
@@ -331,8 +330,7 @@ void ReconController::UpdateUI() {
         Util::SetUILabel(Part("TownName/Label"), ground->name);
     Util::SetObjectVisible(Part("Routes"), GetTacticCounts() > 1);
     if (m_curReconState == ReconState::Def) return;
-    Util::SetObjectVisible(Part("RemainTime"),
-                           ActingField() || TheBattle().battleMode() == BattleMode::Siege);
+    Util::SetObjectVisible(Part("RemainTime"), ActingField() || TheBattle().isSiegeMode());
     UpdateMatchingMoneyUI();
     UpdateLootUI();
 }
@@ -340,7 +338,7 @@ void ReconController::UpdateUI() {
 void ReconController::UpdateLootUI() {
     if (const BattleField* const field = ActingField()) return UpdateBattleFieldLootUI(*field);
     const auto town = ShownTown();
-    const bool isShown = town && town->isCastle() && TheBattle().battleMode() == BattleMode::Siege;
+    const bool isShown = town && town->isCastle() && TheBattle().isSiegeMode();
     Util::SetObjectVisible(Part("Loot"), isShown);
     if (!isShown) return;
     const MyUserData& mine = Mine();
@@ -447,7 +445,7 @@ engine::Routine ReconController::ChangeBattleField() {
 }
 
 engine::RoutineOf<bool> ReconController::PayForRematch() {
-    const bool isForTown = TheBattle().battleMode() == BattleMode::Siege;
+    const bool isForTown = TheBattle().isSiegeMode();
     if (isForTown && !WorldMapControlFlow::CanStillFightToday())
         co_return false;  // nobody would be looked for
     const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(

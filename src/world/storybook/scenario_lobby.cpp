@@ -52,7 +52,7 @@ void ScenarioButtons::ShowBattleDeck() {
 }
 void ScenarioButtons::GoToStageSelect() { PanelPopupGoChronicle::Ask(); }
 void ScenarioButtons::ShowScenario() {
-    if (TheBattle().battleMode() == BattleMode::Relation)
+    if (TheBattle().isRelationMode())
         PopupScenarioStart::ShowCurrentRelation();
     else
         PopupScenarioInfo::Show();
@@ -79,8 +79,7 @@ void PanelPopupGoChronicle::GoChronicle() {
     const char* scene = "WorldMap";
     if (TheBattle().isScenarioMode())
         scene = "StageSelect";
-    else if (TheBattle().battleMode() == BattleMode::Instance && instance && instance->eventType >= 0 &&
-             instance->eventType <= 2)
+    else if (TheBattle().isInstanceMode() && instance && instance->eventType >= 0 && instance->eventType <= 2)
         scene = "Instance";
     ZorvikLoadIndicator::instance().LoadScene(scene);
     TheBattle().ClearInfo(false);

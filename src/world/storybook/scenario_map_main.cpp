@@ -40,7 +40,7 @@ void ScenarioMapMain::ShowDefaultUI(bool isOn) {
     ScenarioTitle::SetSubTitle(runningScript.place);
     ScenarioTitle::Toggle(isOn);
     ScenarioButtons::Toggle(isOn);
-    LabelMissionsScenarioMenu::Toggle(isOn && TheBattle().battleMode() != EnumData::BattleMode::Relation);
+    LabelMissionsScenarioMenu::Toggle(isOn && !TheBattle().isRelationMode());
     isOn ? TopGoodsInfo::Show() : TopGoodsInfo::Hide();
 }
 
