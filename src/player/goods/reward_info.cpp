@@ -5,6 +5,7 @@
 #include "core/client_const.h"
 #include "core/enums/items.h"
 #include "core/rounding.h"
+#include "core/texts/number_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
@@ -38,6 +39,11 @@ std::string_view RewardInfo::GetName() const {
         default:
             return {};
     }
+}
+LocalizedText RewardInfo::GetNameWithAmount() const {
+    if (type == Type::Good && amountToShow() > 0)
+        return {"{0} {1}", GetName(), Util::Commify(amountToShow())};
+    return GetName();
 }
 
 // ---- From replies

@@ -5,6 +5,7 @@
 #include "core/enums/items.h"
 #include "core/enums/shops.h"
 #include "core/json.h"
+#include "core/texts/localized_text.h"
 
 struct Achievement;
 struct CommonMission;
@@ -31,7 +32,8 @@ struct RewardInfo {
     // None while it is uncertain.
     int amountToShow() const { return count >= 1 ? count : min == max ? min : 0; }
 
-    std::string_view GetName() const;  // a key; empty for runes and boxes
+    std::string_view GetName() const;         // a key; empty for runes and boxes
+    LocalizedText GetNameWithAmount() const;  // of goods, if it is certain
 
     // What a reply tells: goods first, then items, heroes, runes, boxes, what came by mail, and rewards of
     // the game data.

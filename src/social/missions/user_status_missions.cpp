@@ -95,11 +95,6 @@ static bool HasIcon(const RewardInfo& reward) {
     return reward.type != RewardInfo::Type::Good ||
            EnumData::GoodsType{reward.id} != EnumData::GoodsType::Exploit;
 }
-// Of goods how much there is.
-static LocalizedText NameOf(const RewardInfo& reward) {
-    if (reward.type != RewardInfo::Type::Good) return reward.GetName();
-    return {"{0} {1}", reward.GetName(), Util::Commify(reward.min)};
-}
 void UserStatusMissionItem::Init(const Achievement& achievement) {
     m_achievementId = achievement.id;
     Util::SetUILabel(object().Find("Title"), {achievement.desc, achievement.countVal});
@@ -107,7 +102,7 @@ void UserStatusMissionItem::Init(const Achievement& achievement) {
         RewardInfo::GetRewardInfos(achievement.reward0, EnumData::RewardType{achievement.type0});
     Util::AddRewardUI(object().Find("Reward"), rewards, {.depth = 4, .showFirstOne = true});
     const auto shown = std::ranges::find_if(rewards, HasIcon);
-    if (shown != rewards.end()) Util::SetUILabel(object().Find("RewardName"), NameOf(*shown));
+    if (shown != rewards.end()) Util::SetUILabel(object().Find("RewardName"), shown->GetNameWithAmount());
 
     const auto& held = (*Mine().achievements)[achievement.id];
     const bool isTaken = held && held->IsCleared(), isReady = held && held->IsFinished();

@@ -81,12 +81,6 @@ engine::Routine StorybookGradeRewardsUI::RequestReward() {
 
 // ---- All of them
 
-static LocalizedText NameOf(const RewardInfo& reward) {
-    if (reward.type == RewardInfo::Type::Good && reward.amountToShow() > 0)
-        return {"{0} {1}", reward.GetName(), Util::Commify(reward.amountToShow())};
-    return reward.GetName();
-}
-
 void StorybookGradeRewardsList::Show() {
     struct Step {
         int grades;
@@ -118,7 +112,7 @@ void StorybookGradeRewardsList::Show() {
         if (!row) break;
         Util::SetUILabel(row->Find("Grade"), {"x{0}", grades});
         Util::AddRewardUI(row->Find("Reward"), reward, {.scale = 0.65f, .depth = 20});
-        Util::SetUILabel(row->Find("Name"), NameOf(reward));
+        Util::SetUILabel(row->Find("Name"), reward.GetNameWithAmount());
         Util::SetObjectVisible(
             row->Find("Dim"),
             Claims().IsAlreadyAchievedReward(TheBattle().storybookId, grades, TheBattle().scenarioModeLevel));
