@@ -44,10 +44,15 @@ Icon* AddIcon(engine::Object& grid, std::string_view pool, const engine::Object*
     return icon;
 }
 
-void ShowRange(const engine::Object& icon, const RewardInfo& reward) {
-    if (reward.min == reward.max) return;
-    Util::SetObjectVisible(icon.Find("desc"), true);
-    Util::SetUILabel(icon.Find("desc"), {"x{0}~{1}", reward.min, reward.max});
+// In place of the amount, if wanted; large ones take two lines. The icon may have shown another reward
+// before.
+void ShowRange(const engine::Object& icon, const RewardInfo& reward, bool isWanted) {
+    const bool isRange = isWanted && reward.min != reward.max;
+    Util::SetObjectVisible(icon.Find("range"), isRange);
+    if (!isRange) return;
+    Util::SetUILabel(icon.Find("desc"), "");
+    Util::SetUILabel(icon.Find("range"),
+                     {reward.max < 100 ? "x{0}~{1}" : "x{0}~\n{1}", reward.min, reward.max});
 }
 
 // Whether the reward has an icon.
@@ -60,7 +65,7 @@ bool AddReward(engine::Object& grid, const RewardInfo& reward, const RewardIcons
             auto* const icon = AddIcon<GoodUI>(grid, "goodUI", PrefabsLib::goodUI(), icons);
             if (!icon) return false;
             icon->SetReward(reward);
-            if (icons.showsRange) ShowRange(icon->object(), reward);
+            ShowRange(icon->object(), reward, icons.showsRange);
             icon->SetIsScrollable(true);
             if (type == GoodsType::Trace && !UserOptions::instance().raidEnable)
                 icon->object().parent()->SetActive(false);
@@ -73,7 +78,7 @@ bool AddReward(engine::Object& grid, const RewardInfo& reward, const RewardIcons
             icon->showDesc = true;
             icon->IsCountable = icon->countEnabled = icons.countable;
             icon->SetReward(reward);
-            if (icons.showsRange && reward.type == Item) ShowRange(icon->object(), reward);
+            ShowRange(icon->object(), reward, icons.showsRange && reward.type == Item);
             icon->SetIsScrollable(true);
             return true;
         }
