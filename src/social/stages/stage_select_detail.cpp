@@ -53,9 +53,12 @@ void StageSelectDetail::UpdateUI(const engine::Object& info, const Scenario& sce
         Util::SetUILabel(battle->Find("Stage_Level"), {"적군 최소 LV : {0}", LeastEnemyLevel(map, mode)});
         Util::SetUILabel(battle->Find("Stage_Time"), {"소요시간 : 약 {0}분", scenario.time});
         constexpr float scale = 0.64f;
-        if (!isEnding)
-            Util::AddRewardUI(battle->Find("Grid"), RewardsOf(scenario, mode),
+        if (!isEnding) {
+            const std::vector<RewardInfo> rewards = RewardsOf(scenario, mode);
+            Util::SetObjectVisible(battle->Find("Rewards"), !rewards.empty());
+            Util::AddRewardUI(battle->Find("Grid"), rewards,
                               {.scale = scale, .depth = 60, .countable = false});
+        }
     }
     Util::SetUILabel(info.Find("Text/Scroll View/Content"), scenario.mapDescription);
     const engine::Object* const text = info.Find("Text/Scroll View");

@@ -148,7 +148,7 @@ static void OpenUnitInfo(const std::shared_ptr<UserUnit>& hero) {
 }
 
 void UserDefaultInfoUI::ShowHeroes(const JsonObject& info, bool canBeOpened) {
-    const engine::Object* const grid = object().Find("Hero/Grid");
+    engine::Object* const grid = object().Find("Hero/Grid");
     if (!grid) return;
     const MyUserData& mine = Mine();
     std::vector<int> unitIds;
@@ -159,7 +159,7 @@ void UserDefaultInfoUI::ShowHeroes(const JsonObject& info, bool canBeOpened) {
         for (const json::value& unit : info.Array("represent_unit_group"))
             unitIds.push_back(JsonObject(unit).Get("u", 0));
 
-    int power = 0;
+    int power = 0, last = 0;
     for (int i = 0; i < grid->childCount(); ++i) {
         engine::Object* const slot = grid->Child(i);
         const auto& heroes = m_player ? *m_player->units : *mine.units;
@@ -172,7 +172,11 @@ void UserDefaultInfoUI::ShowHeroes(const JsonObject& info, bool canBeOpened) {
         Util::ReplaceButtonClick(slot, canBeOpened ? engine::Callback<void()>([hero] { OpenUnitInfo(hero); })
                                                    : engine::Callback<void()>());
         power += hero->combatPower();
+        last = i;
     }
+    // However few they are, they stand in the middle.
+    const float middle = (grid->Child(0)->localPosition().x + grid->Child(last)->localPosition().x) / 2;
+    grid->SetLocalPosition({-middle, grid->localPosition().y, 0});
     Util::SetObjectVisible(object().Find("Hero/Dim"), unitIds.empty());
     Util::SetUILabel(object().Find("Hero/Power"), Util::Commify(power));
 }

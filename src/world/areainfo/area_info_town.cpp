@@ -1,12 +1,10 @@
 // A town beside the world map: what the player's own brings in, and what others' have to lose.
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
-#include "engine/recolor.h"
 #include "engine/widgets/scroll_view.h"
 #include "player/land/town_rules.h"
 #include "player/land/user_defense_decks.h"
@@ -64,7 +62,7 @@ void PanelAreaInfo::ShowTown() {
         else
             ShowStateReward();
     } else {
-        ShowPicture();
+        TownDisplay::ShowPicture(Part("InfoListNoTown/Picture"), town);
         Util::SetUILabel(Part("InfoListNoTown/Label"),
                          "관문은 자원을 생산하지 않으나, 국경을 방어하는데 있어 유효한 전장입니다.");
     }
@@ -82,20 +80,6 @@ void PanelAreaInfo::ShowTown() {
         recon->GetOrAdd<UIDeadEndChecker>()->SetDimmed(
             Mine().info->level() < lowest, {"공성전은 군주Rank {0}부터 진행 가능합니다.", lowest});
     }
-}
-
-// Its roofs have the owner's colour, as on the map.
-void PanelAreaInfo::ShowPicture() const {
-    const auto load = [this](const char* kind) {
-        return SpritesLib::GetTexture(
-            Format("TextureAtlas/WorldMap/Town/{0}{1}", m_userTown->townInfo->prefab, kind));
-    };
-    auto picture = load("");
-    const engine::Rgba color =
-        m_isOwnTown ? WorldMapController::ownTownColor : WorldMapController::npcTownColor;
-    if (const auto mask = load("_mask"); picture && mask)
-        picture = engine::Textures::Current().recolored().Dyed(picture, mask, color, color, color);
-    Util::SetUITexture(Part("InfoListNoTown/Picture"), picture);
 }
 
 // Of others' towns only what the last reconnaissance has told.

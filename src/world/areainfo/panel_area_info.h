@@ -48,7 +48,6 @@ private:
     // ---- Towns (area_info_town.cpp)
 
     void ShowTown();
-    void ShowPicture() const;
     void ShowMayor() const;
     void ShowBuildings() const;
     void ShowStateReward() const;

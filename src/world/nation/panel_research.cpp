@@ -36,7 +36,7 @@ constexpr struct {
     engine::Color color;
 } kinds[] = {{"전투", "전투에서 쓰이는 기술들을 연구합니다.", {0.6f, 0.17f, 0.13f}},
              {"내정", "내정에서 쓰이는 기술들을 연구합니다.", {32 / 255.0f, 120 / 255.0f, 65 / 255.0f}},
-             {"편성",
+             {"방어군 편성",
               "방어군에 편성되는 병사들을 모병 가능하도록 연구합니다.",
               {32 / 255.0f, 84 / 255.0f, 135 / 255.0f}}};
 
@@ -119,7 +119,7 @@ void PanelResearch::OnClickTech(TechInfo& cell) {
     auto* const tooltip = Util::InstantiateOnUIRoot<PopupTechTooltip>(
         PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Tooltip_research"));
     if (!tooltip) return;
-    const bool standsRight = cell.object().localPosition().x > 50;
+    const bool standsRight = cell.object().localPosition().x > -100;
     tooltip->object().SetLocalPosition({standsRight ? -300.0f : 300.0f, 0, 0});  // beside it
     tooltip->SetTech(tech);
     tooltip->OnUpdate.Add({this, &PanelResearch::UpdateBoard});
@@ -132,6 +132,7 @@ void PanelResearch::OnClickTech(TechInfo& cell) {
 void TechInfo::ShowAsIcon(const Tech& tech) {
     m_tech = &tech;
     Util::SetUISprite(object().Find("TechsIcon/Sprite"), tech.icon);
+    Util::SetUILabel(object().Find("Name"), tech.name);
     Util::SetObjectVisible(object().Find("Arrow"), false);
     UpdateLocks();
 }

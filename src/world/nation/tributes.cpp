@@ -16,6 +16,7 @@
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 #include "world/nation/popularity.h"
+#include "world/town/town_display.h"
 
 COMPONENT(PanelPopupRiotReceive)
 COMPONENT(RiotReceiveListItem)
@@ -110,6 +111,8 @@ void RiotReceiveListItem::UpdateData(const int& townId) {
     const TimeSpan left = pays ? town->GetTributeRemainingTime() : TimeSpan();
     const bool isDue = pays && left <= TimeSpan();
     const engine::Color color = pays ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f};
+    Util::SetObjectVisible(object().Find("Picture"), town != nullptr);
+    if (town) TownDisplay::ShowPicture(object().Find("Picture"), *town);
     Util::SetObjectVisible(object().Find("newtag"), isDue);
     Util::SetUILabel(object().Find("StateName"), color, state->name);
     Util::SetUILabel(object().Find("TownName"), color, row->name);

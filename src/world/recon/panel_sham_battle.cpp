@@ -21,6 +21,7 @@
 #include "world/map/world_map_control_flow.h"
 #include "world/menu/panel_user_info.h"
 #include "world/menu/panel_world_map_main.h"
+#include "world/town/town_display.h"
 
 COMPONENT(PanelShamBattle)
 COMPONENT(ShamTownListItem)
@@ -137,6 +138,7 @@ void ShamTownListItem::UpdateData(const int& townId) {
     object().SetName(std::to_string(townId));
     const auto& town = (*Mine().towns)[townId];
     if (!town) return;
+    TownDisplay::ShowPicture(object().Find("Picture"), *town);
     Util::SetUILabel(object().Find("Label"), town->townInfo->name);
     Util::SetObjectVisible(object().Find("BtnStart"), !town->isOnCoolTime());
     Util::SetObjectVisible(object().Find("CoolTime"), town->isOnCoolTime());

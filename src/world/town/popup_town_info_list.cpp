@@ -233,6 +233,7 @@ void TownInfoListItem::UpdateData(const int& townId) {
     if (!town) return;
     const MyUserData& player = Mine();
     Util::SetObjectVisible(object().Find("Select"), townId == ActingTownId());
+    TownDisplay::ShowPicture(object().Find("Picture"), *town);
     Util::SetUILabel(object().Find("Name"), town->townInfo->name);
     const auto mayor = player.GetMayorUnit(townId);
     Util::SetUILabel(object().Find("MayorLv"), mayor ? LocalizedText("LV {0}", mayor->level()) : "");

@@ -11,6 +11,8 @@ class UserTown;
 
 namespace TownDisplay {
 
+// As it looks on the map, its roofs in the owner's colour. The view keeps its height.
+void ShowPicture(engine::Object* view, const UserTown& town);
 LocalizedText CastleSize(const UserTown& town);  // "8x8"
 // What a building does at its level; both labels are green when its leader adds to that.
 void ShowBuilding(const UserTown& town, EnumData::TownBuildingType building, engine::Object* caption,
