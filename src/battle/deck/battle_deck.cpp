@@ -7,6 +7,7 @@
 #include "battle/deck/ui_brawl_army.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/scene_util.h"
 #include "core/tutorial_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
@@ -16,6 +17,7 @@
 #include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
 #include "data/tables/world_boss.h"
+#include "engine/widgets/anchor.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war.h"
@@ -364,6 +366,13 @@ void BattleDeck::ShowButtons() const {
     if (auto* const row =
             object().Find("BottomButtons") ? object().Find("BottomButtons")->Get<engine::Grid>() : nullptr)
         row->Reposition();
+    // Where there are none, the list and the hero take their place.
+    const bool hasButtons = m_type != Type::UnitManage || TheBattle().IsInMode({Arena});
+    for (const char* const box : {"LeftBox", "BattleDeck_RightBox"})
+        if (auto* const place = Util::GetSpecificComponent<engine::Anchor>(&object(), box)) {
+            place->margin.bottom = hasButtons ? 88 : 8;
+            place->Apply();
+        }
 }
 
 void BattleDeck::ShowMissionInfo() { PanelMissionInfo::Show(); }

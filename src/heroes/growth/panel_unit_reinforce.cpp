@@ -113,8 +113,8 @@ static ItemUI* ItemIn(const engine::Object& row, std::string_view holder) {
 void PanelUnitReinforce::ShowSlot(ItemSlotType slot, engine::Object& row) {
     const UserUnit& hero = *userUnit();
     const SlotState state = GetSlotState(slot);
-    constexpr engine::Color good{0.1f, 1, 0.1f};
-    Util::SetUILabel(row.Find("Notice"), state.isGood ? good : Util::lacking, state.notice);
+    constexpr engine::Color good{0.5f, 0.84f, 0.6f};
+    Util::SetUILabel(row.Find("Texts/Notice"), state.isGood ? good : Util::lacking, state.notice);
     Util::SetObjectVisible(row.Find("BtnChange"), !state.isDone);
     Util::SetButtonEnable(row.Find("BtnChange"), state.canChange);
     Util::ReplaceButtonClick(row.Find("BtnChange"), {this, [this, slot] { Start(Change(slot)); }});
@@ -136,10 +136,13 @@ void PanelUnitReinforce::ShowSlot(ItemSlotType slot, engine::Object& row) {
         UnitGrowth::IsMaxReinforceLevel(hero) ? nullptr : UnitGrowth::GetNextItem(hero, slot);
     const bool isMissing = next && !state.isDone && !IsDictated() && !UnitGrowth::IsNextItemReady(hero, slot);
     for (const char* const part : {"Next", "Arrow"}) Util::SetObjectVisible(row.Find(part), next);
-    Util::SetUILabel(row.Find("Name"), next ? next->name : worn ? worn->itemInfo->name : Text());
-    Util::SetUILabel(row.Find("Hint"), !isMissing                                    ? ""
-                                       : Crafting().CanCraftRecursively(next->id, 1) ? "조합 가능"
-                                                                                     : "입수 정보");
+    // Without a next piece its place is for the texts.
+    if (engine::Object* const texts = row.Find("Texts"))
+        texts->SetLocalPosition({next ? -160.0f : -284.0f, 0, 0});
+    Util::SetUILabel(row.Find("Texts/Name"), next ? next->name : worn ? worn->itemInfo->name : Text());
+    Util::SetUILabel(row.Find("Texts/Hint"), !isMissing                                    ? ""
+                                             : Crafting().CanCraftRecursively(next->id, 1) ? "조합 가능"
+                                                                                           : "입수 정보");
     if (ItemUI* const icon = next ? ItemIn(row, "Next") : nullptr) {
         icon->checkIsDisable = isMissing;
         icon->SetItem(next->id);
@@ -150,7 +153,8 @@ void PanelUnitReinforce::ShowSlot(ItemSlotType slot, engine::Object& row) {
 void PanelUnitReinforce::ShowButton() const {
     const UserUnit& hero = *userUnit();
     engine::Object* const button = object().Find("BtnReinforce");
-    const bool canEver = !IsDictated() && !UnitGrowth::IsMaxReinforceLevel(hero);
+    const bool isLast = UnitGrowth::IsMaxReinforceLevel(hero), canEver = !IsDictated() && !isLast;
+    Util::SetObjectVisible(button, !isLast);
     if (canEver)
         Price(GoodsType::Silver, ClientConst::UNIT_REINFORCE_COST[hero.reinforceLevel() + 1])
             .Show(button ? button->Find("Icon") : nullptr);

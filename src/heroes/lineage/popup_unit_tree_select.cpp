@@ -4,6 +4,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/jobs.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
@@ -129,6 +130,7 @@ void PopupUnitTreeSelect::ShowHeroes() const {
             hero ? face->SetUserUnit(hero.get()) : face->SetUnit(unitId, 0);
         constexpr engine::Color white, grey{0.52f, 0.59f, 0.62f};
         Util::SetUILabel(cell->Find("Name"), hero ? white : grey, unit ? unit->name : Text());
+        Util::SetUILabel(cell->Find("Class"), hero ? hero->job()->name : Text());
         Util::SetObjectVisible(cell->Find("Shade"), !hero);
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();

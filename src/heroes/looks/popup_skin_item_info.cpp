@@ -254,7 +254,7 @@ engine::Routine PopupSkinItemInfo::Change() {
 void SkinItemUnitList::UpdateData(const SkinUnitRow& entry) {
     const Unit* const unit = Tables().units[entry.unitId];
     const char* remark = "";
-    const char* color = "[1DFF60FF]";
+    const char* color = "[8FD6A6FF]";
     if (entry.isFace) {
         if (Mine().info->IsKing(entry.unitId)) remark = "군주";
     } else if (std::ranges::none_of(PermanentDataUtil::GetUnitSkins(entry.unitId),
@@ -267,6 +267,9 @@ void SkinItemUnitList::UpdateData(const SkinUnitRow& entry) {
     const Text name = unit ? unit->name : Text();
     Util::SetUILabel(object().Find("Name"),
                      *remark ? LocalizedText{"{0} {1}({2})[-]", name, color, remark} : LocalizedText(name));
+    const auto hero = Mine().units->GetUserUnitFromID(entry.unitId);
+    Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(
+                                                  entry.unitId, hero ? hero->skinItemId : 0));
     Util::SetObjectVisible(object().Find("select"), entry.isSelected);
     Util::ReplaceButtonClick(&object(), {this, [onTap = entry.onTap, id = entry.unitId] { onTap(id); }});
 }

@@ -10,6 +10,7 @@
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
 #include "engine/sound.h"
+#include "engine/widgets/anchor.h"
 #include "engine/widgets/grid.h"
 #include "heroes/treasures/panel_popup_treasure_list_filter.h"
 #include "heroes/treasures/panel_treasure_book.h"
@@ -394,6 +395,14 @@ static void ShowOffer(engine::Object* button, const WorkshopPage::Offer& offer) 
         engine::Object* const price = button->Find("Price" + std::to_string(i));
         Util::SetObjectVisible(price, i < offer.prices.size());
         if (i < offer.prices.size()) offer.prices[i].Show(price);
+    }
+    engine::Object* const price = button->Find("Price0");
+    auto* const place = label ? label->Get<engine::Anchor>() : nullptr;
+    if (price && place && button->Find("Price1")) {  // a single price has the room of two
+        const bool isSingle = offer.prices.size() == 1;
+        price->SetLocalPosition({isSingle ? 30.0f : -36.0f, 0, 0});
+        place->max.x = isSingle ? 0.52f : 0.34f;
+        place->Apply();
     }
     ButtonDim::Toggle(button, !offer.isEnabled);
 }

@@ -394,6 +394,12 @@ bool TooltipParts::ItemSP(engine::Object& part, const TooltipSubject& subject) {
 }
 
 // The enhancement of a treasure: two passives that were drawn, and the one that grows.
+// What is said in place of an effect stands beside its icon, not below a name.
+static void PlaceDescription(const engine::Object& lines, bool hasName) {
+    if (engine::Object* const text = lines.Find("Desc"))
+        text->SetLocalPosition({text->localPosition().x, hasName ? -62.0f : -45.0f, 0});
+}
+
 bool TooltipParts::TreasureReinforcePassive(engine::Object& part, const TooltipSubject& subject) {
     const UserItem* const treasure = subject.userItem.get();
     if (!treasure) return false;
@@ -416,6 +422,7 @@ bool TooltipParts::TreasureReinforcePassive(engine::Object& part, const TooltipS
             kind = Util::GetTreasureEnhancePassiveType(passive);
             desc = Util::GetTreasureEnhancePassiveDesc(passive);
         }
+        PlaceDescription(*lines, !name.IsEmpty());
         Util::SetUILabel(lines->Find("Title"), {"LV {0} {1}", level, "강화 효과"});
         Util::SetUILabel(lines->Find("SPName"), std::move(name));
         Util::SetUILabel(lines->Find("SPType"), std::move(kind));
@@ -425,6 +432,7 @@ bool TooltipParts::TreasureReinforcePassive(engine::Object& part, const TooltipS
         if (auto* const icon = lines->GetInChildren<EnhancePassiveUI>(true))
             icon->UpdateGrowPassiveUI(*treasure);
         const int entry = treasure->GetGrowPassiveListId();
+        PlaceDescription(*lines, entry > 0);
         Util::SetUILabel(lines->Find("Title"), "강화 성장 효과");
         Util::SetUILabel(lines->Find("SPName"), entry > 0 ? Util::GetPassiveNameByList(entry) : "");
         Util::SetUILabel(lines->Find("SPType"), entry > 0 ? Util::GetPassiveType(entry) : "");
