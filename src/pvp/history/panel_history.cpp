@@ -209,7 +209,7 @@ void PanelHistory::UpdateAllTab() {
         honor += battles.totalHonor();
     });
     Util::SetUILabel(object().Find("All/Battles/Notice"),
-                     {"[F1D694]{0}[FFFFFF]승 [F1D694]{1}[FFFFFF]패", wins, losses});
+                     {"[FF7900]{0}[FFFFFF]승 [FF7900]{1}[FFFFFF]패", wins, losses});
     SetCount(object().Find("All/Battles/Food"), food);
     SetCount(object().Find("All/Battles/Silver"), silver);
     SetCount(object().Find("All/Battles/Honor"), honor);

@@ -18,5 +18,5 @@ void IconLabelUI::SetCount(int count) {
     if (!label) return;
     label->SetKey(Util::Commify(doLabelTween ? before : count));
     if (doLabelTween && before != count) NumberLabelTween::Apply(label, before, count, 0.5f);
-    label->SetColor(count > 0 ? engine::Color{0.95f, 0.84f, 0.58f} : engine::Color{0.5f, 0.5f, 0.5f});
+    label->SetColor(count > 0 ? engine::Color{1, 121 / 255.0f, 0} : engine::Color{0.5f, 0.5f, 0.5f});
 }
