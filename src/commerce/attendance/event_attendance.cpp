@@ -80,7 +80,10 @@ void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
     // A short event leaves room for its picture.
     const bool isShort = grid->childCount() <= 7;
     Util::SetObjectVisible(object().Find("Banner"), isShort);
-    if (isShort) grid->SetLocalPosition({0, -146, 0});
+    if (!isShort) return;
+    const float size = std::min(1.3f, 7.0f / static_cast<float>(std::max(grid->childCount(), 1)));
+    grid->SetLocalPosition({0, -146, 0});
+    grid->SetLocalScale({size, size});
 }
 
 // ---- What it has brought today

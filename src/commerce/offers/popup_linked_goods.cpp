@@ -68,10 +68,11 @@ engine::Routine PopupLinkedGoods::RequestProducts() {
          CashShopItemInfo::ReadList(reply.packet().Array("goodsShopItemList"), true))
         products.push_back(std::move(goods));
     while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    const engine::Object* const card = PrefabsLib::GetPrefab("Prefabs/CashShop/CashShopBigItem");
     for (int i = 0; i < chain.productID.size(); ++i) {
         const auto product = std::ranges::find(products, chain.productID[i], &CashShopItemInfo::id);
         if (product == products.end()) continue;
-        if (auto* const cell = Util::InstantiateOn<CashShopGridItem>(PrefabsLib::cashShopGridItem(), grid))
+        if (auto* const cell = Util::InstantiateOn<CashShopGridItem>(card, grid))
             ShowProduct(*cell, *product, i);
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();

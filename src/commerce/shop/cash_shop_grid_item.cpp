@@ -140,6 +140,14 @@ void CashShopGridItem::ShowContent() const {
     Util::SetObjectVisible(object().Find("Goods"), hasGoods && !hasThings);
     if (hasGoods) Util::SetUISprite(object().Find("Goods/Icon"), Price(product.rewardType, 0).icon);
     Util::SetUILabel(object().Find("Goods/Value"), product.content);
+    if (hasGoods || hasThings || product.tooltipDesc.empty()) return;
+    ShowComment(product.tooltipDesc);  // which needs no question mark then
+    Util::SetObjectVisible(object().Find("ExMark"), false);
+}
+
+void CashShopGridItem::ShowComment(LocalizedText text) const {
+    Util::SetObjectVisible(object().Find("Comment"), true);
+    Util::SetUILabel(object().Find("Comment"), std::move(text));
 }
 
 void CashShopGridItem::SetSoldOut() {
@@ -213,13 +221,13 @@ void CashShopGridItem::ShowBox() {
     m_wasFree = box.AvailableByFree();
 }
 
-// So many boxes bring something extra.
+// So many boxes bring something extra. Others say what is in them.
 void CashShopGridItem::ShowMileage(const TreasureBoxItemInfo& box) const {
     using enum EnumData::TreasureBoxOption;
     const EnumData::TreasureBoxOption option{box.row->boxOption};
-    Util::SetObjectVisible(object().Find("Comment"), option == Package);
     const int needed = box.row->bonusCount, mileage = box.GetMileage();
-    if (needed <= 0 || (option != Normal && option != NormalOrPackage)) return;
+    if (option == Package) return ShowComment("여러 개를 한꺼번에 엽니다.");
+    if (needed <= 0 || (option != Normal && option != NormalOrPackage)) return ShowComment(box.row->perDesc);
     Util::SetObjectVisible(object().Find("Bonus"), true);
     Util::SetUIGauge(object().Find("Bonus/Fill"), static_cast<float>(mileage) / static_cast<float>(needed));
     Util::SetUILabel(object().Find("Bonus/Value"), {"{0}/{1}", mileage, needed});

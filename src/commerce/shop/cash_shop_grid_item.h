@@ -3,6 +3,7 @@
 #pragma once
 
 #include "commerce/boxes/treasure_box_item_info.h"
+#include "core/texts/localized_text.h"
 #include "player/goods/cash_shop_item_info.h"
 #include "ui/price.h"
 #include "ui/ui_reuse_grid.h"
@@ -33,6 +34,7 @@ public:
 private:
     void ShowProduct();
     void ShowContent() const;
+    void ShowComment(LocalizedText text) const;
     void ShowBox();
     void ShowMileage(const TreasureBoxItemInfo& box) const;
     void ShowBoxButtons(const TreasureBoxItemInfo& box) const;

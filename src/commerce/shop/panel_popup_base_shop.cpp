@@ -46,7 +46,18 @@ void PanelPopupBaseShop::OnStarted() {
 
 void PanelPopupBaseShop::ShowOffers(std::vector<ShopOffer> offers) const {
     Util::SetObjectVisible(object().Find("Empty"), offers.empty());
-    if (auto* const grid = object().GetInChildren<UIReuseGrid>()) grid->ChangeItem(std::move(offers));
+    auto* const grid = object().GetInChildren<UIReuseGrid>();
+    if (!grid) return;
+    // One row of them is shown large. Where it isn't full, there is a picture of the market.
+    const bool areFew = std::ssize(offers) <= grid->columns;
+    Util::SetObjectVisible(object().Find("LongList/Market"), std::ssize(offers) < grid->columns);
+    const std::string cell =
+        areFew ? "Prefabs/CashShop/CashShopBigItem" : "Prefabs/CashShop/CashShopGridItem";
+    if (std::exchange(grid->cellTemplate, cell) != cell) {
+        grid->DropCells();
+        grid->cellSize.y = areFew ? 448 : 224;
+    }
+    grid->ChangeItem(std::move(offers));
 }
 
 void PanelPopupBaseShop::UpdateVipButton() const {

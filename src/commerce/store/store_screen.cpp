@@ -56,8 +56,10 @@ void StoreItemUI::UpdateData(const StoreRow& row) {
                      vip > 0 ? LocalizedText{"VIP {0}", vip} : LocalizedText{"연합 LV. {0}", guild});
     Util::SetObjectVisible(object().Find("SoldOut"), isSoldOut);
     Util::SetUILabel(object().Find("SoldOut/Label"), entry.GetSoldOutText());
-    Util::SetObjectVisible(object().Find("Stock"), !isLocked && entry.amount > 0 && !entry.userItem);
-    Util::SetUILabel(object().Find("Stock"), {"{0}개 남음", entry.amount});
+    Util::SetObjectVisible(object().Find("Stock"), !isLocked);
+    Util::SetUILabel(object().Find("Stock"), entry.amount > 0 && !entry.userItem
+                                                 ? LocalizedText{"{0}개 남음", entry.amount}
+                                                 : LocalizedText(KindOf(entry)));
     Util::SetObjectVisible(object().Find("Selected"), row.isSelected);
 }
 

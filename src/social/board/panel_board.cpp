@@ -29,6 +29,7 @@
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/rune_ui.h"
 #include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/zorvik_button.h"
 
 COMPONENT(PanelBoard)
 COMPONENT(BoardGridItem)
@@ -158,14 +159,14 @@ void PanelBoard::UpdateBoardInfoUI() {
     Util::SetObjectVisible(object().Find("Statistics"), !isBoard);
     Util::SetObjectVisible(object().Find("Views"), m_type == BoardType::Unit);
     Util::SetObjectVisible(object().Find("Board/Zone"), HasSeveralZones());
-    constexpr engine::Color chosen{1, 0.45f, 0.4f}, other{1, 1, 1};
-    const auto colour = [&](const char* path, bool isChosen) {
-        Util::SetUISpriteColor(object().Find(path), isChosen ? chosen : other);
+    const auto choose = [&](const char* path, bool isChosen) {
+        const engine::Object* const tab = object().Find(path);
+        if (auto* const button = tab ? tab->Get<ZorvikButton>() : nullptr) button->UpdateButtonUI(isChosen);
     };
-    colour("Views/BtnUnitInfo", !isBoard);
-    colour("Views/BtnBoard", isBoard);
-    colour("Board/BtnMyRecommend", m_sortType == SortType::Recommend);
-    colour("Board/BtnMyLatest", m_sortType == SortType::Newest);
+    choose("Views/BtnUnitInfo", !isBoard);
+    choose("Views/BtnBoard", isBoard);
+    choose("Board/BtnMyRecommend", m_sortType == SortType::Recommend);
+    choose("Board/BtnMyLatest", m_sortType == SortType::Newest);
 }
 
 void PanelBoard::Select(BoardInfoType type) {
@@ -233,9 +234,10 @@ engine::Routine PanelBoard::GetBoardList() {
 
 void PanelBoard::ShowRating() const {
     Util::SetUILabel(object().Find("Board/BtnRating/Label"), m_boardData.mySrl != 0 ? "내 글" : "평점 주기");
-    const std::string average =
-        m_boardData.star <= 0 ? "-" : Format("{0:0.#}", std::floor(m_boardData.star * 10) / 10);
-    Util::SetUILabel(object().Find("Board/Rating/Value"), {"{0}점", average});
+    Util::SetUILabel(object().Find("Board/Rating/Value"),
+                     m_boardData.star > 0
+                         ? LocalizedText{"{0:0.#} / 5", std::floor(m_boardData.star * 10) / 10}
+                         : LocalizedText("평점 없음"));
     Util::SetUIGauge(object().Find("Board/Rating/Fill"), m_boardData.star / 5);
     const char* const zone = m_serviceZone == CountryCode::TWN   ? "대만"
                              : m_serviceZone == CountryCode::JPN ? "일본"

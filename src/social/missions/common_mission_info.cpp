@@ -41,7 +41,7 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
     const auto& held = (*Mine().commonMissions)[missionId];
     const int value = std::min(held ? held->value : 0, mission->countVal);
 
-    constexpr engine::Color ofPass{0, 0.592f, 1}, ofOthers{1, 0.847f, 0};
+    constexpr engine::Color ofPass{0.62f, 0.82f, 0.94f}, ofOthers{0.95f, 0.84f, 0.58f};
     Util::SetUILabel(object().Find("Title"),
                      IsOf(*mission, EnumData::CommonMissionType::SEASONPASS) ? ofPass : ofOthers,
                      mission->name);
@@ -78,8 +78,8 @@ void CommonMissionInfo::ShowButtons(const CommonMission& mission) const {
     Util::SetObjectVisible(object().Find("BtnUnDo"), !isFinished && IsOf(mission, NORMAL));
 
     engine::Object* const way = object().Find("BtnShortCut");
-    Util::SetObjectVisible(way, !isFinished && isOpen);
-    Util::SetButtonEnable(way, held && CommonMissionShortCut::IsMoveButtonEnable(mission));
+    Util::SetObjectVisible(
+        way, !isFinished && isOpen && held && CommonMissionShortCut::IsMoveButtonEnable(mission));
     // Elsewhere it tells where the way begins.
     Util::SetUISpriteColor(
         way, LoadedSceneCheckUtil::isWorldMap() ? engine::Color() : engine::Color{0.55f, 0.55f, 0.55f});

@@ -11,7 +11,7 @@
 COMPONENT(PopupGetReward)
 
 PopupGetReward* PopupGetReward::Create(const engine::Object* prefab, const std::vector<RewardInfo>& rewards,
-                                       engine::Callback<void()> callback) {
+                                       engine::Callback<void()> callback, const engine::Object* entry) {
     auto* const popup = Util::InstantiateOnUIRoot<PopupGetReward>(prefab);
     if (!popup) {
         callback();
@@ -20,7 +20,8 @@ PopupGetReward* PopupGetReward::Create(const engine::Object* prefab, const std::
     popup->m_callback = std::move(callback);
     engine::Object* const grid = popup->object().Find("List/Scroll View/Grid");
     for (const RewardInfo& reward : rewards)
-        if (auto* const row = Util::InstantiateOn<RewardListItem>(PrefabsLib::rewardListItem(), grid))
+        if (auto* const row =
+                Util::InstantiateOn<RewardListItem>(entry ? entry : PrefabsLib::rewardListItem(), grid))
             row->SetReward(reward);
     if (auto* const layout = grid ? grid->Get<engine::Grid>() : nullptr) layout->Reposition();
     return popup;
@@ -28,7 +29,11 @@ PopupGetReward* PopupGetReward::Create(const engine::Object* prefab, const std::
 
 void PopupGetReward::Show(const std::vector<RewardInfo>& rewards, LocalizedText desc,
                           engine::Callback<void()> callback) {
-    auto* const popup = Create(PrefabsLib::getRewardPopup(), rewards, std::move(callback));
+    const bool areFew = rewards.size() <= 3;  // and can be shown large
+    auto* const popup = Create(
+        areFew ? PrefabsLib::GetPrefab("Prefabs/Popup/Popup_GetItemFew") : PrefabsLib::getRewardPopup(),
+        rewards, std::move(callback),
+        areFew ? PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/RewardBigItem") : nullptr);
     if (!popup) return;
     Util::SetObjectVisible(popup->object().Find("Desc"), !desc.IsEmpty());
     Util::SetUILabel(popup->object().Find("Desc"), std::move(desc));

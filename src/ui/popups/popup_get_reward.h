@@ -15,9 +15,9 @@ public:
     static void Show(const std::vector<RewardInfo>& rewards, LocalizedText desc,
                      engine::Callback<void()> callback);
 
-    // The same on another template; none without that.
+    // The same on other templates; none without that of the popup.
     static PopupGetReward* Create(const engine::Object* prefab, const std::vector<RewardInfo>& rewards,
-                                  engine::Callback<void()> callback);
+                                  engine::Callback<void()> callback, const engine::Object* entry = nullptr);
 
 private:
     void ClosePanelImpl() override { engine::TakeAndCall(m_callback); }

@@ -26,7 +26,9 @@ void DailyGiftListItem::SetDailyGift(int dailyGiftId) const {
     auto* const icon = object().GetInChildren<RewardItemUI>(true);
     Util::SetObjectVisible(icon ? &icon->object() : nullptr, !rewards.empty());
     if (!icon || rewards.empty()) return;
-    icon->SetRewardInfo(rewards[0]);
+    RewardInfo plain = rewards[0];
+    plain.count = plain.min = plain.max = 0;  // the number stands below it
+    icon->SetRewardInfo(plain);
     Util::SetUILabel(object().Find("GiftName"), rewards[0].GetName());
     const int amount = rewards[0].min;
     Util::SetUILabel(object().Find("GiftValue"),

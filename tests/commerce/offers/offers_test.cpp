@@ -61,6 +61,7 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     };
     Buy(*list.Child(0));
     ASSERT_TRUE(app.WaitUntil([&] { return isOpen(1); }));
+    app.Step(20);
     app.SavePicture("linked_goods_open");
     EXPECT_TRUE(UserLinkedGoodses::CheckPrecedingCondition(1, 9800003));
     EXPECT_FALSE(UserLinkedGoodses::CheckPrecedingCondition(1, 9700002));
