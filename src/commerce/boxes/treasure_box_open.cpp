@@ -94,6 +94,8 @@ void TreasureBoxOpen::Fill(std::shared_ptr<engine::Texture> box, const Results& 
         constexpr int inLine = 6;
         if (m_cards.size() > inLine) layout->perLine = inLine;
         layout->Reposition();
+        constexpr std::size_t few = 4;  // which can be larger
+        if (m_cards.size() <= few) grid->SetLocalScale(engine::Vec2{1.6f, 1.6f});
     }
     Util::SetObjectVisible(object().Find("BtnOpenAll"), m_cards.size() > 1);
     if (m_cards.empty()) OnAllOpen();

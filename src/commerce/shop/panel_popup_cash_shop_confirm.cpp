@@ -47,7 +47,10 @@ void PanelPopUpCashShopConfirm::ShowPanelImpl() {
 
     Util::SetUITexture(part("Item/Picture"), SpritesLib::GetShopIcon(row->texture));
     const GoodsType goods{row->rType};
-    Util::SetObjectVisible(part("Item/Content"), goods != GoodsType::None && !row->name.empty());
+    const bool bringsGoods = goods != GoodsType::None && !row->name.empty();
+    Util::SetObjectVisible(part("Item/Content"), bringsGoods);
+    Util::SetObjectVisible(part("Item/Desc"), !bringsGoods);
+    Util::SetUILabel(part("Item/Desc"), row->desc);
     if (goods != GoodsType::None) Util::SetUISprite(part("Item/Content/Icon"), Price(goods, 0).icon);
     Util::SetUILabel(part("Item/Content/Text"), row->name);
     // What a purchase brings beyond the product; that others like it is told before.
