@@ -10,6 +10,7 @@
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/widget.h"
 #include "net/server_time.h"
 #include "player/contests/user_arenas.h"
 #include "player/missions/raid_util.h"
@@ -83,14 +84,16 @@ void UserNationInfoUI::ShowNation(const JsonObject& nation) const {
     int label = Tables().battleFields.size();  // the last field comes first
     for (const BattleField& field : Tables().battleFields) {
         const JsonObject held = nation.Object("battlefield").Object(std::to_string(field.id));
-        Util::SetUILabel(list->Find("Info4/Value" + std::to_string(label--)),
+        const std::string column = std::to_string(label--);
+        Util::SetUILabel(list->Find("Info4/Name" + column), field.npcName);
+        Util::SetUILabel(list->Find("Info4/Value" + column),
                          {"점령 {0}회 방어 {1}회", held.Get("conquer", 0), held.Get("complete_def", 0)});
     }
     ShowRaids(nation);
     const int last = UserArenaLevels::maxLevel();
     Util::SetUILabel(list->Find("Info6/Value"), {"{0} / {1} 경기", arena.Get("level", 0), last});
     Util::SetUILabel(list->Find("Info6/Stamp"), {"{0} / {1} 인장", arena.Get("stamp", 0), 3 * last});
-    Util::SetUILabel(list->Find("Info6/AllClear"), {"{0}회", arena.Get("clear", 0)});
+    Util::SetUILabel(list->Find("Info6/AllClear"), {"완주 {0}회", arena.Get("clear", 0)});
 }
 
 static LocalizedText DifficultyOf(int difficulty, bool isOpen) {
@@ -107,6 +110,10 @@ void UserNationInfoUI::ShowRaids(const JsonObject& nation) const {
                    isAwakenedOpen = isOpen && UserOptions::instance().raidAwakenEnable;
         int cleared = 0;
         if (i < raids.size()) ReadJson(raids[i], cleared);
+        engine::Object* const icon = list->Find("Icon" + std::to_string(i + 1));
+        Util::SetUITexture(icon, Util::GetRaidFaceTexture(EnumData::RaidType{static_cast<int>(i) + 1}));
+        if (auto* const face = Util::GetSpecificComponent<engine::Widget>(icon))
+            face->SetColor(isOpen ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f});
         Util::SetUILabel(list->Find("Value" + std::to_string(i + 1)), DifficultyOf(cleared - 1, isOpen));
         const JsonObject awake = i < awakened.size() ? JsonObject(awakened[i]) : JsonObject();
         const engine::Object* const value = list->Find("Value" + std::to_string(i + 5));

@@ -28,6 +28,7 @@
 #include "world/map/world_map_control_flow.h"
 #include "world/menu/panel_world_map_main.h"
 #include "world/nation/tributes.h"
+#include "world/town/town_display.h"
 
 COMPONENT(PanelPopupPopularityTown)
 COMPONENT(PanelPopupPopularityNation)
@@ -131,6 +132,7 @@ void PanelPopupPopularityTown::Show() {
 void PanelPopupPopularityTown::UpdateUI() {
     const auto& town = ActingTown();
     if (!town) return;
+    TownDisplay::ShowPicture(object().Find("Picture"), *town);
     ShowGrade(object().Find("Grade"), town->popularityGrade());
     Util::SetUILabel(object().Find("Popularity"), {"({0}/{1})", town->popularity, town->maxPopularity()});
     Util::SetUILabel(object().Find("Standard/Value"), {"민심 {0}이상", town->GetMinPopularityForReward()});

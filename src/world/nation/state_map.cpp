@@ -8,7 +8,7 @@
 #include "player/my_user_data.h"
 
 void StateMap::Show(engine::Object* areas, std::span<const int> blinking) {
-    constexpr engine::Color own{180 / 255.0f, 0, 0, 0.7f}, lit{1, 0.8f, 0.3f, 0.8f}, none{0, 0, 0, 0};
+    constexpr engine::Color own{180 / 255.0f, 0, 0, 0.7f}, lit{1, 0.8f, 0.3f, 0.5f}, none{0, 0, 0, 0};
     for (int i = 0; areas && i < areas->childCount(); ++i) {
         engine::Object& area = *areas->Child(i);
         const Town* const town = Tables().towns[text::Parse<int>(area.name()).value_or(0)];
