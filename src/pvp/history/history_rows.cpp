@@ -17,6 +17,7 @@
 #include "ui/widget_util.h"
 #include "world/map/world_map_controller.h"
 #include "world/recon/panel_sham_battle.h"
+#include "world/town/town_display.h"
 
 COMPONENT(BattleListItem)
 COMPONENT(HistoryEventStorybookInfoListItem)
@@ -37,6 +38,7 @@ void BattleListItem::UpdateData(const HistoryRow& row) {
     const auto* const panel = object().GetInParents<PanelHistory>();
     Util::SetObjectVisible(object().Find("Row/Selected"),
                            row.battles && panel && panel->IsSelected(*row.battles));
+    ShowLook();
     if (m_town) ShowTown();
     if (row.battles) ShowBattles();
     if (const BattleField* const field = Tables().battleFields[row.battleFieldId]) {
@@ -48,6 +50,16 @@ void BattleListItem::UpdateData(const HistoryRow& row) {
         Util::SetUILabel(object().Find("Row/Title"), "모의전");
         Util::SetUILabel(object().Find("Row/Info"), {"총 {0}회 가능", row.shamBattles});
     }
+}
+
+// Towns show themselves, all else has a sign.
+void BattleListItem::ShowLook() const {
+    const int townId = m_row.battles ? m_row.battles->battles[0].townID : m_row.townId;
+    const auto& town = (*Mine().towns)[townId];
+    Util::SetObjectVisible(object().Find("Row/Picture"), town != nullptr);
+    Util::SetObjectVisible(object().Find("Row/Sign"), town == nullptr);
+    if (town) TownDisplay::ShowPicture(object().Find("Row/Picture"), *town);
+    Util::SetUISprite(object().Find("Row/Sign"), m_row.shamBattles > 0 ? "Sham" : "Battlefield");
 }
 
 void BattleListItem::ShowPlace(int stateId, std::string_view name) const {

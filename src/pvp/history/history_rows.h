@@ -29,6 +29,7 @@ private:
     void ShowTown();
     void ShowOwner();
     void ShowBattles() const;
+    void ShowLook() const;
     void ShowPlace(int stateId, std::string_view name) const;
     void OnClick();
 
