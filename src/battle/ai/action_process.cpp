@@ -53,14 +53,6 @@ static UnitData& TargetOf(const Action& action) {
     return isForCaster ? *action.actor : *action.target;
 }
 
-// Others of its side join in where they can.
-static bool IsPincer(const Action& action) {
-    const UnitData& unit = *action.actor;
-    if (!UnitCommonFunc::CanBeginPincer(unit)) return false;
-    const auto pincerable = UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos());
-    return std::ranges::find(pincerable, action.target) != pincerable.end();
-}
-
 static engine::Routine Perform(Action action) {
     ControlFlow& turns = Turns();
     UnitData& unit = *action.actor;
@@ -84,7 +76,8 @@ static engine::Routine Perform(Action action) {
             turns.UnitActionCompleted(unit);
             break;
         case ActionType::Attack:
-            turns.Attack(unit, *action.target, EnumData::AttackType::normalAttack, IsPincer(action));
+            turns.Attack(unit, *action.target, EnumData::AttackType::normalAttack,
+                         UnitCommonFunc::IsPincer(unit, *action.target, unit.gridPos()));
             break;
         case ActionType::Skill:
             turns.targetUnitData = &TargetOf(action);

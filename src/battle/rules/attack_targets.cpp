@@ -38,6 +38,11 @@ bool UnitCommonFunc::CanBeginPincer(const UnitData& unit) {
         unit.unitSide() == Zorvik::UnitSide::OWN || unit.unitSide() == Zorvik::UnitSide::ENEMY;
     return isMainSide && unit.CanAttack() && unit.userUnit().job()->canPincers != 0;
 }
+bool UnitCommonFunc::IsPincer(const UnitData& unit, const UnitData& target, IntVector2 from) {
+    if (!CanBeginPincer(unit)) return false;
+    const Units targets = GetPincerableUnits(unit, from);
+    return std::ranges::find(targets, &target) != targets.end();
+}
 bool UnitCommonFunc::IsAvailablePincer(const UnitData& unit, IntVector2 from) {
     return CanBeginPincer(unit) && !GetPincerableUnits(unit, from).empty();
 }

@@ -13,6 +13,8 @@ namespace UnitCommonFunc {
 // it.
 std::vector<UnitData*> GetPincerableUnits(const UnitData& unit, IntVector2 from);
 bool CanBeginPincer(const UnitData& unit);  // as far as its side, class and conditions go
+// Others of its side join in when it strikes that enemy from there.
+bool IsPincer(const UnitData& unit, const UnitData& target, IntVector2 from);
 bool IsAvailablePincer(const UnitData& unit, IntVector2 from);
 bool IsPincerableAround(const UnitData& unit);  // one of them stands beside it
 

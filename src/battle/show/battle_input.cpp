@@ -9,6 +9,7 @@
 #include "battle/hud/popup_item_list.h"
 #include "battle/hud/popup_skill_list.h"
 #include "battle/record/battle_recorder.h"
+#include "battle/rules/attack_targets.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
@@ -36,6 +37,7 @@
 
 COMPONENT(BattleInput)
 
+using BattlePlay::ControlType;
 using EnumData::AttackType;
 using EnumData::TileStatus;
 using Zorvik::UnitSide;
@@ -193,22 +195,35 @@ void BattleInput::OnMouseUpAsButton() {
                                                    Display().marks().IsEnabled(gridPos));
     if (selected && (isConfirming || mark != TileStatus::None) &&
         (canHelpItself || gridPos != selected->gridPos())) {
-        if (HasItsTurn(*selected)) SelectTile(gridPos);
+        if (!HasItsTurn(*selected)) return;
+        if (!IsMatch() || !IsShared(status)) return SelectTile(gridPos);
+        BattlePlayManager::instance().EmitControl(ControlType::SelectTile,
+                                                  {.unit = *Turns().controllingUnit(), .gridPos = gridPos});
         return;
     }
     UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
-    if (unit && unit != selected && (status == IDLE || status == SELECT_UNIT))
-        SelectUnit(*unit);
-    else if (selected && IsMatch())
+    if (unit && unit != selected && (status == IDLE || status == SELECT_UNIT)) {
+        if (IsMatch() && unit == Turns().unitTurnOwner())
+            BattlePlayManager::instance().EmitControl(ControlType::SelectUnit, {.unit = *unit});
+        else
+            SelectUnit(*unit);  // others are only looked at
+    } else if (selected && IsMatch())
         BattlePlayManager::instance().CancelAction(gridPos);
     else if (selected)
         Turns().OnCancelAction(gridPos);
 }
 
+bool BattleInput::IsShared(ControlStatus status) {
+    return status == SELECT_UNIT || status == MOVED || status == ATTACK || status == PINCER ||
+           status == MULTI_TARGET_ATK;
+}
+
 void BattleInput::SelectUnit(UnitData& unit) {
     Turns().StopAllUnitFlickering();
-    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
-    engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(&unit.userUnit()));
+    if (runningBattle.isUserMode()) {
+        engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
+        engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(&unit.userUnit()));
+    }
     Turns().SetControllingUnit(&unit);
     Turns().SetControlStatus(SELECT_UNIT);
     UIComponents::instance().UpdateButtonStates();  // another unit can do other things
@@ -216,9 +231,12 @@ void BattleInput::SelectUnit(UnitData& unit) {
     EventScenario::instance().Run();  // it may answer that
 }
 
+void BattleInput::Tell(const LocalizedText& text, float seconds) {
+    if (runningBattle.isUserMode()) ShowInfoMsg::On(object(), text, seconds);
+}
 void BattleInput::Refuse(IntVector2 gridPos, const LocalizedText& reason) {
-    ShowInfoMsg::On(object(), reason, 0.8f);
-    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());
+    Tell(reason, 0.8f);
+    if (runningBattle.isUserMode()) engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());
     if (runningBattle.controlStatus == SELECT_UNIT) Turns().OnCancelAction(gridPos);
 }
 
@@ -226,8 +244,8 @@ void BattleInput::Refuse(IntVector2 gridPos, const LocalizedText& reason) {
 
 void BattleInput::SelectTile(IntVector2 gridPos) {
     UnitData* const unit = Turns().controllingUnit();
-    if (!unit || (unit->unitSide() == UnitSide::OWN && unit->HasConditions(EnumData::Conditions::CONFUSE_ID)))
-        return;
+    const bool isLed = unit && (IsMatch() || unit->unitSide() == UnitSide::OWN);
+    if (!unit || (isLed && unit->HasConditions(EnumData::Conditions::CONFUSE_ID))) return;
     switch (runningBattle.controlStatus.value_or(IDLE)) {
         case SELECT_UNIT:
             return OrderSelected(*unit, gridPos);
@@ -250,18 +268,43 @@ void BattleInput::SelectTile(IntVector2 gridPos) {
     }
 }
 
+// The nearest tile from which it reaches the target; of several the first.
+static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitData& target, bool isPincer) {
+    QuickPathFinderContext context;
+    context.Init(unit);
+    context.BuildFindingArea();
+    std::optional<IntVector2> nearest;
+    for (const TileNode& node : context.nodes()) {
+        const IntVector2 from = node.gridPos;
+        if (!node.isMovableTile() ||
+            (isPincer && (!UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), from) ||
+                          !UnitCommonFunc::IsPincer(unit, target, from))) ||
+            !unit.IsAvailableAttackByTargetObj(from, target, false))
+            continue;
+        if (!nearest || from.ManhattanDistance(unit.gridPos()) < nearest->ManhattanDistance(unit.gridPos()))
+            nearest = from;
+    }
+    return nearest;
+}
+
 void BattleInput::OrderSelected(UnitData& unit, IntVector2 gridPos) {
-    if (!runningBattle.isAllControlMode && unit.unitSide() != UnitSide::OWN) {
+    if (!runningBattle.isAllControlMode && !IsMatch() && unit.unitSide() != UnitSide::OWN) {
         constexpr std::array refusals{"", "우군은 조작할 수 없습니다", "적군은 조작할 수 없습니다",
                                       "적의 원군은 조작할 수 없습니다"};
         return Refuse(gridPos, refusals.at(static_cast<std::size_t>(unit.unitSide())));
     }
     if (unit.isCompleteAction()) return Refuse(gridPos, "행동을 마친 유닛은 조작할 수 없습니다");
-    const TileStatus status = Display().marks().StatusOf(gridPos);
-    if (status == TileStatus::AvailableToAttack || status == TileStatus::AvailableToPincer)
-        StartRoutine(MoveAndAttack(&unit, gridPos, status == TileStatus::AvailableToPincer));
-    else
+    UnitData* const target =
+        UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
+    if (!target) {
         StartRoutine(Move(&unit, gridPos));
+        return;
+    }
+    for (const bool isPincer : {true, false})
+        if (const auto from = FindPlaceToStrike(unit, *target, isPincer)) {
+            StartRoutine(MoveAndAttack(&unit, target, *from, isPincer));
+            return;
+        }
 }
 
 static bool StrikesAnArea(const UnitData& unit, const UnitData& target) {
@@ -281,14 +324,13 @@ void BattleInput::AskForArea(UnitData& target, ControlStatus status) {
         Turns().SetControlStatus(status);
 }
 
-static void Strike(UnitData& unit, UnitData& target, bool isPincer) {
-    if (!IsMatch()) return Turns().Attack(unit, target, AttackType::normalAttack, isPincer);
-    if (isPincer) Turns().SetControlStatus(PINCER);
-    BattlePlayManager::instance().EmitControl(BattlePlay::ControlType::Attack,
-                                              {.unit = unit, .target = &target});
-}
-static bool IsMarkedForPincer(IntVector2 gridPos) {
-    return Display().marks().StatusOf(gridPos) == TileStatus::AvailableToPincer;
+// Others join in as the marks tell, which only the player sees.
+static void Strike(UnitData& unit, UnitData& target) {
+    const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
+    const bool isPincer = status == PINCER ||
+                          (status == MOVED && UnitCommonFunc::IsPincer(unit, target, unit.gridPos())) ||
+                          (status == MULTI_TARGET_ATK && SelectionDisplay::IsPincerWithArea(unit, target));
+    Turns().Attack(unit, target, AttackType::normalAttack, isPincer);
 }
 
 void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
@@ -300,17 +342,17 @@ void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
     if (StrikesAnArea(unit, *target))
         AskForArea(*target, MULTI_TARGET_ATK);
     else
-        Strike(unit, *target, IsMarkedForPincer(gridPos));
+        Strike(unit, *target);
 }
 
 void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     if (unit.isCompleteAction()) return;
-    if (target && target == Turns().targetUnitData) return Strike(unit, *target, IsMarkedForPincer(gridPos));
+    if (target && target == Turns().targetUnitData) return Strike(unit, *target);
     if (target && unit.IsAvailableAttackByTargetObj(*target)) return AskForArea(*target, MULTI_TARGET_ATK);
     Turns().targetUnitData = nullptr;
     Turns().SetControlStatus(MOVED);
-    ShowInfoMsg::On(object(), "공격 대상이 없습니다.", 1);
+    Tell("공격 대상이 없습니다.", 1);
 }
 
 void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
@@ -352,8 +394,7 @@ void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
         return Refuse(gridPos, "아이템을 사용할 수 없습니다");
     if (IsMatch()) {
         BattlePlayManager::instance().EmitControl(
-            BattlePlay::ControlType::UseItem,
-            {.unit = unit, .target = target, .itemId = runningBattle.controlItemId});
+            ControlType::UseItem, {.unit = unit, .target = target, .itemId = runningBattle.controlItemId});
         return;
     }
     Turns().targetUnitData = target;
@@ -364,44 +405,14 @@ void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
 // ---- Moves
 
 engine::Routine BattleInput::Move(UnitData* unit, IntVector2 gridPos) {
-    if (IsMatch()) {
-        BattlePlayManager::instance().EmitControl(BattlePlay::ControlType::SelectTile,
-                                                  {.unit = *unit, .gridPos = gridPos});
-        co_return;
-    }
     unit->userUnit().inProgressingFlow = true;
     co_await Turns().Move(unit, gridPos);
     unit->userUnit().inProgressingFlow = false;
 }
 
-// The nearest tile from which it reaches the target; of several the first.
-static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitData& target, bool isPincer) {
-    QuickPathFinderContext context;
-    context.Init(unit);
-    context.BuildFindingArea();
-    std::optional<IntVector2> nearest;
-    for (const TileNode& node : context.nodes()) {
-        const IntVector2 from = node.gridPos;
-        if (!node.isMovableTile() ||
-            (isPincer && !UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), from)) ||
-            !unit.IsAvailableAttackByTargetObj(from, target, false))
-            continue;
-        if (!nearest || from.ManhattanDistance(unit.gridPos()) < nearest->ManhattanDistance(unit.gridPos()))
-            nearest = from;
-    }
-    return nearest;
-}
-
-engine::Routine BattleInput::MoveAndAttack(UnitData* unit, IntVector2 targetPos, bool isPincer) {
-    UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(targetPos, true);
-    const auto from = target ? FindPlaceToStrike(*unit, *target, isPincer) : std::nullopt;
-    if (!from) co_return;
-    if (IsMatch()) {  // it goes there, and the player strikes
-        co_await Move(unit, *from);
-        co_return;
-    }
+engine::Routine BattleInput::MoveAndAttack(UnitData* unit, UnitData* target, IntVector2 from, bool isPincer) {
     unit->userUnit().inProgressingFlow = true;
-    co_await Turns().Move(unit, *from);
+    co_await Turns().Move(unit, from);
     if (!isPincer && StrikesAnArea(*unit, *target)) {
         unit->userUnit().inProgressingFlow = false;
         AskForArea(*target, MULTI_TARGET_ATK);

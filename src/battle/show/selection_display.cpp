@@ -232,13 +232,10 @@ void SelectionDisplay::ShowPincerSelection(UnitData& unit) {
     Finish(nullptr);
 }
 
-// Others join in, unless the player has asked for a plain attack.
-static bool IsPincerWithArea(const UnitData& unit, const UnitData& target) {
-    if (Turns().controlBeforeStatus() == ControlStatus::ATTACK || !UnitCommonFunc::CanBeginPincer(unit) ||
-        !UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), unit.gridPos()))
-        return false;
-    const auto pincerable = UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos());
-    return std::ranges::find(pincerable, &target) != pincerable.end();
+bool SelectionDisplay::IsPincerWithArea(const UnitData& unit, const UnitData& target) {
+    return Turns().controlBeforeStatus() != ControlStatus::ATTACK &&
+           UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), unit.gridPos()) &&
+           UnitCommonFunc::IsPincer(unit, target, unit.gridPos());
 }
 
 void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, UnitData& target) {

@@ -117,6 +117,7 @@ DraftView::Units DraftView::ShowUnits(const char* grid, const BattleUser& player
         if (!unit) break;
         unit->Show(*picked.hero, &player == &Host() ? UnitSide::OWN : UnitSide::ENEMY);
         if (isBrawl && picked.brawlUnitState == EnumData::Brawl_Unit_State::Support) unit->SetSupport();
+        if (!isBrawl && isBanning && std::ssize(units) < Competition().holdCount()) unit->SetHeld();
         if (onClick) Util::SetButtonClick(&unit->object(), {unit, [onClick, unit] { onClick(*unit); }});
         units.emplace_back(unit);
     }
@@ -206,9 +207,6 @@ void PopupCompetitionBan::ShowPanelImpl() {
     Begin(Step::Ban, ClientConst::competitionBanTime);
     m_own = ShowUnits("Own", Host());
     m_opponents = ShowUnits("Opponents", Opponent(), {this, &PopupCompetitionBan::BanOpponentUnit});
-    const auto held = static_cast<std::size_t>(Competition().holdCount());
-    for (const Units* const units : {&m_own, &m_opponents})
-        for (std::size_t i = 0; i < std::min(held, units->size()); ++i) (*units)[i]->SetHeld();
     Say({"출진 금지할 부대를 {0}기 선택해주세요.", Match().banCount});
     Util::SetUILabel(object().Find("Count"), {"( {0} / {1} )", 0, Match().banCount});
     Match().OnBanSelectedCallback.Add({this, &PopupCompetitionBan::OnBanSelected});

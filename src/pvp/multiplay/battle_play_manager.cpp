@@ -5,6 +5,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
+#include "battle/show/battle_input.h"
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
@@ -136,6 +137,8 @@ bool BattlePlayManager::EmitControl(ControlType type, const Order& order) {
     control.uid = order.unit.uid();
     control.type = type;
     control.status = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
+    if (type == ControlType::SkillAttack || type == ControlType::UseItem)  // others haven't seen the choice
+        control.status = order.unit.isCompleteMove() ? ControlStatus::MOVED : ControlStatus::SELECT_UNIT;
     control.unit = {MatchRecord()->SideToSlot(order.unit.unitSide()), order.unit.unitId()};
     if (order.target)
         control.target = {MatchRecord()->SideToSlot(order.target->unitSide()), order.target->unitId()};
@@ -190,12 +193,11 @@ engine::Routine BattlePlayManager::Insist(engine::Callback<bool()> emit) {
 }
 
 void BattlePlayManager::CancelAction(std::optional<IntVector2> tapped) {
-    using enum ControlStatus;
-    const auto status = runningBattle.controlStatus.value_or(IDLE);
+    const auto status = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
     UnitData* const unit = Turns().controllingUnit();
     const UnitData* const inTurn = Turns().unitTurnOwner();
     if (inTurn && inTurn->unitSide() != UnitSide::OWN) return;
-    if (unit && (status == MOVED || status == ATTACK || status == PINCER))
+    if (unit && unit == inTurn && BattleInput::IsShared(status))
         EmitControl(ControlType::Cancel, {.unit = *unit, .gridPos = tapped});
     else
         Turns().OnCancelAction(tapped);
@@ -335,12 +337,6 @@ static UnitData* Find(const BattlePlay::UnitInCamp& unit) {
                : TroopMan::instance().GetUnitID2Unit(unit.unitId, "", MatchRecord()->SlotToSide(unit.slot));
 }
 
-static engine::Routine Walk(UnitData* unit, IntVector2 to) {
-    unit->userUnit().inProgressingFlow = true;
-    co_await Turns().Move(unit, to);
-    unit->userUnit().inProgressingFlow = false;
-}
-
 // What can't be right has no effect.
 void BattlePlayManager::Apply(const BattleControl& control) {
     const auto refuse = [&](const char* why) {
@@ -366,11 +362,12 @@ void BattlePlayManager::Apply(const BattleControl& control) {
     };
     switch (control.type) {
         case ControlType::SelectUnit:
-            return select(ControlStatus::SELECT_UNIT);
+            return BattleInput::instance().SelectUnit(*unit);
         case ControlType::SelectTile:
-            select(ControlStatus::SELECT_UNIT);
-            m_order = Turns().StartRoutine(Walk(unit, tile));
-            return;
+            if (!BattleInput::IsShared(control.status)) return refuse("it isn't for others to see");
+            if (unit != Turns().controllingUnit() || runningBattle.controlStatus != control.status)
+                select(control.status);
+            return BattleInput::instance().SelectTile(tile);
         case ControlType::SetAttackState:
             return select(ControlStatus::ATTACK);
         case ControlType::SetPincerState:

@@ -1,7 +1,8 @@
 // Carries out what the players of a match have decided: each order goes to the match's server first, and
 // happens on every client when it comes back, in the same turn, in the same order and with the same chance.
 //
-// What a player only chooses on the way to an order (a unit, a skill, a target) stays on the own client.
+// All see which unit a player selects, and where it aims. What is chosen from lists, a skill or an item,
+// stays on the own client until it is an order.
 #pragma once
 
 #include <map>

@@ -75,6 +75,7 @@ public:
             event->Add({this, &ButtonVoiceChatMike::UpdateUI});
         Voices().SocketConnected.Add({this, &ButtonVoiceChatMike::OnConnected});
         Voices().LeftTheRoom.Add({this, &ButtonVoiceChatMike::OnLeft});
+        Voices().PlayerEnteredRoom.Add({this, &ButtonVoiceChatMike::OnPlayerEntered});
         auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true);
         if (count && Match().isFriendly())
             count->SetFriendlyMatchingRoomId(Competition().friendlyMatchingRoomId());
@@ -122,6 +123,12 @@ private:
             Match().EmitSocketMessage("inviteToVoiceChat", {{"hostUid", MyUid()}});
         UpdateUI();
         TellMuted();
+    }
+    // Whoever watches hears the player from now on.
+    void OnPlayerEntered(std::uint64_t uid, const std::string& room) {
+        if (uid != MyUid() && !Match().isFriendly() && IsOpen() && room == OwnRoom() &&
+            UserOptions::instance().voiceChatSpeaking)
+            PanelPopupCenterText::Show("관전자가 입장하였습니다. 음성이 송출됩니다.", 2);
     }
     void OnLeft(const std::string& room) {
         if (room == OwnRoom()) {

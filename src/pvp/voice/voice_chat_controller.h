@@ -28,6 +28,7 @@ public:
     engine::Event<> SocketConnected;
     engine::Event<const std::string& /*roomName*/> LeftTheRoom;  // or the connection was lost
     engine::Event<std::uint64_t /*uid*/> PlayerStartedSpeaking, PlayerStoppedSpeaking;
+    engine::Event<std::uint64_t /*uid*/, const std::string& /*roomName*/> PlayerEnteredRoom;
     // The player has changed what UserOptions keep of it.
     engine::Event<> onOptionChangeCallback, onChangeChannelCallback;
 

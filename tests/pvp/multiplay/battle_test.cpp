@@ -150,25 +150,66 @@ public:
         EXPECT_EQ(host.queueUnits.back(), before->unitId());
         EXPECT_TRUE(before->isHiddenByEvent());
     }
-    // There and back, there again, and done: by taps.
-    void MoveByHand() {
-        const auto isIn = [](ControlStatus status) { return runningBattle.controlStatus == status; };
-        const auto tap = [&](IntVector2 tile) {
-            EXPECT_TRUE(
-                app.WaitUntil([] { return Util::GetInputState() && !Match().isProcessingControl(); }));
-            app.Tap(engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(tile)));
-        };
-        ASSERT_TRUE(app.WaitUntil([&] {
-            return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN && isIn(ControlStatus::IDLE) &&
+    static bool IsIn(ControlStatus status) { return runningBattle.controlStatus == status; }
+    static engine::Vec2 PlaceOf(IntVector2 tile) {
+        return engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(tile));
+    }
+    void Tap(IntVector2 tile) {
+        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState() && !Match().isProcessingControl(); }));
+        app.Tap(PlaceOf(tile));
+    }
+    // … whose turn comes next.
+    UnitData& SelectByHand() {
+        EXPECT_TRUE(WaitLong([] {
+            return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN && IsIn(ControlStatus::IDLE) &&
                    runningBattle.canTouchUnits;
         }));
         UnitData& unit = *ControlFlow::instance().unitTurnOwner();
+        app.Step(40);  // the camera comes
+        Tap(unit.gridPos());
+        EXPECT_TRUE(app.WaitUntil([] { return IsIn(ControlStatus::SELECT_UNIT); }));
+        app.Step(10);
+        return unit;
+    }
+    // An enemy, as soon as one of the player's heroes reaches somebody. The computer leads those who don't.
+    void StrikeByHand() {
+        ControlFlow& turns = ControlFlow::instance();
+        for (int i = 0; i < 30; ++i) {
+            SelectByHand();
+            const int turn = turns.currentUnitTurnIdx;
+            const auto isOver = [&] { return turns.currentUnitTurnIdx > turn; };
+            auto enemies = TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY);
+            std::erase_if(enemies, [](const UnitData* enemy) {
+                using enum EnumData::TileStatus;
+                const auto mark = SelectionDisplay::instance().marks().StatusOf(enemy->gridPos());
+                const auto [x, y] = PlaceOf(enemy->gridPos());
+                const bool isInSight = x > 450 && x < 1050 && y > 260 && y < 520;
+                return enemy->IsDead() || !isInSight ||
+                       (mark != AvailableToAttack && mark != AvailableToPincer);
+            });
+            if (enemies.empty()) {
+                turns.TurnOnAIAtMyTurn();
+                ASSERT_TRUE(WaitLong(isOver));
+                continue;
+            }
+            const IntVector2 target = enemies.front()->gridPos();
+            Tap(target);
+            ASSERT_TRUE(WaitLong([&] { return isOver() || IsIn(ControlStatus::MULTI_TARGET_ATK); }));
+            if (!isOver()) Tap(target);
+            ASSERT_TRUE(WaitLong(isOver));
+            const auto orders = Match().battlePlayData->controls() | std::views::reverse;
+            const auto last = std::ranges::find(orders, turn, &BattlePlay::BattleControl::turnIdx);
+            ASSERT_NE(last, orders.end());
+            EXPECT_EQ(last->type, BattlePlay::ControlType::SelectTile) << "the turn has run out";
+            return;
+        }
+        ADD_FAILURE() << "nobody came near";
+    }
+    // There and back, there again, and done: by taps.
+    void MoveByHand() {
+        UnitData& unit = SelectByHand();
         const int turn = ControlFlow::instance().currentUnitTurnIdx;
         const IntVector2 home = unit.gridPos();
-        app.Step(40);  // the camera comes
-        tap(home);
-        ASSERT_TRUE(app.WaitUntil([&] { return isIn(ControlStatus::SELECT_UNIT); }));
-        app.Step(10);
         std::optional<IntVector2> goal;
         for (const int x : {-2, -1, 1, 2})
             if (SelectionDisplay::instance().marks().StatusOf(home + IntVector2(x, 0)) ==
@@ -176,14 +217,14 @@ public:
                 goal = home + IntVector2(x, 0);
         ASSERT_TRUE(goal);
         for (const bool isTakenBack : {true, false}) {
-            tap(*goal);
-            ASSERT_TRUE(app.WaitUntil([&] { return isIn(ControlStatus::MOVED); })) << isTakenBack;
+            Tap(*goal);
+            ASSERT_TRUE(app.WaitUntil([&] { return IsIn(ControlStatus::MOVED); })) << isTakenBack;
             EXPECT_EQ(unit.gridPos(), *goal);
             ASSERT_TRUE(app.WaitUntil([] { return BattlePlayManager::instance().IsWaitingForOrder(); }));
             if (!isTakenBack) break;
             BattleChoice::TakeAttack(ControlStatus::ATTACK);  // which the other side is told, too
-            EXPECT_TRUE(isIn(ControlStatus::MOVED));
-            ASSERT_TRUE(app.WaitUntil([&] { return isIn(ControlStatus::ATTACK); }));
+            EXPECT_TRUE(IsIn(ControlStatus::MOVED));
+            ASSERT_TRUE(app.WaitUntil([&] { return IsIn(ControlStatus::ATTACK); }));
             BattlePlayManager::instance().CancelAction();
             ASSERT_TRUE(app.WaitUntil([&] { return unit.gridPos() == home; }));
             app.Step(40);
@@ -531,6 +572,9 @@ TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
 TEST(MatchBattle, IsPlayedByTaps) {
     PlayMatch(annihilation,
               {.play = &Player::MoveByHand, .decision = BattlePlay::ControlType::Cancel, .turns = 8});
+}
+TEST(MatchBattle, WhomAPlayerStrikesIsStruckOnBothSides) {
+    PlayMatch(annihilation, {.play = &Player::StrikeByHand, .turns = 18});
 }
 TEST(MatchBattle, WhoeverWasStoppedComesBackIntoIt) {
     PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});

@@ -1,10 +1,13 @@
 // Talking by voice, with an engine that only notes what it is told.
+#include "engine/template.h"
 #include "player/user_options.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/voice/match_voices.h"
 #include "pvp/voice/voice_chat_controller.h"
 #include "pvp/voice/voice_engine.h"
 #include "support/lord_at_home.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 using UseScene = VoiceChatController::UseScene;
 
@@ -39,6 +42,25 @@ TEST_F(VoiceChat, NobodyIsHeardWithoutAnEngine) {
     EXPECT_EQ(voices.status(), VoiceChatController::NetStatus::Connecting);
     EXPECT_TRUE(
         app.WaitUntil([&] { return voices.status() == VoiceChatController::NetStatus::Disconnected; }));
+}
+
+TEST_F(VoiceChat, WhoeverIsHeardLearnsThatSomebodyListens) {
+    VoiceEngine::SetInstance(std::make_unique<Engine>());
+    const std::string own = VoiceChatController::RoomOf(MyUserData::instance().info->uid);
+    Util::GetUIRoot()->AddChild(
+        app.templates().Read(R"(<object name="Mike"><ButtonVoiceChatMike/></object>)", "test"));
+    const auto isTold = [&](const std::string& room) {
+        const auto count = [&] { return app.stage().FindComponents<PanelPopupCenterText>().size(); };
+        const std::size_t before = count();
+        voices.PlayerEnteredRoom.Raise(20009, room);
+        return count() > before;
+    };
+    app.Step(2);
+    EXPECT_FALSE(isTold(own)) << "the player doesn't talk yet";
+    voices.JoinRoom(UseScene::Competition, own);
+    ASSERT_TRUE(app.WaitUntil([&] { return voices.IsConnected(); }));
+    EXPECT_FALSE(isTold(VoiceChatController::RoomOf(20009)));
+    EXPECT_TRUE(isTold(own));
 }
 
 TEST_F(VoiceChat, WhoeverWatchesHearsThatPlayer) {
