@@ -1,6 +1,7 @@
 #include "core/looks/sprites_lib.h"
 
 #include "core/enums/skills.h"
+#include "core/looks/portraits.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
@@ -163,6 +164,11 @@ std::string GetFacePathWithUnitID(int unitID) {
     const Unit* unit = Tables().units[unitID];
     const Hero* hero = unit ? Tables().heros[unit->heroId] : nullptr;
     return hero ? GetFacePath(hero->faceId) : "";
+}
+TexturePtr GetPortrait(const std::string& facePath) {
+    constexpr Picture large{"TextureAtlas/Portrait/{0}"};
+    const auto portrait = large(facePath.substr(facePath.rfind('/') + 1));
+    return portrait ? portrait : GetTexture(facePath);
 }
 TexturePtr GetFaceTextureByFaceId(int faceId, int faceType) {
     return GetTexture(GetFacePath(faceId, faceType));

@@ -1,7 +1,7 @@
 #include "modes/duel/duel_intro.h"
 
 #include "battle/units/unit_data.h"
-#include "core/looks/sprites_lib.h"
+#include "core/looks/portraits.h"
 #include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
@@ -48,9 +48,9 @@ void DuelIntroSceneController::ShowSide(std::string_view side, const UnitData& u
     if (kingdom < 0) kingdom = hero ? hero->kingdom : 0;
     using namespace PermanentDataUtil;
     Util::SetUITexture(part->Find("Face"),
-                       SpritesLib::GetFaceTextureByFaceId(
+                       SpritesLib::GetPortrait(SpritesLib::GetFacePath(
                            lookUnitId > 0 ? GetFaceIdFromUnitId(lookUnitId)
-                                          : GetFaceIdFromUnitIdAndSkinId(unit.unitId(), look.skinId)));
+                                          : GetFaceIdFromUnitIdAndSkinId(unit.unitId(), look.skinId))));
     Util::SetUILabel(part->Find("Forces"), GetKingdomString(kingdom));
     Util::SetUILabel(part->Find("Name"), row->name);
     Util::SetUILabel(part->Find("Force"), {"무력 {0}", unit.userUnit().str()});

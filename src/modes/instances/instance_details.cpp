@@ -22,7 +22,7 @@ static void ShowRewards(const engine::Object& list, const Instance& row) {
     const float bonus = Mine().subScriptions->GetInstanceBonus(EnumData::EventType{row.eventType});
     Util::SetObjectVisible(list.Find("title_Bonus"), bonus > 1);
     Util::AddRewardUI(list.Find("Scroll View/Grid"), RewardInfo::GetRewardInfos(&row, bonus),
-                      {.scale = 0.7f, .showsRange = true});
+                      {.scale = 0.9f, .showsRange = true});
     InstanceDetails::ResetScroll(list.Find("Scroll View"));
 }
 

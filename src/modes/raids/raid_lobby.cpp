@@ -6,6 +6,7 @@
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/game_time.h"
+#include "core/looks/portraits.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
@@ -168,7 +169,9 @@ void RaidLobby2::UpdateUI() {
         row->UpdateUI(m_raidType, difficulty++, isActive);
 
     const Raid* const raid = PermanentDataUtil::GetRaidData(m_raidType, ToInt(RaidUseType::PERSONAL), 3);
-    Util::SetUITexture(object().Find("Normal/Boss/Face"), Util::GetRaidFaceTexture(RaidType{m_raidType}));
+    Util::SetUITexture(
+        object().Find("Normal/Boss/Face"),
+        raid ? SpritesLib::GetPortrait(SpritesLib::GetFacePathWithUnitID(raid->unitId)) : nullptr);
     Util::SetUILabel(object().Find("Normal/Boss/Name"), raid ? raid->name : Text());
     const RaidBoss& boss = RaidBoss::Of(m_raidType);
     for (const auto& [place, type] :
@@ -260,6 +263,7 @@ void RaidNormalListItem::UpdateUI(int raidType, int difficulty, bool active) {
     m_active = active;
     m_condition = FindCondition();
     Util::SetUILabel(object().Find("Name"), Util::GetRaidDifficultyString(difficulty));
+    Util::SetUILabel(object().Find("Level"), {"Lv.{0}", m_raidData->uiLv});
     UpdateState();
     UpdateExpire();
     UpdateButtons();
@@ -278,11 +282,8 @@ RaidNormalListItem::Condition RaidNormalListItem::FindCondition() const {
 
 void RaidNormalListItem::UpdateState() const {
     const bool isOpen = m_condition == Condition::Opened;
-    const engine::Object* const state = object().Find("State");
     Util::SetObjectVisible(object().Find("State"), isOpen);
-    if (!isOpen || !state) return;
-    Util::SetUILabel(state->Find("Level"), {"Lv.{0}", m_raidData->uiLv});
-    ShowHp(static_cast<float>(m_info->GetRes(UnitResType::HP)));
+    if (isOpen) ShowHp(static_cast<float>(m_info->GetRes(UnitResType::HP)));
 }
 void RaidNormalListItem::ShowHp(float hp) const {
     const int max = m_info->GetMaxRes(UnitResType::HP);
@@ -300,14 +301,14 @@ static LocalizedText TimeLeft(TimeSpan left) {
 
 void RaidNormalListItem::UpdateExpire() const {
     engine::Object* const label = object().Find("Description");
-    const bool isLocked = m_condition == Condition::NotEnoughDifficulty;
-    Util::SetObjectVisible(label, isLocked || m_condition == Condition::Opened);
-    if (isLocked)
+    if (m_condition == Condition::NotEnoughDifficulty)
         Util::SetUILabel(label,
                          {"{0} 토벌 후 개방",
                           LocalizedText(Util::GetRaidDifficultyString(m_raidData->difficulty - 1)).Build()});
     else if (m_condition == Condition::Opened)
         Util::SetUILabel(label, TimeLeft(m_info->ExpireDate - Util::GetGMTTime(ServerTime::Now())));
+    else
+        Util::SetUILabel(label, m_raidData->name);
 }
 
 void RaidNormalListItem::UpdateButtons() const {

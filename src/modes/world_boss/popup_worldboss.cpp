@@ -3,8 +3,8 @@
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/game_time.h"
+#include "core/looks/portraits.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
@@ -35,7 +35,8 @@ void Worldboss::ShowBossCard(const engine::Object& card, const WorldBossInstance
     const Hero* const hero = unit ? Tables().heros[unit->heroId] : nullptr;
     if (!hero) return;
     Util::SetUILabel(card.Find("Name"), boss->name);
-    Util::SetUITexture(card.Find("Face"), SpritesLib::GetFaceTextureByUnitId(unit->id));
+    Util::SetUITexture(card.Find("Face"),
+                       SpritesLib::GetPortrait(SpritesLib::GetFacePathWithUnitID(unit->id)));
     Util::SetUILabel(card.Find("Speech"), hero->criticalMsg);
 
     const float rate = isClearedEarly ? static_cast<float>(boss->earlyClearRewardRate + 100) / 100 : 1;

@@ -4,8 +4,8 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
+#include "core/looks/portraits.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
@@ -82,8 +82,9 @@ void UIWorldBossContribution::UpdateUI() const {
     const bool hasPass = Mine().userSeasonPasses->cashshopItemPurchased;
     const int left = OfferingsLeft();
     const int tickets = !boss ? 0 : mine ? mine->remainParticipationCount() : hasPass ? 3 : 1;
-    Util::SetUITexture(object().Find("Face"),
-                       boss ? SpritesLib::GetFaceTextureByUnitId(boss->bossUnitID) : nullptr);
+    Util::SetUITexture(
+        object().Find("Face"),
+        boss ? SpritesLib::GetPortrait(SpritesLib::GetFacePathWithUnitID(boss->bossUnitID)) : nullptr);
     Util::SetUILabel(object().Find("Give/Count"), left > 0 ? Util::payable : Util::lacking,
                      {"{0}/{1}", left, boss ? boss->personUncoverCount : 0});
     Util::SetUILabel(object().Find("Tickets"), {"보유 참가권 x {0}", tickets});
@@ -419,7 +420,8 @@ void PopupBossInfo::Reset() {
     const Unit* const unit = boss ? Tables().units[boss->bossUnitID] : nullptr;
     if (!unit) return;
     Util::SetUILabel(object().Find("Name"), unit->name);
-    Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitId(unit->id));
+    Util::SetUITexture(object().Find("Face"),
+                       SpritesLib::GetPortrait(SpritesLib::GetFacePathWithUnitID(unit->id)));
     Util::SetUILabel(object().Find("Description"), boss->desc);
 }
 void PopupBossInfo::OnClickPassiveInfo() {
