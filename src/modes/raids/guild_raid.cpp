@@ -2,6 +2,7 @@
 
 #include "core/client_const.h"
 #include "core/game_time.h"
+#include "core/looks/portraits.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
@@ -73,7 +74,8 @@ void RaidAwakenListItem::UpdateUI(int raidType, bool isOffered) {
                                                    : Condition::OpenedOther;
     Util::SetObjectVisible(object().Find("Dim"), !m_raidData || m_condition == Condition::NoGuild ||
                                                      m_condition == Condition::OpenedOther);
-    Util::SetUITexture(object().Find("Face"), Util::GetRaidFaceTexture(RaidType{raidType}));
+    Util::SetUITexture(object().Find("Face"),
+                       SpritesLib::GetPortrait(Util::GetRaidFacePath(RaidType{raidType})));
     Util::SetObjectVisible(object().Find("Unknown"), !m_raidData);
     Util::SetUILabel(object().Find("Name"), {"각성 {0}", NameOf(raidType)});
     ShowState();
@@ -213,7 +215,8 @@ void RaidLevelSettingPopup::ShowPanelImpl() {
     const auto& info = Mine().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
     const int highest = info ? info->GetHighestDifficulty(m_raidType) : 0;
     Util::SetUILabel(object().Find("Title/Label"), {"각성 {0} 소환", NameOf(m_raidType)});
-    Util::SetUITexture(object().Find("Face"), Util::GetRaidFaceTexture(RaidType{m_raidType}));
+    Util::SetUITexture(object().Find("Face"),
+                       SpritesLib::GetPortrait(Util::GetRaidFacePath(RaidType{m_raidType})));
     Util::SetUIGauge(
         object().Find("Rage/Fill"),
         static_cast<float>(GuildRage()) / static_cast<float>(std::max(ClientConst::RaidMaxRage, 1)));

@@ -169,9 +169,8 @@ void RaidLobby2::UpdateUI() {
         row->UpdateUI(m_raidType, difficulty++, isActive);
 
     const Raid* const raid = PermanentDataUtil::GetRaidData(m_raidType, ToInt(RaidUseType::PERSONAL), 3);
-    Util::SetUITexture(
-        object().Find("Normal/Boss/Face"),
-        raid ? SpritesLib::GetPortrait(SpritesLib::GetFacePathWithUnitID(raid->unitId)) : nullptr);
+    Util::SetUITexture(object().Find("Normal/Boss/Face"),
+                       SpritesLib::GetPortrait(Util::GetRaidFacePath(RaidType{m_raidType})));
     Util::SetUILabel(object().Find("Normal/Boss/Name"), raid ? raid->name : Text());
     const RaidBoss& boss = RaidBoss::Of(m_raidType);
     for (const auto& [place, type] :

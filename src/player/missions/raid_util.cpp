@@ -53,12 +53,12 @@ std::string GetRaidTitle(RaidType raidType, RaidUseType useType, std::string_vie
     if (!suffix.empty()) title += ' ' + Localization::Get(suffix);
     return title;
 }
-std::shared_ptr<engine::Texture> GetRaidFaceTexture(RaidType raidType) {
-    if (const Raid* const raid = RaidOf(raidType)) return SpritesLib::GetFaceTextureByUnitId(raid->unitId);
+std::string GetRaidFacePath(RaidType raidType) {
+    if (const Raid* const raid = RaidOf(raidType)) return SpritesLib::GetFacePathWithUnitID(raid->unitId);
     // Those that nobody can fight yet aren't units, but players know what they look like.
     constexpr const char* sleeping[] = {"AzureDragon", "VermilionBird", "WhiteTiger", "BlackTortoise"};
     const auto place = static_cast<std::size_t>(ToInt(raidType)) - 1;
-    return place < std::size(sleeping) ? SpritesLib::GetFaceWithName(sleeping[place]) : nullptr;
+    return place < std::size(sleeping) ? SpritesLib::GetFaceWithName.PathOf(sleeping[place]) : "";
 }
 std::string_view GetRaidDifficultyString(int difficulty) {
     static constexpr std::string_view names[] = {"하급", "중급", "상급", "최상급"};

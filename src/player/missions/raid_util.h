@@ -7,10 +7,6 @@
 #include "core/enums/items.h"
 #include "core/enums/world.h"
 
-namespace engine {
-class Texture;
-}
-
 namespace Util {
 
 using EnumData::RaidStuffType;
@@ -19,7 +15,7 @@ using EnumData::RaidType;
 std::string_view GetRaidBossNameByType(RaidType raidType);  // a key; empty for none
 // Its name in the player's language; a guild's raids are of awakened ones.
 std::string GetRaidTitle(RaidType raidType, EnumData::RaidUseType useType, std::string_view suffix = {});
-std::shared_ptr<engine::Texture> GetRaidFaceTexture(RaidType raidType);
+std::string GetRaidFacePath(RaidType raidType);
 std::string_view GetRaidDifficultyString(int difficulty);  // a key
 
 // Souls and steles are items, traces are goods (TRACE, item 0).
