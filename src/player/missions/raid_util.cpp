@@ -60,6 +60,9 @@ std::string GetRaidFacePath(RaidType raidType) {
     const auto place = static_cast<std::size_t>(ToInt(raidType)) - 1;
     return place < std::size(sleeping) ? SpritesLib::GetFaceWithName.PathOf(sleeping[place]) : "";
 }
+std::shared_ptr<engine::Texture> GetRaidFaceTexture(RaidType raidType) {
+    return SpritesLib::GetTexture(GetRaidFacePath(raidType));
+}
 std::string_view GetRaidDifficultyString(int difficulty) {
     static constexpr std::string_view names[] = {"하급", "중급", "상급", "최상급"};
     return difficulty >= 0 && difficulty < 4 ? names[difficulty] : "";

@@ -7,6 +7,10 @@
 #include "core/enums/items.h"
 #include "core/enums/world.h"
 
+namespace engine {
+class Texture;
+}
+
 namespace Util {
 
 using EnumData::RaidStuffType;
@@ -16,6 +20,7 @@ std::string_view GetRaidBossNameByType(RaidType raidType);  // a key; empty for 
 // Its name in the player's language; a guild's raids are of awakened ones.
 std::string GetRaidTitle(RaidType raidType, EnumData::RaidUseType useType, std::string_view suffix = {});
 std::string GetRaidFacePath(RaidType raidType);
+std::shared_ptr<engine::Texture> GetRaidFaceTexture(RaidType raidType);
 std::string_view GetRaidDifficultyString(int difficulty);  // a key
 
 // Souls and steles are items, traces are goods (TRACE, item 0).

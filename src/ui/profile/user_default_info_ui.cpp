@@ -88,8 +88,7 @@ void UserDefaultInfoUI::ShowRaids(const JsonObject& info) const {
         if (i < cleared.size()) ReadJson(cleared[i], value);
         const std::string_view difficulty = Util::GetRaidDifficultyString(value - 1);
         const engine::Color color = IsOpen(raidRows[i]) ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f};
-        const auto face =
-            SpritesLib::GetTexture(Util::GetRaidFacePath(EnumData::RaidType{static_cast<int>(i) + 1}));
+        const auto face = Util::GetRaidFaceTexture(EnumData::RaidType{static_cast<int>(i) + 1});
         row->SetActive(face != nullptr);
         Util::SetUITexture(row->Find("Icon"), face);
         if (auto* const icon = Util::GetSpecificComponent<engine::Widget>(row->Find("Icon")))
