@@ -48,9 +48,11 @@ void PanelPopupBaseShop::ShowOffers(std::vector<ShopOffer> offers) const {
     Util::SetObjectVisible(object().Find("Empty"), offers.empty());
     auto* const grid = object().GetInChildren<UIReuseGrid>();
     if (!grid) return;
-    // One row of them is shown large. Where it isn't full, there is a picture of the market.
+    // One row of them is shown large. Where a row isn't full, there is a picture of the market.
     const bool areFew = std::ssize(offers) <= grid->columns;
     Util::SetObjectVisible(object().Find("LongList/Market"), std::ssize(offers) < grid->columns);
+    Util::SetObjectVisible(object().Find("LongList/Corner"),
+                           !areFew && std::ssize(offers) < 2 * grid->columns);
     const std::string cell =
         areFew ? "Prefabs/CashShop/CashShopBigItem" : "Prefabs/CashShop/CashShopGridItem";
     if (std::exchange(grid->cellTemplate, cell) != cell) {
