@@ -261,13 +261,19 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
         else
             add(*condition, what.name, {what.desc, count}, "");
     }
+    constexpr int firstCondition = 2100000;
     for (Passives& alike : PassivesOf(unit)) {
         std::ranges::stable_sort(alike, std::greater(), &SpActionBase::origin);
-        for (const SpActionBase* const passive : alike)
-            add(*passive, tables.passives[passive->overridedId()]->name,
-                Util::GetPassiveDesc(
-                    {.passiveId = passive->overridedId(), .val = passive->rawSpActionValue()}),
+        for (const SpActionBase* const passive : alike) {
+            const int id = passive->overridedId(), value = passive->rawSpActionValue();
+            add(*passive, Util::GetPassiveName(id, value),
+                Util::GetPassiveDesc({.passiveId = id,
+                                      .val = value,
+                                      .triggerRateValue = passive->triggerRateValue,
+                                      .conditionVal1 = passive->condition1 - firstCondition,
+                                      .conditionVal2 = passive->condition2 - firstCondition}),
                 Util::GetPassiveCategoryString(passive->origin()));
+        }
     }
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
 }

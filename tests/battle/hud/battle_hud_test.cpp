@@ -113,6 +113,8 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     lord.userUnit().WeaknessInfo.Setup(1, 0);  // as a boss has it
     const SpActionBase& own = *lord.userUnit().spActions().at(0);
     lord.userUnit().AddSpAction(own.overridedId(), own.rawSpActionValue(), SpActionBase::Origin::Relation);
+    constexpr int attackRange = 2200002, shortShot = 3;
+    lord.userUnit().AddSpAction(attackRange, shortShot, SpActionBase::Origin::Relation);
     ControlFlow::instance().SetControllingUnit(&lord);
     ControlFlow::instance().SetControlStatus(ControlStatus::SELECT_UNIT);
     scene.app.Step(20);
@@ -121,8 +123,10 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     scene.Press(buttons + "UnitInfo");
     scene.app.SavePicture("hud_abilities");
     // The same passive from two sides has one sign, but each is told.
-    EXPECT_EQ(scene.app.Get(buttons + "UnitInfo/States").childCount(), 1);
-    EXPECT_EQ(scene.app.Get("UI Root/UnitAbilityPopup/States/Scroll View/Grid").childCount(), 2);
+    EXPECT_EQ(scene.app.Get(buttons + "UnitInfo/States").childCount(), 2);
+    const engine::Object& states = scene.app.Get("UI Root/UnitAbilityPopup/States/Scroll View/Grid");
+    ASSERT_EQ(states.childCount(), 3);
+    EXPECT_EQ(states.Child(2)->Find("Name")->Get<engine::Label>()->text(), "근거리 사격");
     for (int i = 0; i < 2; ++i) {
         scene.app.PressKey(engine::Key::Escape);
         scene.app.Step(20);
