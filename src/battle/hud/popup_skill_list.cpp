@@ -13,6 +13,7 @@
 #include "data/tables/jobs.h"
 #include "data/tables/skills.h"
 #include "data/tables/texts.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/sprite.h"
@@ -61,6 +62,12 @@ void PopupSkillList::OnTappingOutSide() {
 void PopupSkillList::ShowPanelImpl() {
     UpdateUI();
     Util::SetUILabel(object().Find("DescArea/BtnUseSkill/Label"), m_unitData ? "책략 사용" : "닫기");
+    auto* const button = Util::GetSpecificComponent<engine::Button>(&object(), "DescArea/BtnUseSkill");
+    using enum engine::Button::State;
+    if (button && !m_unitData)  // to close it is no deed
+        for (const auto& [state, look] :
+             {std::pair(normal, "button_n"), {hover, "button_o"}, {pressed, "button_p"}})
+            button->SetSprite(state, look);
 }
 
 std::vector<int> PopupSkillList::GetSkillsToLearn() const {

@@ -12,6 +12,7 @@
 #include "player/units/user_units.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 
 using engine::Routine;
@@ -55,6 +56,7 @@ RoutineOf<bool> WorkshopPage::CanUseUp(Treasure treasure, MaterialTexts texts) {
 void WorkshopPage::ShowTreasure(engine::Object* holder, const Treasure& treasure) const {
     auto* const icon = holder ? holder->GetInChildren<ItemUI>(true) : nullptr;
     if (!icon) return;
+    Util::SetObjectVisible(holder->Find("Free"), !treasure);
     icon->SetSlotType(EnumData::ItemSlotType::WEAPON_TREASURE);
     icon->SetUserItem(treasure);
     treasure ? icon->SetShowEquippedInfo(nullptr, true, false) : icon->HideEquippedInfo();
