@@ -93,7 +93,7 @@ void UserNationInfoUI::ShowNation(const JsonObject& nation) const {
     const int last = UserArenaLevels::maxLevel();
     Util::SetUILabel(list->Find("Info6/Value"), {"{0} / {1} 경기", arena.Get("level", 0), last});
     Util::SetUILabel(list->Find("Info6/Stamp"), {"{0} / {1} 인장", arena.Get("stamp", 0), 3 * last});
-    Util::SetUILabel(list->Find("Info6/AllClear"), {"완주 {0}회", arena.Get("clear", 0)});
+    Util::SetUILabel(list->Find("Info6/AllClear"), {"{0}회", arena.Get("clear", 0)});
 }
 
 static LocalizedText DifficultyOf(int difficulty, bool isOpen) {

@@ -28,11 +28,10 @@ void WorldProtectTime::UpdateUI() {
     using Status = MyUserData::ProtectionStatus;
     const MyUserData& player = Mine();
     const Status status = player.protectionStatus();
-    m_statusUI->SetColor(status == Status::AbsoluteProtected ? engine::Color{0.56f, 0.84f, 0.66f}
-                                                             : engine::Color{});
+    m_statusUI->SetColor(status == Status::AbsoluteProtected ? engine::Color{0, 1, 0} : engine::Color{});
     m_statusUI->SetContext(status == Status::AbsoluteProtected ? LocalizedText("절대보호")
                            : status == Status::Protected       ? TextOf(player.protectionDuration())
-                                                               : LocalizedText("보호 없음"));
+                                                               : LocalizedText("없음"));
 }
 
 void PanelBtnController::OnUpdate() {

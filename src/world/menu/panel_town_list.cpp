@@ -187,9 +187,9 @@ static void ShowStore(engine::Object* gauge, const UserTown& town, GoodsType goo
                         static_cast<float>(std::max(town.GetTownStorageMax(goods), 1));
     const bool isFull = share >= 1;
     Util::SetUIGauge(gauge->Find("bar"), std::min(share, 1.0f));
-    Util::SetUISpriteColor(gauge->Find("bar"), isFull         ? engine::Color{0.44f, 0.76f, 0.52f}
-                                               : share > 0.5f ? engine::Color{0.95f, 0.8f, 0.38f}
-                                                              : engine::Color{0.86f, 0.35f, 0.28f});
+    Util::SetUISpriteColor(gauge->Find("bar"), isFull         ? engine::Color{0, 1, 0}
+                                               : share > 0.5f ? engine::Color{1, 0.92f, 0.016f}
+                                                              : engine::Color{1, 0, 0});
     Util::SetObjectVisible(gauge->Find("effect"), isFull);
 }
 
@@ -201,7 +201,7 @@ void TownListItem::UpdateData(const int& townId) {
     Util::SetObjectVisible(object().Find("bg"), list && list->focusedTownID() == townId);
     Util::SetObjectVisible(object().Find("icon_capital"), town->isCapital);
     Util::SetObjectVisible(object().Find("icon_battle"), town->isUnderAttack());
-    constexpr engine::Color ofCapital{0.95f, 0.84f, 0.58f};
+    constexpr engine::Color ofCapital{1, 0.376f, 0};
     const engine::Color color = town->isCapital ? ofCapital : engine::Color();
     const auto mayor = town->mayerUnit();
     Util::SetUILabel(object().Find("name_area"), color, town->localizedRegionName());

@@ -248,9 +248,8 @@ void StorybookSelectListItem::UpdateData(const int& storybookId) {
     Price(GoodsType{row->goodsType}, row->price).Show(object().Find("Purchase/Icon"));
     ShowProgress(isPlayable, isOwned);
     if (isPlayable && isReadable) {
-        const std::string last = engine::Stored().GetText(LastPlayedKey(storybookId), "");
-        Util::SetUILabel(object().Find("Condition"),
-                         last.empty() ? LocalizedText() : LocalizedText("최근 진행: {0}", last));
+        const std::string last = engine::Stored().GetText(LastPlayedKey(storybookId), "-");
+        Util::SetUILabel(object().Find("Condition"), {"최근 진행: {0}", last});
     } else if (isReadable) {
         ShowConditions(*row);
     } else {

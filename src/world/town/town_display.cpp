@@ -38,10 +38,10 @@ LocalizedText TownDisplay::CastleSize(const UserTown& town) {
 
 void TownDisplay::ShowBuilding(const UserTown& town, EnumData::TownBuildingType building,
                                engine::Object* caption, engine::Object* value) {
-    constexpr engine::Color white, gold{0.95f, 0.84f, 0.58f}, green{0.56f, 0.84f, 0.66f};
+    constexpr engine::Color white, orange{1, 121 / 255.f, 0}, green{25 / 255.f, 1, 24 / 255.f};
     const int bonus = town.GetLeaderEffectBonus(building);
     Util::SetLabelColor(caption, bonus >= 1 ? green : white);
-    Util::SetUILabel(value, bonus >= 1 ? green : gold,
+    Util::SetUILabel(value, bonus >= 1 ? green : orange,
                      TownUtil::GetUpgradeEffectString(town.GetFunctionId(building), bonus));
 }
 
