@@ -113,7 +113,7 @@ static ItemUI* ItemIn(const engine::Object& row, std::string_view holder) {
 void PanelUnitReinforce::ShowSlot(ItemSlotType slot, engine::Object& row) {
     const UserUnit& hero = *userUnit();
     const SlotState state = GetSlotState(slot);
-    constexpr engine::Color good{0.5f, 0.84f, 0.6f};
+    constexpr engine::Color good{0.1f, 1, 0.1f};
     Util::SetUILabel(row.Find("Texts/Notice"), state.isGood ? good : Util::lacking, state.notice);
     Util::SetObjectVisible(row.Find("BtnChange"), !state.isDone);
     Util::SetButtonEnable(row.Find("BtnChange"), state.canChange);

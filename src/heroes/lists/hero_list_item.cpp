@@ -62,8 +62,8 @@ void HeroListItem::ShowHero() const {
         SpritesLib::SetUnitGridTexture(portrait, hero.id, hero.skinId(), hero.jobType(), hero.jobLevel());
         if (!portrait->texture()) portrait->SetTexture(SpritesLib::GetFaceTexture(&hero));
     }
-    constexpr engine::Color gold{1, 0.82f, 0.4f}, white;
-    Util::SetUILabel(object().Find("Name"), hero.isFavorite() == 0 ? gold : white, hero.unitInfo()->name);
+    constexpr engine::Color yellow{1, 0.92f, 0.016f}, white;
+    Util::SetUILabel(object().Find("Name"), hero.isFavorite() == 0 ? yellow : white, hero.unitInfo()->name);
     Util::SetObjectVisible(object().Find("Favorite"), hero.isFavorite() == 0);
     Util::SetObjectVisible(object().Find("Out"), hero.isFavorite() == 2);
 

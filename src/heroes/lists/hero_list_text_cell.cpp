@@ -32,14 +32,15 @@ void HeroListTextCell::UpdateData(const HeroListTextCellData& data) {
     constexpr Column columns[] = {{"Name", nullptr},        {"Level", nullptr},     {"JobType", "weapon"},
                                   {"Str", "armor"},         {"Cha", "kit"},         {"Wis", "Treasureweapon"},
                                   {"Dex", "Treasurearmor"}, {"Luck", "Treasurekit"}};
-    constexpr engine::Color gold{1, 0.82f, 0.4f}, white;
+    constexpr engine::Color yellow{1, 0.92f, 0.016f}, white;
     for (std::size_t i = 0; i < std::size(columns); ++i) {
         const SortType type = data.sortTypes[i];
         const bool isItem = type >= SortType::WEAPON && type <= SortType::KIT_T;
         engine::Object* const label = object().Find(columns[i].label);
         Util::SetObjectVisible(label, !isItem);
         if (!isItem)
-            Util::SetUILabel(label, hero.isFavorite() == 0 ? gold : white, Util::GetSortingValue(hero, type));
+            Util::SetUILabel(label, hero.isFavorite() == 0 ? yellow : white,
+                             Util::GetSortingValue(hero, type));
         engine::Object* const holder = columns[i].item ? object().Find(columns[i].item) : nullptr;
         Util::SetObjectVisible(holder, isItem);
         if (auto* const icon = holder && isItem ? holder->GetInChildren<ItemUI>(true) : nullptr)

@@ -254,7 +254,7 @@ engine::Routine PopupSkinItemInfo::Change() {
 void SkinItemUnitList::UpdateData(const SkinUnitRow& entry) {
     const Unit* const unit = Tables().units[entry.unitId];
     const char* remark = "";
-    const char* color = "[8FD6A6FF]";
+    const char* color = "[1DFF60FF]";
     if (entry.isFace) {
         if (Mine().info->IsKing(entry.unitId)) remark = "군주";
     } else if (std::ranges::none_of(PermanentDataUtil::GetUnitSkins(entry.unitId),

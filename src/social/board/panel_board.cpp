@@ -234,10 +234,9 @@ engine::Routine PanelBoard::GetBoardList() {
 
 void PanelBoard::ShowRating() const {
     Util::SetUILabel(object().Find("Board/BtnRating/Label"), m_boardData.mySrl != 0 ? "내 글" : "평점 주기");
-    Util::SetUILabel(object().Find("Board/Rating/Value"),
-                     m_boardData.star > 0
-                         ? LocalizedText{"{0:0.#} / 5", std::floor(m_boardData.star * 10) / 10}
-                         : LocalizedText("평점 없음"));
+    const std::string average =
+        m_boardData.star <= 0 ? "-" : Format("{0:0.#}", std::floor(m_boardData.star * 10) / 10);
+    Util::SetUILabel(object().Find("Board/Rating/Value"), {"{0}점", average});
     Util::SetUIGauge(object().Find("Board/Rating/Fill"), m_boardData.star / 5);
     const char* const zone = m_serviceZone == CountryCode::TWN   ? "대만"
                              : m_serviceZone == CountryCode::JPN ? "일본"

@@ -41,7 +41,7 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
     const auto& held = (*Mine().commonMissions)[missionId];
     const int value = std::min(held ? held->value : 0, mission->countVal);
 
-    constexpr engine::Color ofPass{0.62f, 0.82f, 0.94f}, ofOthers{0.95f, 0.84f, 0.58f};
+    constexpr engine::Color ofPass{0, 0.592f, 1}, ofOthers{1, 0.847f, 0};
     Util::SetUILabel(object().Find("Title"),
                      IsOf(*mission, EnumData::CommonMissionType::SEASONPASS) ? ofPass : ofOthers,
                      mission->name);

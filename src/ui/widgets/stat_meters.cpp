@@ -106,11 +106,8 @@ void TroopsStatMeter::ShowGrades(const JobType& jobType) const {
         engine::Color color;
     };
     constexpr engine::Color gray{0.62f, 0.62f, 0.62f};
-    constexpr Grade grades[] = {{"D", gray},
-                                {"C", gray},
-                                {"B", {0.95f, 0.76f, 0.36f}},
-                                {"A", {0.5f, 0.84f, 0.6f}},
-                                {"S", {0.42f, 0.82f, 1}}};
+    constexpr Grade grades[] = {
+        {"D", gray}, {"C", gray}, {"B", {1, 0.89f, 0}}, {"A", {0.36f, 1, 0}}, {"S", {0, 0.92f, 1}}};
     for (const TroopBar& each : troopBars) {
         const engine::Object* const holder = each.grade ? object().Find(each.name) : nullptr;
         if (!holder) continue;
