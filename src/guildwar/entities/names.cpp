@@ -101,6 +101,16 @@ void PassiveSummary::Add(const PassiveRows& rows, int end_date) {
     kind->parts.push_back({rows.p_passiveList, end_date, counts});
 }
 
+std::vector<UIGuildWarPassiveData> PassiveSummary::OfAlways(std::span<const int> passiveListIds) {
+    PassiveSummary summary;
+    for (const int id : passiveListIds) {
+        PassiveRows rows;
+        rows.Find(id);
+        summary.Add(rows, 0);
+    }
+    return summary.Sorted();
+}
+
 std::vector<UIGuildWarPassiveData> PassiveSummary::Sorted() {
     std::ranges::stable_sort(m_kinds, std::greater(), [](const UIGuildWarPassiveData& kind) {
         return kind.p_passiveAttribute->orderNumber;

@@ -2,6 +2,7 @@
 // translate.
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -60,6 +61,8 @@ public:
                 summary.Add(passive.rows, passive.end_date());
         return summary.Sorted();
     }
+    // Those that somebody always has: GuildWarPassiveLists ids.
+    static std::vector<UIGuildWarPassiveData> OfAlways(std::span<const int> passiveListIds);
 
 private:
     void Add(const struct PassiveRows& rows, int end_date);

@@ -14,6 +14,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(UIGuildWarCorpsInfo)
 
@@ -71,10 +72,20 @@ void UIGuildWarCorpsInfo::ShowPanelImpl() {
     Util::SetUILabel(
         object().Find("Create/Label"),
         m_isFree ? LocalizedText("군단 생성") : LocalizedText("군자금 {0}", Util::Commify(m_createCost)));
+    if (auto* const pages = object().GetInChildren<ZorvikTabButtons>(true)) {
+        pages->OnTabChanged.Add({this, &UIGuildWarCorpsInfo::OnTabChanged});
+        pages->SelectTab("BtnInfo");
+    }
     if (auto* const jobs = object().GetInChildren<CorpsJobList>(true)) {
         jobs->onSelect = {this, &UIGuildWarCorpsInfo::RefreshCorpsData};
         jobs->Fill([](const GuildWarCorpsJob& job) { return job.canCreate == 1; });
     }
+}
+
+void UIGuildWarCorpsInfo::OnTabChanged(ZorvikButton& button) {
+    const bool showsPassives = button.object().name() == "BtnPassive";
+    Util::SetObjectVisible(object().Find("BasicInfo"), !showsPassives);
+    Util::SetObjectVisible(object().Find("PassiveList"), showsPassives);
 }
 
 void UIGuildWarCorpsInfo::RefreshCorpsData(const GuildWarCorpsJob& job) {
@@ -105,7 +116,8 @@ void UIGuildWarCorpsInfo::RefreshCorpsData(const GuildWarCorpsJob& job) {
     ShowStat(row("Action"), job.corpsMaxActionPoint, 1);
     ShowStat(row("MaxLevel"), job.maxCorpsLevel, 0);
     ShowRank(object().Find("Grade"), job);
-    ShowPassives(object().Find("Passives"), {job.passiveListId.begin(), job.passiveListId.end()});
+    if (auto* const passives = object().GetInChildren<PassiveView>(true))
+        passives->Show(PassiveSummary::OfAlways(job.passiveListId), 0);
     if (auto* const skills = object().GetInChildren<CorpsSkillView>(true)) skills->Show(FunctionsOf(job));
 }
 

@@ -5,6 +5,7 @@
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct GuildWarCorpsJob;
+class ZorvikButton;
 
 class UIGuildWarCorpsInfo : public ZorvikUIModalPopup {
 public:
@@ -14,6 +15,7 @@ public:
 
 private:
     void ShowPanelImpl() override;
+    void OnTabChanged(ZorvikButton& button);
     void RefreshCorpsData(const GuildWarCorpsJob& job);
     void OnBtnCreate();
     void OnClickFace();

@@ -76,6 +76,9 @@ struct GuildWarField : LordAtHome {
         Press(std::string("CorpsManagement/CorpsCreate/Create"));
         app.Step(30);
         app.SavePicture("guild_war_corps_info");
+        Press(std::string("Popup_CorpsInfo/Pages/BtnPassive"));
+        EXPECT_TRUE(app.Get("UI Root/Popup_CorpsInfo/PassiveList").IsActive());
+        app.SavePicture("guild_war_corps_passives");
         Press(std::string("Popup_CorpsInfo/Create"));
         app.Step(30);
         app.SavePicture("guild_war_create");
