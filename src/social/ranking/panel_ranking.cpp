@@ -12,7 +12,6 @@
 #include "player/contests/user_pvp_stats.h"
 #include "player/my_user_data.h"
 #include "ui/construction.h"
-#include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 
@@ -169,6 +168,9 @@ PanelRanking::Period PanelRanking::ReadPeriod(const Ranking& ranking, const Json
     const bool isRankers = RankRow::CountsRankers(ranking.id);
     const float percent = body.Get(names.percent, 0.0f);
 
+    const auto onClick = [self = engine::Ref(const_cast<PanelRanking*>(this))](const RankRow::Pointer& row) {
+        if (self) self->OnClickListItem(row);
+    };
     Period period;
     if (body.Find(names.mine))
         period.mine = RankRow::Read(ranking, body.Object(names.mine),
@@ -181,7 +183,7 @@ PanelRanking::Period PanelRanking::ReadPeriod(const Ranking& ranking, const Json
                                        percent, isCurrent);
         for (const RankRow::Pointer& old : m_previous.rows)
             if (isCurrent && row->userId != 0 && old->userId == row->userId) row->lastWeekRank = old->rank;
-        if (!row->isGuild()) row->onClick = [](const auto& player) { PopupUserInfo::Show(player->userId); };
+        if (!row->isGuild()) row->onClick = onClick;
         period.rows.push_back(row);
     }
     if (!isRankers) return period;
@@ -216,6 +218,15 @@ void PanelRanking::UpdateRankDetail() {
         grid->ChangeItem(period.rows);
         grid->SetPostion(0);
     }
+}
+
+// The way to a player's profile opens beside the row that was tapped last.
+void PanelRanking::OnClickListItem(const RankRow::Pointer& tapped) {
+    const bool opens = !tapped->showsLordInfo;
+    for (const RankRow::Pointer& row : (m_isCurrent ? m_current : m_previous).rows)
+        row->showsLordInfo = opens && row == tapped;
+    if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "List/Scroll View/Grid"))
+        grid->Refresh();
 }
 
 engine::Routine PanelRanking::ShowRankers(RankRow::Pointer row) {

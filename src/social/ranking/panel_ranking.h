@@ -40,6 +40,7 @@ private:
     Period ReadPeriod(const Ranking& ranking, const JsonObject& body, bool isCurrent) const;
     void OnTabChanged(ZorvikButton& button);
     void UpdateRankDetail();
+    void OnClickListItem(const RankRow::Pointer& tapped);
     engine::Routine ShowRankers(RankRow::Pointer row);
 
     std::vector<Entry> m_entries;

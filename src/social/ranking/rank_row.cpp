@@ -9,6 +9,7 @@
 #include "data/tables/rankings.h"
 #include "data/tables/units.h"
 #include "guild/guild_ui_mark_name.h"
+#include "ui/profile/popup_user_info.h"
 #include "ui/profile/user_common_profile_small.h"
 #include "ui/widget_util.h"
 
@@ -100,6 +101,7 @@ void SortGuildRankers(std::vector<RankRow::Pointer>& rows) {
 void RankListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnClick", &RankListItem::OnClick);
     type.Operation("OnListBtnClick", &RankListItem::OnListBtnClick);
+    type.Operation("OnBtnLordInfo", &RankListItem::OnBtnLordInfo);
 }
 
 void RankListItem::UpdateData(const RankRow::Pointer& row) {
@@ -118,8 +120,10 @@ void RankListItem::UpdateData(const RankRow::Pointer& row) {
     Util::SetUILabel(object().Find("Point"), row->isGuildRanker()
                                                  ? LocalizedText("{0}명", row->point == 0 ? "-" : points)
                                                  : LocalizedText(points));
-    for (const char* const part : {"Face", "Name", "Guild"})
+    for (const char* const part : {"Face", "Name"})
         Util::SetObjectVisible(object().Find(part), !row->isGuild());
+    Util::SetObjectVisible(object().Find("Guild"), !row->isGuild() && !row->showsLordInfo);
+    Util::SetObjectVisible(object().Find("BtnLordInfo"), row->showsLordInfo);
     for (const char* const part : {"OwnGuild", "Owner"})
         Util::SetObjectVisible(object().Find(part), row->isGuild());
     Util::SetObjectVisible(object().Find("Rankers"), row->isGuildRanker());
@@ -166,4 +170,9 @@ void RankListItem::OnClick() {
 }
 void RankListItem::OnListBtnClick() {
     if (m_row && m_row->onViewRankerList) m_row->onViewRankerList(m_row);
+}
+void RankListItem::OnBtnLordInfo() {
+    const std::uint64_t userId = m_row->userId;
+    m_row->onClick(m_row);  // its button has served
+    PopupUserInfo::Show(userId);
 }

@@ -51,6 +51,7 @@ struct RankRow {
     bool showsLastWeek() const;
     int VisibleFaceUnitId() const { return faceUnitId != 0 ? faceUnitId : kingUnitID; }
 
+    bool showsLordInfo = false;  // a button that leads to the profile
     std::function<void(const Pointer&)> onClick, onViewRankerList;
 };
 
@@ -72,6 +73,7 @@ public:
 private:
     void OnClick();
     void OnListBtnClick();
+    void OnBtnLordInfo();
     void ShowUser() const;
     void ShowGuild() const;
 

@@ -78,6 +78,15 @@ TEST_F(RankingScreen, ListsPlayersAndGuilds) {
     app.Step(30);
     app.SavePicture("ranking");
     EXPECT_TRUE(app.Get("Ranking/League").IsActive()) << "each league has its own places";
+    // Players who are tapped offer their profile.
+    const engine::Object& second = *app.Get("Ranking/List/Scroll View/Grid").Get<UIReuseGrid>()->CellOf(1);
+    Press(second);
+    app.SavePicture("ranking_lord_info");
+    Press(*second.Find("BtnLordInfo"));
+    EXPECT_FALSE(second.Find("BtnLordInfo")->IsActive());
+    app.SavePicture("ranking_profile");
+    app.PressKey(engine::Key::Escape);
+    app.Step(20);
     Press("Ranking/League/Prev");
     EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponents<RankListItem>().empty(); }));
     Press("Ranking/Tabs/BtnPast");
