@@ -4,11 +4,13 @@
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/looks/vibrations_lib.h"
 #include "engine/application.h"
 #include "player/contests/user_competition_stats.h"
 #include "player/goods/user_time_boxes.h"
 #include "player/my_user_data.h"
+#include "player/user_info.h"
 #include "pvp/competition/panel_competition_lobby.h"
 #include "pvp/competition/popup_draft.h"
 #include "pvp/competition_manager.h"
@@ -121,14 +123,33 @@ void PopupMatchMaking::OnMatchedCallback() {
     VibrationsLib::Vibrate();
     UpdateOpponentInfo();
 }
+// Without a unit it is somebody whom the player may not know yet.
+static void ShowPlayer(const engine::Object& place, int faceUnitId, int skinItemId,
+                       const LocalizedText& name) {
+    Util::SetUITexture(place.Find("Face"), faceUnitId == 0 ? SpritesLib::GetFaceWithName("Face_Shadow2")
+                                                           : SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(
+                                                                 faceUnitId, skinItemId));
+    Util::SetUILabel(place.Find("Name"), name);
+}
 void PopupMatchMaking::UpdateOpponentInfo() {
     m_isFound = true;
-    Util::SetObjectVisible(object().Find("Cancel"), false);
+    for (const char* const part : {"Cancel", "Time", "Range", "BoxesFull"})
+        Util::SetObjectVisible(object().Find(part), false);
+    Util::SetUILabel(object().Find("Title/Label"), "상대를 찾았습니다.");
+    engine::Object* const found = object().Find("Found");
+    Util::SetObjectVisible(found, true);
     const BattlePlay::BattleUser* const opponent = Match().battlePlayData->opponent();
-    const bool isHidden = Match().isNormalBattle() && Mine().competitionStats->isPublicTier();
-    Util::SetUILabel(object().Find("Range"),
-                     isHidden || !opponent ? LocalizedText("상대를 찾았습니다.")
-                                           : LocalizedText("{0}", text::AsWritten(opponent->nationName)));
+    const bool isHidden = !opponent || (Match().isNormalBattle() && Mine().competitionStats->isPublicTier());
+    const UserInfo& me = *Mine().info;
+    if (found) {
+        ShowPlayer(*found->Find("Own"), me.VisibleFaceUnitID(), me.SkinItemID,
+                   {"{0}", text::AsWritten(me.nationName)});
+        if (isHidden)
+            ShowPlayer(*found->Find("Opponent"), 0, 0, "경쟁전 상대");
+        else
+            ShowPlayer(*found->Find("Opponent"), opponent->faceUnitID, opponent->skinItemID,
+                       {"{0}", text::AsWritten(opponent->nationName)});
+    }
     Match().GoToStep(Step::Pick);
     engine::Object* const chat = UIComponents::instance().Item("Chat");
     if (chat && chat->IsActiveSelf()) chat->Get<ZorvikUIModalPopup>()->ClosePanel();
