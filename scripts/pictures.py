@@ -3,8 +3,11 @@
 Shapes are functions of a place that tell how far outside it is (negative: inside), y downwards, in units of the
 screen; pictures are drawn `Picture.scale` times as large.
 """
+import functools
 import math
+import pathlib
 import struct
+import subprocess
 import zlib
 
 COLORS = {}  # names for colours; scripts add theirs
@@ -106,6 +109,26 @@ class Picture:
     def ring(self, shape, width, color, alpha=1):
         """A line along the inside of the shape's edge."""
         return self.paint(lambda x, y: max(shape(x, y), -width - shape(x, y)), color, alpha)
+
+
+@functools.cache
+def build_map_objects():
+    root = pathlib.Path(__file__).resolve().parent.parent
+    program = root / "build/build_map_objects"
+    program.parent.mkdir(exist_ok=True)
+    subprocess.run(f"clang++-19 -std=c++20 -O3 -ffast-math -march=native scripts/build_map_objects.cpp -o {program} "
+                   f"$(pkg-config --cflags --libs sdl2 SDL2_image) && {program}", shell=True, check=True, cwd=root)
+    return root / "build/map_objects"
+
+
+def built(name, canvas=Picture):
+    """Pictures of the model of that name (scripts/build_map_objects.cpp): how it looks, and which parts are dyed."""
+    size, data = (build_map_objects() / name).read_bytes().split(b"\n", 1)
+    width, height = map(int, size.split())
+    pictures = canvas(width, height), canvas(width, height)
+    for picture, start in zip(pictures, (0, width * height * 4)):
+        picture.pixels = [[*data[i:i + 3], data[i + 3] / 255] for i in range(start, start + width * height * 4, 4)]
+    return pictures
 
 
 def write_png(path, width, height, rows):
