@@ -154,6 +154,7 @@ engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards
                                         bool isCritical) {
     if (!attacker || !attacker->object().IsActive()) co_return;
     attacker->FaceTo(towards);
+    if (state != "Cast") attacker->LeanTowards(towards);
     attacker->SetCondition(Zorvik::UnitCondition::critical, isCritical);
     if (auto* const clips = attacker->object().Get<UnitAnimationEventHandler>())
         clips->show = {.blow = {.attacker = attacker->unit()->look(),

@@ -70,6 +70,7 @@ void UnitView::Show(UnitData& unit) {
         if (engine::Object* const shadow = object().Find("Shadow"))
             shadow->SetLocalPosition({m_sprite->offset.x, shadow->localPosition().y});
     }
+    if (m_sprite) m_footing = m_sprite->offset;
     if (auto* const animator = object().Get<kit2dSpriteAnimator>())
         animator->AnimationEventTriggered.Add({this, &UnitView::OnClipTriggered});
     if (unit.userUnit().isClone) m_conditions[ToInt(Zorvik::UnitCondition::cloned)] = true;
@@ -86,9 +87,23 @@ void UnitView::Show(UnitData& unit) {
 
 // ---- What it shows
 
+static engine::Vec2 AheadOf(UnitDirection direction) {
+    switch (direction) {
+        case UnitDirection::left:
+            return {-1, 0};
+        case UnitDirection::right:
+            return {1, 0};
+        case UnitDirection::back:
+            return {0, 1};
+        default:
+            return {0, -1};
+    }
+}
+
 void UnitView::OnState() {
     RefreshColor();
     if (auto* const handler = object().Get<UnitAnimationEventHandler>()) handler->state = state();
+    if (state() == "Damage") Sway(AheadOf(direction()) * -0.16f, 0.3f);
 }
 
 void UnitView::Play(std::string_view action) {
@@ -116,13 +131,33 @@ void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::
     const kit2dCustomTrigger trigger =
         handler ? handler->TriggerAt(*clip, frame) : clip->GetFrame(frame).customTrigger;
     if (trigger.DirectionHit) onDirectionHit.Raise();
-    if (trigger.Hit) onHit.Raise();
+    if (trigger.Hit) {
+        Sway(std::exchange(m_lean, {}), 0.35f);
+        onHit.Raise();
+    }
 }
 
 // ---- How it looks
 
 void UnitView::FaceTo(engine::Vec2 place) {
     Face(UnitCommonFunc::getUnitDirection(object().position().xy(), place));
+}
+
+void UnitView::LeanTowards(engine::Vec2 place) {
+    const engine::Vec2 way = place - object().position().xy();
+    const float far = way.Length();
+    m_lean = far > 0 && far < 1.5f * ClientConst::UNIT_SIZE ? way * (0.26f / far) : engine::Vec2();
+}
+
+// Its picture is there at once, and comes back by and by; its place stays the same.
+void UnitView::Sway(engine::Vec2 way, float seconds) {
+    if (!m_sprite || way == engine::Vec2()) return;
+    const auto move = [this](engine::Vec2 offset) { m_sprite->offset = offset; };
+    engine::Tween::ValueTo(object(), m_footing + way, m_footing,
+                           {.name = "sway",
+                            .time = seconds,
+                            .easeType = engine::EaseType::easeInOutQuad,
+                            .onUpdate = {this, move}});
 }
 
 void UnitView::OnUnitChanged() {
@@ -321,7 +356,7 @@ void UnitView::SetFlickering(bool flickers, int legs) {
         m_shaderAlpha = alpha;
         RefreshColor();
     };
-    engine::Tween::ValueTo(object(), 0.0f, 0.36f,
+    engine::Tween::ValueTo(object(), 0.0f, 0.3f,
                            {.name = "flicker",
                             .time = 0.5f,
                             .easeType = engine::EaseType::easeInOutCirc,

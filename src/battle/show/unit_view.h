@@ -29,6 +29,8 @@ public:
     static constexpr float footOffset = -0.3f;  // feet stand in the lower part of the tile
 
     void FaceTo(engine::Vec2 place);
+    // With its blow it leaps a little towards whoever stands beside it.
+    void LeanTowards(engine::Vec2 place);
     void SetCondition(Zorvik::UnitCondition condition, bool holds);
     engine::Color GetUnitColor() const;  // what lies over it, and how strongly
     // Blows can drive units away, which are there at once as far as the rules are concerned. One that is
@@ -47,6 +49,7 @@ private:
     void OnStep(std::size_t step, engine::Vec2 from) override;
     void OnStepped() override;
     void OnClipTriggered(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip, int frame);
+    void Sway(engine::Vec2 way, float seconds);
     void RefreshColor();
     void RefreshOrder();
     void ShowRole();
@@ -65,6 +68,8 @@ private:
     std::array<bool, 4> m_conditions{};
     std::optional<float> m_shaderAlpha;  // in place of that of its conditions' colour
     int m_flickers = 0;
+    engine::Vec2 m_footing;  // where its picture stands when it keeps still
+    engine::Vec2 m_lean;
     engine::Vec2 m_leftFrom;
     std::int64_t m_leftAt = -1;  // in that frame
     bool m_isBehind = false;
