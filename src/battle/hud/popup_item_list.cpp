@@ -5,6 +5,7 @@
 #include "core/battle/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "data/item_kinds.h"
 #include "data/tables/items.h"
@@ -119,6 +120,7 @@ void PopupItemList::UpdateUI() {
 }
 
 void PopupItemList::Describe(const Item& item) const {
+    Util::SetUITexture(object().Find("DescArea/Icon"), SpritesLib::GetItemTexture(&item));
     Util::SetUILabel(object().Find("DescArea/Name"), item.name);
     Util::SetUILabel(object().Find("DescArea/LongDesc"), item.desc);
 }

@@ -169,6 +169,7 @@ void PopupSkillList::ShowDescription(const Skill& skill) const {
     const engine::Object* const area = object().Find("DescArea");
     if (!area) return;
     const auto& tables = Tables();
+    Util::SetUISprite(area->Find("Icon"), SpritesLib::GetSkillIcon(skill.id));
     Util::SetUILabel(area->Find("SkillNameValue"), skill.name);
 
     int learnedAt = 0;
