@@ -91,6 +91,7 @@ void PopupWatchWaiting::OnStateChanged(std::uint64_t uid, MultiplayUserState sta
     if (uid != Match().watchingHostUid) return;
     ShowState(state);
     if (state == MultiplayUserState::Battle) AskForStep();
+    if (state == MultiplayUserState::Offline) LeaveWatch();
 }
 void PopupWatchWaiting::AskForStep() { Match().RequestStep(Match().watchingHostUid); }
 // The match's server tells when there is an opponent. Whoever has missed it hears it from the player, who may

@@ -3,6 +3,7 @@
 
 #include "net/socket_io_client.h"
 #include "player/my_user_data.h"
+#include "pvp/competition/popup_watch_waiting.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -84,6 +85,15 @@ TEST_F(Match, APlayerFindsAnOpponentAndSeesHimLeave) {
     ASSERT_TRUE(app.WaitUntil([&] { return cancelled == 1; }));
     EXPECT_EQ(match.step(), Step::None);
     EXPECT_FALSE(match.isOnDodgePanelty()) << "the other one has left";
+}
+
+TEST_F(Match, NobodyWaitsForAPlayerWhoHasGone) {
+    constexpr std::uint64_t host = 99;
+    match.InitMode(MultiplayManager::Mode::Watch, false);
+    match.watchingHostUid = host;
+    PopupWatchWaiting::Show(EnumData::MultiplayUserState::Online);
+    match.OnMultiplayUserStateChanged.Raise(host, EnumData::MultiplayUserState::Offline);
+    EXPECT_TRUE(app.WaitUntil([this] { return match.willFinishWatch; }));
 }
 
 // Whatever the lobby has told about fair rules: friends have agreed on their own.
