@@ -179,7 +179,7 @@ void BattleInput::OnMouseUpAsButton() {
         }
         return;
     }
-    const UnitData* const selected = Turns().controllingUnit();
+    UnitData* const selected = Turns().controllingUnit();
     const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
     if (status == USER_SPELL) {
         if (UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true))
@@ -198,16 +198,16 @@ void BattleInput::OnMouseUpAsButton() {
         if (!HasItsTurn(*selected)) return;
         if (!IsMatch() || !IsShared(status)) return SelectTile(gridPos);
         BattlePlayManager::instance().EmitControl(ControlType::SelectTile,
-                                                  {.unit = *Turns().controllingUnit(), .gridPos = gridPos});
+                                                  {.unit = *selected, .gridPos = gridPos});
         return;
     }
     UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
-    if (unit && unit != selected && (status == IDLE || status == SELECT_UNIT)) {
-        if (IsMatch() && unit == Turns().unitTurnOwner())
-            BattlePlayManager::instance().EmitControl(ControlType::SelectUnit, {.unit = *unit});
-        else
-            SelectUnit(*unit);  // others are only looked at
-    } else if (selected && IsMatch())
+    const bool isNew = unit && unit != selected && (status == IDLE || status == SELECT_UNIT);
+    if (isNew && IsMatch() && unit == Turns().unitTurnOwner())
+        BattlePlayManager::instance().EmitControl(ControlType::SelectUnit, {.unit = *unit});
+    else if (isNew)
+        SelectUnit(*unit);  // in a match others are only looked at
+    else if (selected && IsMatch())
         BattlePlayManager::instance().CancelAction(gridPos);
     else if (selected)
         Turns().OnCancelAction(gridPos);
