@@ -79,9 +79,9 @@ void Equipping::EquipToQuickSlot(const UserUnit& userUnit, int deckId, ItemSlotT
                        {"itemSrl", itemSrl}},
                       [itemSrl, onDone](const Reply& reply) {
                           if (!reply.success()) return;
-                          PanelPopupCenterText::Show(itemSrl == 0 ? "빠른 착용 칸의 물품을 해제했습니다"
-                                                                  : "빠른 착용 칸에 물품을 장착했습니다",
-                                                     PanelPopupCenterText::toRead);
+                          PanelPopupCenterText::Show(
+                              itemSrl == 0 ? "퀵슬롯의 물품을 해제했습니다" : "퀵슬롯에 물품을 장착했습니다",
+                              PanelPopupCenterText::toRead);
                           onDone();
                       });
 }

@@ -117,7 +117,7 @@ void PopupTreasureCraftResult::UpdateRetryUI() const {
     ButtonDim::Toggle(button, m_retried.empty());
     Util::SetUILabel(
         object().Find("RetryDesc"),
-        {"1회에 한해 동일 등급을 제공하는 재시도가 가능합니다.\n선택하신 제외 기능은 그대로 유지됩니다.\n"
+        {"1회에 한해 동일 등급을 제공하는 재시도가 가능합니다.\n선택하신 제외 기능은 그대로 유지됩니다.\n"
          "( {0} / {1}  선택 됨 )",
          m_retried.size(), m_results.size()});
     if (button) Price(GoodsType::Gold, GetTotalCostGold()).Show(button->Find("Icon"));
