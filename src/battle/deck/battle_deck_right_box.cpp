@@ -10,6 +10,7 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
+#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/relations.h"
 #include "data/tables/runes.h"
@@ -49,6 +50,7 @@
 #include "ui/widgets/rune_slot_ui.h"
 #include "ui/widgets/stat_meters.h"
 #include "ui/widgets/unit_common_profile.h"
+#include "ui/widgets/unit_sprite_rotate.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(BattleDeckRightBox)
@@ -162,6 +164,7 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
         else
             meter->SetUserUnitStat(hero);
     }
+    ShowStage();
     UpdateGuildWarInfo();
     if (auto* const energy = info.GetInChildren<UnitEnergy>(true)) energy->ShowPanel(true, m_userUnit);
     if (auto* const kind = info.GetInChildren<ArenaSynergyTypeUI>(true))
@@ -175,6 +178,19 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
                                         deck->battleDeckLeftBox()->UpdateUI();
                                 }};
     }
+}
+
+// On high screens there is room for the hero's figure and story.
+void BattleDeckRightBox::ShowStage() const {
+    constexpr float neededHeight = 760;
+    const auto* const area = Util::GetSpecificComponent<engine::Widget>(&object(), "Parts");
+    engine::Object* const stage = object().Find("Parts/Stage");
+    if (!area || !stage) return;
+    stage->SetActive(area->height() >= neededHeight);
+    if (!stage->IsActive()) return;
+    if (auto* const figure = stage->GetInChildren<UnitSpriteRotate>()) figure->Show(LookOf(*m_userUnit));
+    const Hero* const known = Tables().heros[m_userUnit->unitInfo()->heroId];
+    Util::SetUILabel(stage->Find("Story"), known ? LocalizedText(known->desc) : LocalizedText());
 }
 
 void BattleDeckRightBox::OnClickUnitInfo() { PanelUnitTreeInfo::ShowPopup(m_userUnit); }

@@ -31,6 +31,7 @@ private:
     void OnBtnBoard();
     void OnClickRunePassiveListBtn();
     void ShowLayout();
+    void ShowStage() const;
     void UpdateGuildWarInfo() const;
     void OnEquipTab(ZorvikButton& tab);
     void UpdateUnitInfo() const;

@@ -98,13 +98,18 @@ static int MaxUnits(EnumData::BattleMode mode) {
                                             : scene.GetMaxUnit();
 }
 void QuickBattleDeckListItem::ShowFaces() const {
-    const engine::Object* const grid = object().Find("Faces");
+    engine::Object* const grid = object().Find("Faces");
     if (!grid) return;
     const Units units = m_deck ? m_deck->deckUnits() : Units();
     const bool isDefence = m_mode == BattleMode::BattleFieldDefenseDeck;
     const int fieldId = Util::GetQuickBattleModeIdByBattleMode(m_mode);
     const BattleField* const field = isDefence ? Tables().battleFields[fieldId] : nullptr;
     const int limit = isDefence ? (field ? field->defUni : 0) : MaxUnits(m_mode);
+    constexpr int rowLength = 10;
+    if (limit <= rowLength) {  // a single row has the room of two
+        grid->SetLocalScale({1.15f, 1.15f});
+        grid->SetLocalPosition({-426, -26, 0});
+    }
     const auto& defenders = *Mine().battleFieldDefenseGroups;
     for (int i = 0; i < grid->childCount(); ++i) {
         engine::Object& face = *grid->Child(i);
