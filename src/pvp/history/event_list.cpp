@@ -1,6 +1,7 @@
 #include "pvp/history/event_list.h"
 
 #include "core/client_const.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/instances.h"
@@ -96,6 +97,8 @@ void EventListItem::UpdateData(const int& instanceId) {
     const Instance& row = *held->instData;
     const Town* const town = Tables().towns[row.town];
     Util::SetObjectVisible(object().Find("New"), held->isNew());
+    Util::SetUITexture(object().Find("Picture"),
+                       SpritesLib::GetTexture(Format("TextureAtlas/WorldMap/Place/{0}", row.prefab)));
     Util::SetUILabel(object().Find("Title"),
                      town ? LocalizedText("{0}({1})", row.name, town->name) : LocalizedText(row.name));
     if (const BattleMap* const map = Tables().battleMaps[row.battlemap])

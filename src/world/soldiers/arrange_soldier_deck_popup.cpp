@@ -14,6 +14,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/town/town_display.h"
 
 COMPONENT(ArrangeSoldierDeckPopup)
 
@@ -57,6 +58,7 @@ void ArrangeSoldierDeckPopup::AddRow(ArrangeType type, int id) {
     if (town) Mark(id, {static_cast<float>(town->position_X), static_cast<float>(town->position_Y)});
     if (field) Mark(id, {static_cast<float>(field->position_X), static_cast<float>(field->position_Y)});
     const auto& held = (*Mine().towns)[id];
+    if (held) TownDisplay::ShowPicture(row->Find("Picture"), *held);
     const Unit* const mayor = Tables().units[held ? held->mayorUnitId : 0];
     Util::SetUILabel(row->Find("TextState"), state ? state->name : "");
     Util::SetUILabel(row->Find("TextTown"), town ? town->name : field ? field->npcName : "");
