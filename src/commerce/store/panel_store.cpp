@@ -154,6 +154,8 @@ void PanelStore::OpenStore(ShopMode mode) {
 void PanelStore::ShowTabs() {
     const bool isGuild = m_mode == GUILD;
     Util::SetUILabel(object().Find("Title/Label"), isGuild ? "연합상점" : "상점");
+    if (engine::Object* const level = object().Find("Bottom/Level"))  // takes the place of the tabs
+        level->SetLocalPosition({level->localPosition().x, isGuild ? 538.0f : 0.0f, 0});
     auto* const tabs = object().Find("Tabs")->Get<ZorvikTabButtons>();
     for (const auto& [mode, tab] : storeTabs) {
         Util::SetObjectVisible(tabs->object().Find(tab), !isGuild && StoreLists::IsActivatedShopMode(mode));
