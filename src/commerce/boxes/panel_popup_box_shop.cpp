@@ -102,6 +102,8 @@ void PanelPopupBoxShop::UpdateTickets() const {
     Util::SetObjectVisible(object().Find("Info/Event"), m_currentMenu != RUNE_BOX);
     const Item* const stamp = m_currentMenu == PROMOTE_BOX ? Tables().items[storyStamp] : nullptr;
     Util::SetObjectVisible(object().Find("Info/Event/Day"), stamp != nullptr);
+    if (engine::Object* const keys = object().Find("Info/Event/Title"))  // alone it stands in the middle
+        keys->SetLocalPosition({0, stamp ? 14.0f : 0.0f, 0});
     if (stamp)
         Util::SetUILabel(object().Find("Info/Event/Day"),
                          {"{0} {1}개", stamp->name, Util::Commify(Util::GetItemCount(storyStamp))});
