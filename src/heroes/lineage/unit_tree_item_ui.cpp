@@ -2,6 +2,7 @@
 
 #include "core/texts/number_util.h"
 #include "data/tables/units.h"
+#include "engine/widgets/label.h"
 #include "heroes/lineage/lineage_node.h"
 #include "player/units/user_unit.h"
 #include "ui/widget_util.h"
@@ -52,8 +53,10 @@ void UnitTreeItemUI::UpdateTech() const {
     if (!ways.empty()) {
         const Price price = node.PriceOf(ways.front());
         price.Show(object().Find("cost/Icon"));
-        if (ways.front() == LineageNode::Way::bypassByTicket)
-            Util::SetUILabel(object().Find("cost/Icon/Label"), "등용권 사용");
+        const bool takesTicket = ways.front() == LineageNode::Way::bypassByTicket;
+        if (takesTicket) Util::SetUILabel(object().Find("cost/Icon/Label"), "등용권 사용");
+        if (const engine::Object* const label = object().Find("cost/Icon/Label"))
+            label->Get<engine::Label>()->style.maxLines = takesTicket ? 2 : 1;  // words need more room
     }
 
     const UserUnit* const hero = isPurchased ? node.hero.get() : nullptr;
