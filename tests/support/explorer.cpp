@@ -72,6 +72,11 @@ bool IsClipped(const Object& object) {
     return false;
 }
 
+// A level on a portrait, a count on an icon.
+bool IsFigure(std::string_view text) {
+    return text.find_first_not_of("0123456789 \n.,:+-~/%xLV") == std::string_view::npos;
+}
+
 // What its letters cover; a label counts its whole width.
 Rect LettersOf(const Label& label) {
     Rect area = label.PrintedArea();
@@ -299,7 +304,7 @@ void Explorer::Inspect(const Sight& sight) {
 }
 
 void Explorer::InspectTexts(const Sight& sight, const Object& front) {
-    constexpr float smallest = 15;  // units that a line of it is high
+    constexpr float smallest = 19, smallestFigures = 15;  // units that a line is high
     const Vec2 size = m_app->graphics().size();
     std::vector<std::pair<const Label*, Rect>> printed;
     for (const Label* const label : front.GetAllInChildren<Label>()) {
@@ -310,9 +315,10 @@ void Explorer::InspectTexts(const Sight& sight, const Object& front) {
         const bool isLanguage = what.find("/LocaleItem/") != std::string::npos;
         if (!isLanguage && Localization::Get(text) != text) Complain(sight, "not translated: " + what);
         if (LeavesLettersOut(*label)) Complain(sight, "cut off: " + what);
+        const float line = label->lineHeight() * label->object().placement().yAxis.y;
+        if (line < (IsFigure(text) ? smallestFigures : smallest))
+            Complain(sight, "tiny: " + what + ' ' + std::to_string(static_cast<int>(line)));
         if (IsClipped(label->object())) continue;  // the player can scroll there
-        if (label->lineHeight() * label->object().placement().yAxis.y < smallest)
-            Complain(sight, "tiny: " + what);
         const Rect area = OnScreen(label->object(), LettersOf(*label));
         if (area.x < -1 || area.y < -1 || area.x + area.width > size.x + 1 ||
             area.y + area.height > size.y + 1)
