@@ -262,7 +262,6 @@ void RaidNormalListItem::UpdateUI(int raidType, int difficulty, bool active) {
     m_active = active;
     m_condition = FindCondition();
     Util::SetUILabel(object().Find("Name"), Util::GetRaidDifficultyString(difficulty));
-    Util::SetUILabel(object().Find("Level"), {"Lv.{0}", m_raidData->uiLv});
     UpdateState();
     UpdateExpire();
     UpdateButtons();
@@ -281,8 +280,11 @@ RaidNormalListItem::Condition RaidNormalListItem::FindCondition() const {
 
 void RaidNormalListItem::UpdateState() const {
     const bool isOpen = m_condition == Condition::Opened;
+    const engine::Object* const state = object().Find("State");
     Util::SetObjectVisible(object().Find("State"), isOpen);
-    if (isOpen) ShowHp(static_cast<float>(m_info->GetRes(UnitResType::HP)));
+    if (!isOpen || !state) return;
+    Util::SetUILabel(state->Find("Level"), {"Lv.{0}", m_raidData->uiLv});
+    ShowHp(static_cast<float>(m_info->GetRes(UnitResType::HP)));
 }
 void RaidNormalListItem::ShowHp(float hp) const {
     const int max = m_info->GetMaxRes(UnitResType::HP);
@@ -300,14 +302,14 @@ static LocalizedText TimeLeft(TimeSpan left) {
 
 void RaidNormalListItem::UpdateExpire() const {
     engine::Object* const label = object().Find("Description");
-    if (m_condition == Condition::NotEnoughDifficulty)
+    const bool isLocked = m_condition == Condition::NotEnoughDifficulty;
+    Util::SetObjectVisible(label, isLocked || m_condition == Condition::Opened);
+    if (isLocked)
         Util::SetUILabel(label,
                          {"{0} 토벌 후 개방",
                           LocalizedText(Util::GetRaidDifficultyString(m_raidData->difficulty - 1)).Build()});
     else if (m_condition == Condition::Opened)
         Util::SetUILabel(label, TimeLeft(m_info->ExpireDate - Util::GetGMTTime(ServerTime::Now())));
-    else
-        Util::SetUILabel(label, m_raidData->name);
 }
 
 void RaidNormalListItem::UpdateButtons() const {

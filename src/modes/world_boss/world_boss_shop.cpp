@@ -42,7 +42,7 @@ void UIWorldBossShop::UpdateUI() {
                       tier ? LocalizedText(tier->name).Build() : ""});
     Util::SetUILabel(object().Find("Token"), {"{0}/{1}", Util::Commify(mine ? mine->token : 0),
                                               Util::Commify(mine ? mine->totalToken : 0)});
-    Util::SetUILabel(object().Find("MaxToken"), {"최대 {0}", Util::Commify(row ? row->maxPoint : 0)});
+    Util::SetUILabel(object().Find("MaxToken"), Util::Commify(row ? row->maxPoint : 0));
 
     const engine::Object* const rows = object().Find("Tiers");
     if (!rows) return;

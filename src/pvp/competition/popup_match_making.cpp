@@ -135,7 +135,6 @@ void PopupMatchMaking::UpdateOpponentInfo() {
     m_isFound = true;
     for (const char* const part : {"Cancel", "Time", "Range", "BoxesFull"})
         Util::SetObjectVisible(object().Find(part), false);
-    Util::SetUILabel(object().Find("Title/Label"), "상대를 찾았습니다.");
     engine::Object* const found = object().Find("Found");
     Util::SetObjectVisible(found, true);
     const BattlePlay::BattleUser* const opponent = Match().battlePlayData->opponent();
@@ -145,7 +144,7 @@ void PopupMatchMaking::UpdateOpponentInfo() {
         ShowPlayer(*found->Find("Own"), me.VisibleFaceUnitID(), me.SkinItemID,
                    {"{0}", text::AsWritten(me.nationName)});
         if (isHidden)
-            ShowPlayer(*found->Find("Opponent"), 0, 0, "경쟁전 상대");
+            ShowPlayer(*found->Find("Opponent"), 0, 0, "상대를 찾았습니다.");
         else
             ShowPlayer(*found->Find("Opponent"), opponent->faceUnitID, opponent->skinItemID,
                        {"{0}", text::AsWritten(opponent->nationName)});
