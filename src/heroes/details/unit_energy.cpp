@@ -61,8 +61,7 @@ void UnitEnergy::UpdateUI() {
                                             : LocalizedText("{0}/{1}", energy, hero.maxEnergy()));
     }
     const auto seconds = static_cast<int>(hero.time2NextEnergyChargeMilliSecs() / 1000);
-    Util::SetUILabel(object().Find("Time"),
-                     hero.isMaxEnergy() ? "" : Format("{0:00}:{1:00}", seconds / 60, seconds % 60));
+    Util::SetUILabel(object().Find("Time"), Format("{0:00}:{1:00}", seconds / 60, seconds % 60));
     Util::SetButtonEnable(object().Find("Recover"), hero.isMyUnit() && !hero.isMaxEnergy());
 }
 

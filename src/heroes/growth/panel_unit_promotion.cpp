@@ -170,7 +170,6 @@ void PanelUnitPromotion::UpdateUI() {
         ShowConditions();
     }
     engine::Object* const button = object().Find("BtnExcute");
-    Util::SetObjectVisible(button, !isLast);
     Price(GoodsType::Silver, ClientConst::silverByClassUp[hero.jobLevel()])
         .Show(button ? button->Find("Icon") : nullptr);
     ButtonDim::Toggle(button, isLast || TheBattle().isUsingUnitCustomLevel());

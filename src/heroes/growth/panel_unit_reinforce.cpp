@@ -153,8 +153,10 @@ void PanelUnitReinforce::ShowSlot(ItemSlotType slot, engine::Object& row) {
 void PanelUnitReinforce::ShowButton() const {
     const UserUnit& hero = *userUnit();
     engine::Object* const button = object().Find("BtnReinforce");
-    const bool isLast = UnitGrowth::IsMaxReinforceLevel(hero), canEver = !IsDictated() && !isLast;
-    Util::SetObjectVisible(button, !isLast);
+    const bool canEver = !IsDictated() && !UnitGrowth::IsMaxReinforceLevel(hero);
+    for (const char* const part : {"Label", "Icon"})
+        Util::SetObjectVisible(button ? button->Find(part) : nullptr, canEver);
+    Util::SetObjectVisible(button ? button->Find("LabelOnly") : nullptr, !canEver);
     if (canEver)
         Price(GoodsType::Silver, ClientConst::UNIT_REINFORCE_COST[hero.reinforceLevel() + 1])
             .Show(button ? button->Find("Icon") : nullptr);

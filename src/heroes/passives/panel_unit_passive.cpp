@@ -116,10 +116,6 @@ void PanelUnitPassive::ShowRow(engine::Object& line, const PassiveRow& row) {
         lord->object().SetActive(row.icon == PassiveRow::Icon::lordEffect);
         if (lord->object().IsActiveSelf()) lord->SetLordEffect(userUnit());
     }
-    // A free place waits for what the player likes.
-    const bool isFree =
-        row.icon == PassiveRow::Icon::passive && row.passive.passiveId == 0 && !row.button.IsEmpty();
-    Util::SetObjectVisible(shown->Find("Free"), isFree);
     auto* const icon = shown->GetInChildren<PassiveUI>(true);
     if (!icon) return;
     icon->object().SetActive(row.icon == PassiveRow::Icon::passive);
@@ -127,7 +123,7 @@ void PanelUnitPassive::ShowRow(engine::Object& line, const PassiveRow& row) {
     icon->SetPassive(Tables().passives[row.passive.passiveId], row.passive.val);
     if (row.passive.passiveId == 0 && row.emptyIcon != EnumData::ItemType::NONE)
         icon->SetItemDefaultIcon(row.emptyIcon);
-    icon->SetIsLocked(!row.IsActive() && !isFree);
+    icon->SetIsLocked(!row.IsActive());
     icon->SetIsTreasurePassive(row.isSpecial);
     icon->SetShowMinusVal(row.isOfArena);
     icon->OnClickCallback = {this, [this, passive = row.passive, isOfArena = row.isOfArena](SpecialStateUI&) {

@@ -72,13 +72,12 @@ void RelationBookListItem::UpdateData(const RelationList* const& relation) {
     }
     const bool isUnderWay = state == Progress::Doing || state == Progress::CompleteAble;
     Util::SetObjectVisible(object().Find("Info/Terms"), isUnderWay);
-    Util::SetObjectVisible(object().Find("Info/Reward"), !isUnderWay);
+    Util::SetObjectVisible(object().Find("Info/Reward"), state == Progress::Completed);
     Util::SetObjectVisible(object().Find("Info/Btn_RelationPay"), state == Progress::Locked);
-    if (engine::Object* const details = object().Find("BtnDetail"))  // above the price, if there is one
-        details->SetLocalPosition({details->localPosition().x, state == Progress::Locked ? 40.0f : 0.0f, 0});
     Price::OfItem(UnitRelationUIUtil::RelationItemID, relation->needStringCount)
         .Show(object().Find("Info/Btn_RelationPay/Icon"));
-    if (isUnderWay) return ShowTerms(object().Find("Info/Terms"), *relation);
+    if (isUnderWay) ShowTerms(object().Find("Info/Terms"), *relation);
+    if (state != Progress::Completed) return;
     RelationView::ShowStats(object().Find("Info/Reward/Icon_Stats"), *relation);
     RelationView::ShowPassives(object().Find("Info/Reward/Icon_Passive"), *relation);
 }
