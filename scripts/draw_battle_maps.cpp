@@ -3,7 +3,7 @@
 #include <array>
 #include <fstream>
 #include <iostream>
-#include <map>
+#include <set>
 #include <sstream>
 
 #include "models.h"
@@ -42,12 +42,14 @@ float Ridges(Vec at) {
 struct Map {
     int columns = 0, rows = 0;
     std::vector<int> tiles;
+    std::set<std::pair<int, int>> taken;  // by objects of the battle
 
     explicit Map(int id) {
         std::ifstream file("sample/Map/" + std::to_string(id) + ".xml");
         for (std::string line; std::getline(file, line);) {
             int kind, x, y;
             if (std::sscanf(line.c_str(), "<XCount>%d</XCount><YCount>%d", &columns, &rows) == 2) tiles.resize(static_cast<std::size_t>(columns * rows));
+            if (std::sscanf(line.c_str(), "<MapObject><Id>%d</Id><Position><X>%d</X><Y>%d", &kind, &x, &y) == 3) taken.emplace(x, y);
             if (std::sscanf(line.c_str(), "<Tile><Id>%d</Id><Position><X>%d</X><Y>%d", &kind, &x, &y) == 3) tiles[static_cast<std::size_t>(y * columns + x)] = kind % 100;
         }
     }
@@ -228,7 +230,7 @@ Model House(int look, bool isSnowy) {
 }
 Model Tent(int look) {
     Model model{"", 68, 66, {}};
-    const Stuff cloth = look ? fruit : canvas;
+    const Stuff cloth = look ? tile : canvas;
     model.Add(cone, {0, 0, 0}, {14, 8, 11.5f}, cloth).Add(cone, {0, 8, 0}, {14.6f, 10, 0.8f}, cloth).Add(box, {0, 0, 12.5f}, {2.6f, 7, 1.2f}, dark);
     return model.Add(ball, {0, 18, 0}, {1.5f, 0, 0}, gold);
 }
@@ -255,6 +257,7 @@ std::vector<Thing> ThingsOn(const Map& map, const Things& from) {
     std::vector<Thing> things;
     for (int y = 0; y < map.rows; ++y)
         for (int x = 0; x < map.columns; ++x) {
+            if (map.taken.contains({x, y})) continue;
             const auto chance = [&](int what) { return Hash(x, y, what); };
             const auto put = [&](const std::vector<Picture>& pictures, float dx, float dy, int what) {
                 const auto look = static_cast<std::size_t>(chance(what) * static_cast<float>(pictures.size()));

@@ -126,10 +126,11 @@ void LabelWhoTurn::OnCreated() {
 
 void LabelWhoTurn::HandleOnTurnOwnerChanged() {
     constexpr std::array texts{"아군 차례", "우군 차례", "적군 차례"};
+    constexpr std::array<engine::Color, 3> colors{{{0.96f, 0.92f, 0.82f}, {0.78f, 0.62f, 0.9f}, {1, 0.56f, 0.46f}}};
     const UnitSide side = runningBattle.currentTurnOwner;
     const auto index = static_cast<std::size_t>(side);
     const bool isKnown = index < texts.size() && !TroopMan::instance().GetUnitsBySide(side).empty();
-    Util::SetUILabel(&object(), isKnown ? texts[index] : "");
+    Util::SetUILabel(&object(), colors[isKnown ? index : 0], isKnown ? texts[index] : "");
 }
 
 void LabelCurrentTurn::OnCreated() {

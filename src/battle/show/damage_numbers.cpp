@@ -51,7 +51,7 @@ engine::Ref<engine::Object> DamageNumbers::Show(const UnitFigure& figure, int va
                                engine::Vec2{0, 0.3f * static_cast<float>(below)};
     number->SetPosition(start);
     engine::Tween::MoveTo(*number, start + engine::Vec2{0, 0.35f}, {.time = 1});
-    number->SetLocalScale({1.7f, 1.7f});  // it comes with a start
+    number->SetLocalScale({1.5f, 1.5f});  // it comes with a start
     engine::Tween::ScaleTo(*number, {1, 1}, {.time = 0.25f});
     if (text)
         engine::Tween::ValueTo(*number, 1.0f, 0.0f,
