@@ -6,11 +6,13 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
+#include "engine/widgets/sprite.h"
 #include "engine/widgets/toggle.h"
 #include "player/my_user_data.h"
 #include "script/battle_script.h"
@@ -89,12 +91,23 @@ void PanelMissionInfo::UpdateUI() {
     const bool hasMissions = !UserData::GetMissionIds().empty();
     Util::SetObjectVisible(object().Find("Missions"), hasMissions);
     Util::SetObjectVisible(object().Find("NoMissions"), !hasMissions);
+    if (!hasMissions) ShowLand(battle.battlemapID);
     if (auto* const missions = Util::GetSpecificComponent<MissionInfoUI>(&object(), "Missions"))
         missions->ShowCurrentMissions();
 
     Util::SetObjectVisible(object().Find("AutoClose"), isFighting && !battle.isMultiplayMode());
     if (auto* const toggle = Util::GetSpecificComponent<engine::Toggle>(&object(), "AutoClose"))
         toggle->SetValue(ClosesByItself());
+}
+
+// As large as it fits into its place.
+void PanelMissionInfo::ShowLand(int battleMapId) const {
+    auto* const land = Util::GetSpecificComponent<engine::Sprite>(&object(), "NoMissions/Land");
+    const engine::SpriteFrame picture = SpritesLib::GetBattleMapImage(battleMapId);
+    if (!land || !picture) return;
+    const engine::Vec2 size = picture.size(), room = land->size();
+    Util::SetUISprite(&land->object(), picture);
+    land->SetSize(size * std::min(room.x / size.x, room.y / size.y));
 }
 
 void PanelMissionInfo::ToggleAutoClose() {

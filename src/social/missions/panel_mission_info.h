@@ -12,6 +12,7 @@ public:
     static PanelMissionInfo* Show();  // the one that is open already, if there is one
     static void Hide();
     void UpdateUI();
+    void ShowLand(int battleMapId) const;
 
     // Whether the one at a battle's start closes by itself.
     static constexpr const char* missionInfoAutoCloseKey = "MISSIONINFO_AUTO_CLOSE";
