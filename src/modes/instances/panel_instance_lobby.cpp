@@ -213,21 +213,36 @@ static std::vector<InstanceList::Row> DayRows(DayOfWeek current) {
     }
     return rows;
 }
+// A page's row shows the middle of what lies behind the page.
+static void TakePicture(const engine::TextureView* ground, InstanceList::Row& row) {
+    if (!ground) return;
+    constexpr engine::Vec2 seen{520, 304};
+    const engine::Vec2 whole = ground->size(), middle = ground->object().localPosition().xy();
+    row.picture = ground->texture();
+    row.part = {0.5f - (middle.x + seen.x / 2) / whole.x, 0.5f - (middle.y + seen.y / 2) / whole.y,
+                seen.x / whole.x, seen.y / whole.y};
+}
 void PanelInstanceLobby::ShowList() {
-    if (m_place.Mode == EventType::Normal)
-        InstanceList::Show(
-            "주 목록", StateRows(m_place.StateId),
-            {this, [this](int index) {
-                 const auto states = PermanentDataUtil::GetSortedStateList();
-                 Go({.Mode = EventType::Normal, .StateId = states[static_cast<std::size_t>(index)]->id});
-             }});
-    else
+    if (m_place.Mode == EventType::Normal) {
+        std::vector<InstanceList::Row> rows = StateRows(m_place.StateId);
+        const auto all = PermanentDataUtil::GetSortedStateList();
+        for (std::size_t i = 0; i < rows.size(); ++i)
+            TakePicture(Util::GetSpecificComponent<engine::TextureView>(Part("Map/Pictures"),
+                                                                        std::to_string(all[i]->id)),
+                        rows[i]);
+        InstanceList::Show("주 목록", rows, {this, [this](int index) {
+                                                 const auto states = PermanentDataUtil::GetSortedStateList();
+                                                 Go({.Mode = EventType::Normal,
+                                                     .StateId = states[static_cast<std::size_t>(index)]->id});
+                                             }});
+    } else {
         InstanceList::Show("사건 목록", DayRows(m_place.Day), {this, [this](int index) {
                                                                    LastInstanceInfo place = m_place;
                                                                    place.Day = DayOfWeek{index};
                                                                    place.InstanceId = -1;
                                                                    Go(place);
                                                                }});
+    }
 }
 
 // ---- What is seen
