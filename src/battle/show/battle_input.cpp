@@ -338,7 +338,7 @@ void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
         return Refuse(gridPos, "공격 금지 상태이상으로 공격할 수 없습니다.");
     UnitData* const target =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
-    if (!target) return;
+    if (!target || !unit.IsAvailableAttackByTargetObj(*target)) return;
     if (StrikesAnArea(unit, *target))
         AskForArea(*target, MULTI_TARGET_ATK);
     else
