@@ -294,15 +294,16 @@ void BattleInput::OrderSelected(UnitData& unit, IntVector2 gridPos) {
         return Refuse(gridPos, refusals.at(static_cast<std::size_t>(unit.unitSide())));
     }
     if (unit.isCompleteAction()) return Refuse(gridPos, "행동을 마친 유닛은 조작할 수 없습니다");
-    UnitData* const target =
+    UnitData* const there =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
-    if (!target) {
+    if (!there) {
         StartRoutine(Move(&unit, gridPos));
         return;
     }
+    UnitData& target = there->baseUnit();  // of which it may be a part
     for (const bool isPincer : {true, false})
-        if (const auto from = FindPlaceToStrike(unit, *target, isPincer)) {
-            StartRoutine(MoveAndAttack(&unit, target, *from, isPincer));
+        if (const auto from = FindPlaceToStrike(unit, target, isPincer)) {
+            StartRoutine(MoveAndAttack(&unit, &target, *from, isPincer));
             return;
         }
 }
@@ -338,7 +339,7 @@ void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
         return Refuse(gridPos, "공격 금지 상태이상으로 공격할 수 없습니다.");
     UnitData* const target =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
-    if (!target || !unit.IsAvailableAttackByTargetObj(*target)) return;
+    if (!target || !unit.IsAvailableAttackByTargetObj(target->baseUnit())) return;
     if (StrikesAnArea(unit, *target))
         AskForArea(*target, MULTI_TARGET_ATK);
     else
@@ -349,7 +350,8 @@ void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     if (unit.isCompleteAction()) return;
     if (target && target == Turns().targetUnitData) return Strike(unit, *target);
-    if (target && unit.IsAvailableAttackByTargetObj(*target)) return AskForArea(*target, MULTI_TARGET_ATK);
+    if (target && unit.IsAvailableAttackByTargetObj(target->baseUnit()))
+        return AskForArea(*target, MULTI_TARGET_ATK);
     Turns().targetUnitData = nullptr;
     Turns().SetControlStatus(MOVED);
     Tell("공격 대상이 없습니다.", 1);

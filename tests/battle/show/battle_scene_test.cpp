@@ -3,6 +3,7 @@
 
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
+#include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_input.h"
 #include "battle/show/selection_display.h"
 #include "battle/time_controller.h"
@@ -89,6 +90,22 @@ TEST(BattleScene, IsPlayedByTaps) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     EXPECT_TRUE(guard.isCompleteAction());
     scene.app.SavePicture("battle_struck");
+}
+
+TEST(BattleScene, ALargeUnitIsStruckWhereverItIsTapped) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    scene.app.Step(10);
+    UnitData& bandit = scene.Find(1100201);
+    const IntVector2 part(0, 1);
+    ASSERT_FALSE(UnitCommonFunc::ExistsUnitData(bandit.gridPos() + part, Zorvik::UnitGroup::ALL));
+    TroopMan::instance().Add(std::make_unique<ExtremeUnitData>(bandit, part));
+    scene.TapTile(scene.Find(1100004).gridPos());
+    scene.app.Step(20);
+    RandomGenerater::SetRandomList(std::array{50000});  // a plain hit
+    scene.TapTile(bandit.gridPos() + part);
+    EXPECT_TRUE(scene.app.StepUntil(
+        [&] { return bandit.userUnit().GetResPercentage(EnumData::UnitResType::HP) < 1; }, 400));
 }
 
 // Where the player leads all sides, as in matches, others can be looked at until it is their turn.
