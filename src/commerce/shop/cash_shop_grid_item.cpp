@@ -78,7 +78,7 @@ void CashShopGridItem::UpdateData(const ShopOffer& offer) {
     m_offer = offer;
     onBuy = nullptr;
     for (const char* const part : {"Button", "Button1", "Button11", "Goods", "Items", "Bonus", "Comment",
-                                   "Limit", "Ribbon", "Time", "Dim", "Tooltip"})
+                                   "Explanation", "Limit", "Ribbon", "Time", "Dim", "Tooltip"})
         Util::SetObjectVisible(object().Find(part), false);
     if (m_offer.product)
         ShowProduct();
@@ -140,14 +140,13 @@ void CashShopGridItem::ShowContent() const {
     Util::SetObjectVisible(object().Find("Goods"), hasGoods && !hasThings);
     if (hasGoods) Util::SetUISprite(object().Find("Goods/Icon"), Price(product.rewardType, 0).icon);
     Util::SetUILabel(object().Find("Goods/Value"), product.content);
-    if (hasGoods || hasThings || product.tooltipDesc.empty()) return;
-    ShowComment(product.tooltipDesc);  // which needs no question mark then
-    Util::SetObjectVisible(object().Find("ExMark"), false);
+    if (!hasGoods && !hasThings) Explain(product.tooltipDesc);
 }
 
-void CashShopGridItem::ShowComment(LocalizedText text) const {
-    Util::SetObjectVisible(object().Find("Comment"), true);
-    Util::SetUILabel(object().Find("Comment"), std::move(text));
+// In words, where there is nothing else to show.
+void CashShopGridItem::Explain(LocalizedText text) const {
+    Util::SetObjectVisible(object().Find("Explanation"), !text.IsEmpty());
+    Util::SetUILabel(object().Find("Explanation"), std::move(text));
 }
 
 void CashShopGridItem::SetSoldOut() {
@@ -226,8 +225,9 @@ void CashShopGridItem::ShowMileage(const TreasureBoxItemInfo& box) const {
     using enum EnumData::TreasureBoxOption;
     const EnumData::TreasureBoxOption option{box.row->boxOption};
     const int needed = box.row->bonusCount, mileage = box.GetMileage();
-    if (option == Package) return ShowComment("여러 개를 한꺼번에 엽니다.");
-    if (needed <= 0 || (option != Normal && option != NormalOrPackage)) return ShowComment(box.row->perDesc);
+    Util::SetObjectVisible(object().Find("Comment"), option == Package);
+    if (option == Package) return;
+    if (needed <= 0 || (option != Normal && option != NormalOrPackage)) return Explain(box.row->perDesc);
     Util::SetObjectVisible(object().Find("Bonus"), true);
     Util::SetUIGauge(object().Find("Bonus/Fill"), static_cast<float>(mileage) / static_cast<float>(needed));
     Util::SetUILabel(object().Find("Bonus/Value"), {"{0}/{1}", mileage, needed});

@@ -34,7 +34,7 @@ public:
 private:
     void ShowProduct();
     void ShowContent() const;
-    void ShowComment(LocalizedText text) const;
+    void Explain(LocalizedText text) const;
     void ShowBox();
     void ShowMileage(const TreasureBoxItemInfo& box) const;
     void ShowBoxButtons(const TreasureBoxItemInfo& box) const;

@@ -52,12 +52,7 @@ void PopupBoardRating::UpdateUI() const {
                                               Util::Commify(m_board.myNotHelpful)});
     Util::SetObjectVisible(object().Find("Input"), !m_isHide);
     Util::SetObjectVisible(object().Find("Hidden"), m_isHide);
-    const bool isWritten = m_board.mySrl != 0;
-    Util::SetObjectVisible(object().Find("Votes"), isWritten);
-    Util::SetObjectVisible(object().Find("BtnDelete"), isWritten);
-    Util::SetButtonEnable(object().Find("BtnDelete"), isWritten && !m_board.myComment.empty());
-    if (engine::Object* const confirm = object().Find("BtnConfirm"))
-        confirm->SetLocalPosition({isWritten ? 170.0f : 0.0f, -150, 0});
+    Util::SetButtonEnable(object().Find("BtnDelete"), m_board.mySrl != 0 && !m_board.myComment.empty());
 }
 
 void PopupBoardRating::OnBtnEdit() {

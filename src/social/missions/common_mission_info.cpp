@@ -78,8 +78,8 @@ void CommonMissionInfo::ShowButtons(const CommonMission& mission) const {
     Util::SetObjectVisible(object().Find("BtnUnDo"), !isFinished && IsOf(mission, NORMAL));
 
     engine::Object* const way = object().Find("BtnShortCut");
-    Util::SetObjectVisible(
-        way, !isFinished && isOpen && held && CommonMissionShortCut::IsMoveButtonEnable(mission));
+    Util::SetObjectVisible(way, !isFinished && isOpen);
+    Util::SetButtonEnable(way, held && CommonMissionShortCut::IsMoveButtonEnable(mission));
     // Elsewhere it tells where the way begins.
     Util::SetUISpriteColor(
         way, LoadedSceneCheckUtil::isWorldMap() ? engine::Color() : engine::Color{0.55f, 0.55f, 0.55f});

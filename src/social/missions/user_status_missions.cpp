@@ -14,6 +14,7 @@
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/button_dim.h"
 
 using EnumData::UserStatus;
 
@@ -107,7 +108,7 @@ void UserStatusMissionItem::Init(const Achievement& achievement) {
     const bool isTaken = held && held->IsCleared(), isReady = held && held->IsFinished();
     Util::SetObjectVisible(object().Find("Received"), isTaken);
     Util::SetObjectVisible(object().Find("Btn"), !isTaken);
-    Util::SetButtonEnable(object().Find("Btn"), isReady);
+    ButtonDim::Toggle(object().Find("Btn"), !isReady);
     Util::SetObjectVisible(object().Find("Progress"), held && !isTaken && !isReady);
     if (held) Util::SetUILabel(object().Find("Progress"), {"({0}/{1})", held->value, achievement.countVal});
 }
