@@ -292,6 +292,8 @@ void TreasureSocketPage::UpdateUI() {
     Util::SetUILabel(object().Find("Effect/Name"),
                      effect ? LocalizedText(Util::GetPassiveNameByList(effect->passiveListId))
                             : LocalizedText("부여된 효과 없음"));
+    if (engine::Object* const name = object().Find("Effect/Name"))  // alone it stands beside the icon
+        name->SetLocalPosition({name->localPosition().x, effect ? 15.0f : 0.0f, 0});
     Util::SetUILabel(object().Find("Effect/Desc"),
                      effect ? Util::GetPassiveDescByList(effect->passiveListId, true) : LocalizedText());
     OfferUndecided();
