@@ -38,8 +38,8 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     ASSERT_TRUE(app.WaitUntil([&] { return app.Get("Btn_Event").IsActive(); }));
     Press("Btn_Event");
     app.SavePicture("event_normal");
-    ASSERT_TRUE(ButtonOf("Come by for a day."));
-    Press(*ButtonOf("Come by for a day."));
+    ASSERT_TRUE(ButtonOf(Localization::Get("하루 접속하세요.")));
+    Press(*ButtonOf(Localization::Get("하루 접속하세요.")));
     EXPECT_TRUE(app.stage().Find("Common_popup_btn2")) << "it lies in the mail";
     Press("Common_popup_btn2/Bg/1btn/btn");
 
