@@ -85,7 +85,7 @@ engine::Routine SelectBoxOpen::Open(UserSelectBoxes::Pointer box) {
     Results cards;
     for (const RewardInfo& reward : box->selectBoxRewards)
         cards.push_back({.id = reward.id, .count = reward.min, .type = TreasureBoxItemType::Item});
-    scene->Fill(SpritesLib::GetShopIcon(box->cashShopPd()->texture), cards);
+    scene->Fill({SpritesLib::GetShopIcon(box->cashShopPd()->texture), box->selectBoxPd()->boxEffect}, cards);
     const auto part = [&](const char* path) { return scene->object().Find(path); };
     const int refreshes = box->refreshCount(), mostRefreshes = box->maxRefreshCount();
     Util::SetUILabel(part("BtnOpenRefresh/Count"), {"( {0}/{1} )", refreshes, mostRefreshes});

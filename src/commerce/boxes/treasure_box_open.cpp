@@ -38,10 +38,11 @@ void TreasureBoxOpen::Describe(engine::ComponentClass& type) {
     type.Operation("OnOpenAll", &TreasureBoxOpen::OnOpenAll);
 }
 
-TreasureBoxOpen* TreasureBoxOpen::Show(std::shared_ptr<engine::Texture> box, const Results& results) {
+TreasureBoxOpen* TreasureBoxOpen::Show(const Box& box, const Results& results, int bonusRewardId,
+                                       int bonusShares) {
     auto* const popup = Util::InstantiateOnUIRoot<TreasureBoxOpen>(PrefabsLib::treasureBoxOpen());
     if (!popup) return nullptr;
-    popup->Fill(std::move(box), results);
+    popup->Fill(box, results);
     const auto& items = Tables().items;
     const Item* const found = results.size() == 1 ? items[results[0].id] : nullptr;
     const Item* const replacement = found ? items[results[0].replaceItemId] : nullptr;
@@ -52,12 +53,6 @@ TreasureBoxOpen* TreasureBoxOpen::Show(std::shared_ptr<engine::Texture> box, con
              found->name, replacement->name});
     popup->m_isReplaced = replacement != nullptr;
     popup->ShowPanel();
-    return popup;
-}
-TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& results, int bonusRewardId,
-                                       int bonusShares) {
-    TreasureBoxOpen* const popup = Show(SpritesLib::GetShopIcon(boxIcon), results);
-    if (!popup) return nullptr;
     const auto bonus = bonusRewardId > 0
                            ? RewardInfo::GetRewardInfos(bonusRewardId, EnumData::RewardType::Normal)
                            : std::vector<RewardInfo>();
@@ -79,10 +74,14 @@ void TreasureBoxOpen::Announce(std::string_view boxName, int itemId) {
         Chatting::Announce(ChatNotices::SkinFound(boxName, item->name));
 }
 
-void TreasureBoxOpen::Fill(std::shared_ptr<engine::Texture> box, const Results& results) {
+void TreasureBoxOpen::Fill(const Box& box, const Results& results) {
     // The back key would take the player past what the cards hide.
     if (auto* const backButton = BackButtonManager::instance()) backButton->showLockMessage = true;
-    Util::SetUITexture(object().Find("Box"), std::move(box));
+    Util::SetUITexture(object().Find("Box"), box.picture);
+    for (const char* const path : {"BoxClose/Boxes", "BoxOpen/Boxes"})
+        if (const engine::Object* const looks = object().Find(path))
+            for (int i = 0; i < looks->childCount(); ++i)
+                looks->Child(i)->SetActive(looks->Child(i)->name() == box.boxEffect);
     engine::Object* const grid = object().Find("Cards");
     for (std::size_t i = 0; grid && i < std::min(results.size(), MAX_COUNT_GACHA); ++i) {
         engine::Object* const card = Util::InstantiateOn(PrefabsLib::treasureBoxOpen1(), grid);
@@ -147,6 +146,8 @@ void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& re
 void TreasureBoxOpen::Open(engine::Object& card) {
     engine::Object* const front = card.Find("Front");
     if (front->IsActiveSelf()) return;
+    Util::SetObjectVisible(object().Find("BoxClose"), false);
+    Util::SetObjectVisible(object().Find("BoxOpen"), true);
     card.Find("Back")->SetActive(false);
     front->SetActive(true);
     card.SetLocalScale(engine::Vec2{0.1f, 1});

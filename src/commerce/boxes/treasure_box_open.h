@@ -9,10 +9,13 @@ public:
     using Results = std::vector<TreasurePurchasePopup::TreasureBoxResult>;
 
     static void Describe(engine::ComponentClass& type);
-    // The box by its picture. Some openings bring something extra: a Rewards id, so many times.
-    static TreasureBoxOpen* Show(std::string_view boxIcon, const Results& results, int bonusRewardId = 0,
+    struct Box {
+        std::shared_ptr<engine::Texture> picture;
+        std::string_view boxEffect;  // the name of what is seen around it
+    };
+    // Some openings bring something extra: a Rewards id, so many times.
+    static TreasureBoxOpen* Show(const Box& box, const Results& results, int bonusRewardId = 0,
                                  int bonusShares = 1);
-    static TreasureBoxOpen* Show(std::shared_ptr<engine::Texture> box, const Results& results);
 
     // Tells everybody of a rare treasure, or of a new look for a hero.
     static void Announce(std::string_view boxName, int itemId);
@@ -21,7 +24,7 @@ public:
 
 protected:
     static constexpr std::size_t MAX_COUNT_GACHA = 11;
-    void Fill(std::shared_ptr<engine::Texture> box, const Results& results);
+    void Fill(const Box& box, const Results& results);
     std::vector<engine::Object*> Cards() const;
     void OnOpenAll();
     bool IsAllOpen() const;

@@ -3,6 +3,7 @@
 #include "commerce/boxes/panel_popup_box_shop.h"
 #include "commerce/boxes/treasure_box_open.h"
 #include "core/build.h"
+#include "core/looks/sprites_lib.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
@@ -269,7 +270,8 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
                 TreasureBoxOpen::Announce(box.row->name, result.id);
         const int shares =
             box.row->bonusCount > 0 ? static_cast<int>(results.size()) / box.row->bonusCount : 1;
-        TreasureBoxOpen::Show(box.row->icon, results, bonus, std::max(shares, 1));
+        TreasureBoxOpen::Show({SpritesLib::GetShopIcon(box.row->icon), box.row->boxEffect}, results, bonus,
+                              std::max(shares, 1));
     }
     PanelPopupBoxShop::RefreshBoxTicket();
 }

@@ -77,8 +77,9 @@ void CashShopGridItem::OnDisabled() {
 void CashShopGridItem::UpdateData(const ShopOffer& offer) {
     m_offer = offer;
     onBuy = nullptr;
-    for (const char* const part : {"Button", "Button1", "Button11", "Goods", "Items", "Bonus", "Comment",
-                                   "Explanation", "Limit", "Ribbon", "Time", "Dim", "Tooltip"})
+    for (const char* const part :
+         {"Button", "Button1", "Button11", "Goods", "Items", "Bonus", "Comment", "Explanation", "Limit",
+          "Ribbon", "Time", "Dim", "Tooltip", "ItemTypeIcon"})
         Util::SetObjectVisible(object().Find(part), false);
     if (m_offer.product)
         ShowProduct();
@@ -208,6 +209,10 @@ void CashShopGridItem::ShowBox() {
     const TreasureBoxItemInfo box(*m_offer.box);
     Util::SetUILabel(object().Find("Name"), box.row->name);
     Util::SetUITexture(object().Find("Picture"), SpritesLib::GetShopIcon(box.row->icon));
+    if (!box.row->itemTypeIcon.empty()) {
+        Util::SetObjectVisible(object().Find("ItemTypeIcon"), true);
+        Util::SetUITexture(object().Find("ItemTypeIcon"), SpritesLib::GetShopIcon(box.row->itemTypeIcon));
+    }
     Util::SetUILabel(object().Find("Tooltip/Desc"), box.row->perDesc);
     Util::SetObjectVisible(object().Find("Tooltip/BtnDetail"), box.row->detail == 1);
     Util::SetObjectVisible(object().Find("ExMark"), !Util::IsValidCountryCode(EnumData::CountryCode::JPN));

@@ -42,7 +42,8 @@ bool TimeBoxOpen::Show(int slotIndex) {
     scene->m_box = box;
     Results cards;
     for (const TimeBoxDecide& decide : box->timeBoxDecideList) cards.push_back(CardOf(*box, decide));
-    scene->Fill(SpritesLib::GetCompetitionBoxTexture(box->timeBoxPd()->icon), cards);
+    scene->Fill({SpritesLib::GetCompetitionBoxTexture(box->timeBoxPd()->icon), box->timeBoxPd()->boxEffect},
+                cards);
     for (engine::Object* const card : scene->Cards())
         Util::SetUILabel(card->Find("Front/Replaced/Label"), "중복 보상");
     Util::SetObjectVisible(scene->object().Find("Bonus"), !box->timBoxFixedRewards.empty());

@@ -120,7 +120,7 @@ engine::Routine RuneBoxPage::RunBuying(const RuneBoxShop& box, int count) {
             results.push_back({.srl = srls[i],
                                .type = TreasurePurchasePopup::TreasureBoxItemType::Rune,
                                .isSure = static_cast<int>(i) == sure});
-    if (!results.empty()) TreasureBoxOpen::Show(SpritesLib::GetItemTexture(souls), results);
+    if (!results.empty()) TreasureBoxOpen::Show({SpritesLib::GetItemTexture(souls), box.boxEffect}, results);
     GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_TREASURE_BOX_ANY, count,
                                    GuildMissions::FlushType::Manually);
     GuildMissions::Flush();

@@ -1,6 +1,7 @@
 #include "social/stages/classic_scenario.h"
 
 #include "commerce/boxes/treasure_box_open.h"
+#include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "net/http_request.h"
@@ -81,7 +82,9 @@ engine::Routine PanelPopupClassicStampBox::Show() {
     if (reply.success()) {
         TreasureBoxOpen::Results results;
         (reply.body().Find("gainedItems") ? reply.body() : reply.packet()).Read("gainedItems", results);
-        if (!results.empty()) TreasureBoxOpen::Show((results.size() == 1 ? *one : *ten).icon, results);
+        const StoryStampBox& opened = results.size() == 1 ? *one : *ten;
+        if (!results.empty())
+            TreasureBoxOpen::Show({SpritesLib::GetShopIcon(opened.icon), opened.boxEffect}, results);
     } else if (reply.errorType().find("not enough needItemCount") != std::string::npos) {
         TellShortage(box.needItemId, box.needItemCount - Util::GetItemCount(box.needItemId));
     } else {

@@ -52,10 +52,11 @@ struct BoxShopTest : EnteredWorldMap {
                 return cell->object();
         throw std::runtime_error("no such box");
     }
-    // Turns the cards, and goes back to the shop.
-    void TakeCards(const char* picture) {
+    // Turns the cards, and goes back to the shop. What shines around the box tells which it is.
+    void TakeCards(const char* picture, const char* shine) {
         auto* const cards = WaitFor<TreasureBoxOpen>();
         app.Step(60);
+        app.SavePicture("box_closed");
         if (Object& all = *cards->object().Find("BtnOpenAll"); all.IsActive())
             app.Tap(all);
         else
@@ -63,6 +64,9 @@ struct BoxShopTest : EnteredWorldMap {
         ASSERT_TRUE(app.WaitUntil([&] { return cards->object().Find("BtnClose")->IsActive(); }));
         app.Step(60);
         app.SavePicture(picture);
+        const Object& looks = *cards->object().Find("BoxOpen/Boxes");
+        for (int i = 0; i < looks.childCount(); ++i)
+            EXPECT_EQ(looks.Child(i)->IsActive(), looks.Child(i)->name() == shine);
         app.Tap(*cards->object().Find("BtnClose"));
         ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<TreasureBoxOpen>(); }));
         ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
@@ -88,11 +92,11 @@ TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsForKeysAndForStamps) {
     const int silver = player.info->silver();
     app.Tap(*Cell("작은 상자").Find("Button"));
     app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
-    TakeCards("box_shop_free_card");
+    TakeCards("box_shop_free_card", "SmallBox");
     EXPECT_EQ(player.info->silver(), silver) << "once a day it costs nothing";
     app.Tap(*Cell("작은 상자").Find("Button"));
     app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
-    TakeCards("box_shop_silver_card");
+    TakeCards("box_shop_silver_card", "SmallBox");
     EXPECT_EQ(player.info->silver(), silver - 1000);
 
     const int keys = Util::GetItemCount(3050001);
@@ -100,7 +104,7 @@ TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsForKeysAndForStamps) {
     auto* const choice = WaitFor<PanelPopup3Buttons>();
     app.SavePicture("box_shop_choice");
     app.Tap(*choice->Part("3btn/btn_2"));
-    TakeCards("box_shop_eleven_cards");
+    TakeCards("box_shop_eleven_cards", "BigBox");
     EXPECT_EQ(Util::GetItemCount(3050001), keys - 10 + 1) << "the tenth box brings a key";
 
     const int stamps = Util::GetItemCount(3100108);
@@ -109,7 +113,7 @@ TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsForKeysAndForStamps) {
     app.SavePicture("box_shop_stamps");
     app.Tap(*Cell("추억의 상자").Find("Button"));
     app.Tap(*WaitFor<PanelPopup3Buttons>()->Part("3btn/btn_2"));
-    TakeCards("box_shop_stamp_card");
+    TakeCards("box_shop_stamp_card", "KingBox");
     EXPECT_EQ(Util::GetItemCount(3100108), stamps - 5);
 }
 
