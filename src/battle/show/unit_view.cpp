@@ -223,7 +223,7 @@ void UnitView::RefreshOrder() {
 }
 
 engine::Color UnitView::GetUnitColor() const {
-    constexpr engine::Color none{1, 0.84f, 0.3f, 0}, grey{0.299f, 0.587f, 0.114f, 1};
+    constexpr engine::Color none{1, 1, 1, 0}, grey{0.299f, 0.587f, 0.114f, 1};
     constexpr std::array<engine::Color, 4> colors{
         {{0, 1, 0, 0.51f}, {1, 0, 1, 0.51f}, {1, 1, 1, 0}, {1, 0, 0, 0.51f}}};
     const bool fights = isBusy() && state() != "Stop" && state() != "FsmStart";
@@ -356,7 +356,7 @@ void UnitView::SetFlickering(bool flickers, int legs) {
         m_shaderAlpha = alpha;
         RefreshColor();
     };
-    engine::Tween::ValueTo(object(), 0.0f, 0.24f,
+    engine::Tween::ValueTo(object(), 0.0f, 127 / 255.0f,
                            {.name = "flicker",
                             .time = 0.5f,
                             .easeType = engine::EaseType::easeInOutCirc,
