@@ -221,6 +221,7 @@ TEST_F(WorldMapMenuTest, RewardsANewLord) {
     });
     HttpRequest::Send("/storybook/getStorybookData", {});  // any reply tells it
     ASSERT_TRUE(app.WaitUntil([&] { return (*player.achievements)[4900007]->IsFinished(); }));
+    app.Step(30);  // what the client asks for by itself is on its way, and Press waits for it
     Press("Btn_UserStatus");
     ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("PanelUserStatusMission"); }));
     Picture("new_lord");
