@@ -30,6 +30,7 @@ using Statistics::Owned;
 using Statistics::Track;
 
 namespace {
+
 const char* DirectionOf(bool isConsumption) { return isConsumption ? "소비" : "획득"; }
 
 // ---- What replies change

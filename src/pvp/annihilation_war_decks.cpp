@@ -11,6 +11,7 @@
 #include "pvp/multiplay/competition_battle.h"
 
 namespace {
+
 struct Deck {
     std::uint64_t srl = 0;
     int warId = 0;

@@ -30,6 +30,7 @@ static int IndexOf(const auto& table, int id) {
 // ---- The parameters of commands
 
 namespace {
+
 // What is read of a command: "element kind field", in the order in which it is done. An element "*" is any.
 // Kinds: i number, k up to 999, c up to 99 (others are passed over), r decimal, f flag, t text, p position, u
 // unit, I and T lists of numbers and texts, =… a value that comes with the element, + the parameters so far

@@ -20,6 +20,7 @@
 #include "player/units/user_units.h"
 
 namespace {
+
 // The name is the pattern that what was typed has to match: so its own blanks don't count.
 bool Equals(std::string_view typed, std::string_view name) {
     return !name.empty() && Util::IsMatch(typed, "^" + std::string(name) + "$", true);

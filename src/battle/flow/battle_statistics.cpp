@@ -34,6 +34,7 @@
 using EnumData::BattleMode;
 
 namespace {
+
 std::string Join(const auto* first, const auto* second, const auto& firstName, const auto& secondName) {
     return Format("{0}_{1}", first ? std::invoke(firstName, *first) : Text("없음"),
                   second ? std::invoke(secondName, *second) : Text("없음"));

@@ -32,6 +32,7 @@ using TreasurePurchasePopup::TreasureBoxResult;
 using Results = std::vector<TreasureBoxResult>;
 
 namespace {
+
 // ---- Runes need room
 
 bool CanGiveRunes(const BoxShop& box) {

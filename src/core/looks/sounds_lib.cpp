@@ -15,6 +15,7 @@
 namespace SoundsLib {
 
 namespace {
+
 // The path of a sound in the player's voice language, below "Sound/"; empty without one.
 Text SoundPath(int soundId) {
     const Sound* sound = Tables().sounds[soundId];

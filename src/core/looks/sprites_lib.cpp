@@ -25,6 +25,7 @@ int Util::ConvertJobLevel2AppearanceLevel(int jobLevel) {
 namespace SpritesLib {
 
 namespace {
+
 // The path with the row's value in it; empty without a row.
 template <class Row, class Value>
 std::string PathOf(const char* format, const Row* row, Value Row::*value) {

@@ -26,6 +26,7 @@ using ObjectType = EnumData::GuildSiegeObjectType;
 using Zorvik::UnitSide;
 
 namespace {
+
 bool IsArranging() { return TheBattle().isGuildSiegeWarDefenceMode(); }
 
 // The facility on whose map the deck stands; none when nobody knows it.

@@ -12,6 +12,7 @@
 #include "pvp/arena/arena_util.h"
 
 namespace {
+
 // While it lives, heroes are as the arena has them.
 class AsInArena {
 public:

@@ -138,6 +138,7 @@ void HeroListItem::ShowObstacles() const {
 // ---- What the hero does elsewhere, or will do in this battle
 
 namespace {
+
 struct Role {
     LocalizedText text;
     engine::Color background = {};

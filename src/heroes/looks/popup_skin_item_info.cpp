@@ -27,6 +27,7 @@ COMPONENT(SkinItem)
 COMPONENT(SkinItemUnitList)
 
 namespace {
+
 bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
 
 // By their names, and those of one name by their ids.

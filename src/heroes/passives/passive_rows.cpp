@@ -18,6 +18,7 @@ using EnumData::ArenaLockState;
 using EnumData::ItemType;
 
 namespace {
+
 constexpr const char* inactive = "비활성 효과";
 
 void Show(PassiveRow& row, const Util::PassiveInUse& passive, bool showsHandicap = false) {

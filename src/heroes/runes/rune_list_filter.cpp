@@ -17,6 +17,7 @@ using Category = RuneListFilter::Category;
 using enum EnumData::RuneFilterType;
 
 namespace {
+
 // Runes of one name belong together. What is stored on the device must not go by the language.
 int HashOf(std::string_view name) {
     std::uint32_t hash = 0;

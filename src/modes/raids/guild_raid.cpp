@@ -37,6 +37,7 @@ using EnumData::RaidUseType;
 using EnumData::UnitResType;
 
 namespace {
+
 std::string NameOf(int raidType) {
     constexpr std::string_view kinds[] = {"청룡", "주작", "백호", "현무"};  // of those who aren't there yet
     const std::string_view name = Util::GetRaidBossNameByType(RaidType{raidType});

@@ -17,6 +17,7 @@ void ArenaShopPicks::PickedBonusData::Serialize(JsonWriter& writer) const {
 }
 
 namespace {
+
 struct Offer {
     const ArenaPreset* preset;
     std::vector<int> units;  // who could come in this grade

@@ -122,6 +122,7 @@ void PopupCompetitionFriendlyBattleMapSelect::OnMessage(const JsonObject& messag
 // ---- On which terms
 
 namespace {
+
 // A choice of the host: the buttons of a group, from the left, stand for these values.
 struct Choice {
     const char* group;

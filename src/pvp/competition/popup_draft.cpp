@@ -126,6 +126,7 @@ DraftView::Units DraftView::ShowUnits(const char* grid, const BattleUser& player
 }
 
 namespace {
+
 struct DraftTurn {
     std::shared_ptr<UserUnit> hero;
     const BattleUser* player;

@@ -120,6 +120,7 @@ void PanelHistory::UpdateUI() {
 }
 
 namespace {
+
 template <class Call>
 void ForEachBattleList(Call call) {
     for (const auto& [townId, history] : Mine().histories->battleHistory)

@@ -132,6 +132,7 @@ void BattleCommunicationUI::OnSpeaking(std::uint64_t uid, bool isSpeaking) const
 // ---- The button
 
 namespace {
+
 class ClickEmoticon : public ZorvikUIButton {
     void UpdateButtonState() override {}
     void OnClickImpl() override {

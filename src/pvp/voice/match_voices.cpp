@@ -65,6 +65,7 @@ void MatchVoices::OnEnded(const JsonObject& data) {
 // ---- The button
 
 namespace {
+
 // The microphone in matches: whether the player is heard, by how many, and if not, why.
 class ButtonVoiceChatMike : public engine::Component {
 public:

@@ -21,6 +21,7 @@
 using Zorvik::UnitSide;
 
 namespace {
+
 using enum UnitData::SpecificCount;
 int CountOf(const UnitData& unit, UnitData::SpecificCount count) {
     return unit.specificCounts[static_cast<std::size_t>(count)];

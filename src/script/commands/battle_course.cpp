@@ -39,6 +39,7 @@ using Zorvik::UnitGroup;
 using Zorvik::UnitSide;
 
 namespace {
+
 StoryView* View() { return EventScenario::instance().view; }
 
 // ---- The start

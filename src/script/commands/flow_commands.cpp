@@ -26,6 +26,7 @@ using EnumData::BattleMode;
 using EnumData::ScenarioModeLevel;
 
 namespace {
+
 // ---- Branches
 
 struct EventCmd0x00 final : EventCmdBase {

@@ -57,6 +57,7 @@ engine::RoutineOf<std::optional<bool>> SaveChoice(std::vector<int> ids, int valu
 }
 
 namespace {
+
 struct EventCmd0x0B final : EventCmdBase {
     COMMAND(EventCmd0x0B, 807, "VariableValue", variableFlag, variableValue, useIntValue, useIntVariation,
             intValue)

@@ -28,6 +28,7 @@ using EnumData::CompareSign;
 using EnumData::ItemSlotType;
 
 namespace {
+
 bool HasHero(const auto& matches) { return Mine().units->Any(matches); }
 bool WearsAny(const UserUnit& hero, std::initializer_list<ItemSlotType> slots, const auto& matches) {
     return std::ranges::any_of(slots, [&](ItemSlotType slot) { return matches(hero, slot); });

@@ -22,6 +22,7 @@ using EnumData::CheckCompare;
 using EnumData::CompareSign;
 
 namespace {
+
 struct FlagTest {
     int id = 0, value = 0;
     CompareSign sign = CompareSign::EQUAL;

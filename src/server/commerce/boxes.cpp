@@ -14,6 +14,7 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 int DrawItem(World& world, const ItemRatio& row) {
     if (row.itemId > 0) return row.itemId;
     std::vector<int> ids;

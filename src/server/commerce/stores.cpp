@@ -19,6 +19,7 @@ using EnumData::ShopMode;
 using Key = ServerRecords::Key;
 
 namespace {
+
 int TechLevel(Call& call, int techId) {
     const json::object* const tech = call.player["techs"].Find(static_cast<Key>(techId));
     return tech ? static_cast<int>(NumberOf(*tech, "lev", NumberOf(*tech, "level"))) : 0;

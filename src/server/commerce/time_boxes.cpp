@@ -14,6 +14,7 @@ using EnumData::GoodsType;
 using EnumData::TimeBoxStatus;
 
 namespace {
+
 int StatusOf(const json::object& box) {
     return static_cast<int>(NumberOf(box, "box_status", ToInt(TimeBoxStatus::Decide)));
 }

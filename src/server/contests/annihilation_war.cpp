@@ -16,6 +16,7 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60, firstPoints = 1000;
 
 std::int64_t WarOfWeek() {

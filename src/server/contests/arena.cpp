@@ -16,6 +16,7 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 constexpr int ticket = 3100291, ticketMission = 4970058, choices = 3;
 
 // ---- The run
@@ -42,6 +43,7 @@ using ServerArena::RowOf;
 using ServerArena::RunOf;
 
 namespace {
+
 bool IsOpen(const json::object& run) { return Number(run, "state") == ToInt(ArenaState::Open); }
 json::object& LevelAt(Call& call, std::int64_t level) {
     return call.player["userArenaLevels"].Change(static_cast<Key>(level));
@@ -166,6 +168,7 @@ void ServerArena::OpenShop(json::object& run, std::int64_t level) {
 }
 
 namespace {
+
 // ---- Requests: the run as a whole
 
 void GetCurrentInfo(Call&) {}  // the login has told of it, and so does each change

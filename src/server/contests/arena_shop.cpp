@@ -12,6 +12,7 @@ using EnumData::ArenaPresetType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 void PayCoins(json::object& run, std::int64_t cost) {
     Require(NumberOf(run, "coin") >= cost, "lackMoney");
     run["coin"] = NumberOf(run, "coin") - cost;

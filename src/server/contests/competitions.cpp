@@ -17,6 +17,7 @@
 #include "server/heroes/decks.h"
 
 namespace {
+
 constexpr const char* seasons = "competitionInfo";
 constexpr const char* matches = "competitionStatSeason";
 constexpr int firstPoints = 1000;

@@ -14,6 +14,7 @@
 using Office = EnumData::GuildJopType;
 
 namespace {
+
 std::string LetterOf(Office job) { return std::string(1, static_cast<char>(job)); }
 std::uint64_t IdOf(const json::object& record, const char* member) {
     return static_cast<std::uint64_t>(NumberOf(record, member));

@@ -20,6 +20,7 @@ using SlotType = EnumData::GuildSiegeFacilitySlotType;
 namespace Siege {
 
 namespace {
+
 constexpr int decksOfMember = ClientConst::GuildSiegeWarDefaultDefenceDeckNum;
 constexpr Key soldiers = 6;
 

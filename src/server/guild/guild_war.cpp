@@ -25,6 +25,7 @@ struct GuildWars {
 };
 
 namespace {
+
 std::int64_t ClockAt(DateTime time) {
     return static_cast<std::int64_t>((time - DateTime::UnixEpoch).totalMilliseconds());
 }

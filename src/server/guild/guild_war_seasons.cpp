@@ -11,6 +11,7 @@
 #include "server/guild/running_war.h"
 
 namespace {
+
 using GuildWar::RunningWar;
 using Key = ServerRecords::Key;
 

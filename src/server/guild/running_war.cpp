@@ -10,6 +10,7 @@
 namespace GuildWar {
 
 namespace {
+
 constexpr int tickTime = 500, thinkTime = 4000, repairTime = 20'000, fireTime = 20'000;  // milliseconds
 constexpr int impassable = 255, farthestMove = 3, baseStat = 300;
 

@@ -15,6 +15,7 @@ using GrowthPrice::Kind;
 using Key = ServerRecords::Key;
 
 namespace {
+
 const Unit& RowOf(const json::object& hero) {
     const Unit* const row = Tables().units[Number(hero, "unit_id")];
     Require(row, "invalid unit");

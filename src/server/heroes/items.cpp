@@ -15,6 +15,7 @@ using EnumData::ItemSlotType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 // ---- Wearing
 
 constexpr const char* treasures[] = {"weapon_tr", "armor_tr", "kit_tr"};  // of heroes, and of sets

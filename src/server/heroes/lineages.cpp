@@ -9,6 +9,7 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 // ---- Whole lineages
 
 const UnitTree& TreeOf(Call& call) {

@@ -12,6 +12,7 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 constexpr int pointItem = 3100132, resetTicket = 3100133;  // Items ids
 constexpr const char* places[] = {"passive1", "passive2", "passive3"};
 

@@ -12,6 +12,7 @@ using EnumData::RuneEquipType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 const Rune& RowOf(int runeId) {
     const Rune* const rune = Tables().runes[runeId];
     Require(rune, "notFoundPDData");

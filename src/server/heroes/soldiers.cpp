@@ -14,6 +14,7 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }

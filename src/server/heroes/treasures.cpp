@@ -16,6 +16,7 @@ using EnumData::TreasureType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 constexpr int maxCount = 7;                                          // made at once
 constexpr const char* worn[] = {"weapon_tr", "armor_tr", "kit_tr"};  // of a hero's record, as `slots`
 

@@ -13,6 +13,7 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 void Research(Call& call) {
     const Tech* const tech = Tables().teches[call.arguments.Get("techId", 0)];
     Require(tech, "no such technology");

@@ -14,6 +14,7 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
+
 int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }
@@ -108,6 +109,7 @@ json::object ShownData(Holder& player) {
 }
 
 namespace {
+
 void GetOpponentData(Call& call) {
     Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", std::uint64_t{0}));
     Require(opponent && opponent->uid != 0, "no such player");
@@ -178,6 +180,7 @@ void Conquer(Call& call, int townId, int mayor) {
 }
 
 namespace {
+
 // Another player loses the town in which he was beaten; his capital he keeps. The computer's nations have as
 // many as the players find.
 void Lose(Holder& opponent, int townId) {

@@ -9,6 +9,7 @@ using EnumData::GoodsType;
 using EnumData::ScenarioModeLevel;
 
 namespace {
+
 const Scenario& ScenarioOf(int id) {
     const Scenario* const row = Tables().scenarios[id];
     Require(row, "no such scenario");

@@ -5,6 +5,7 @@
 #include "server/goods.h"
 
 namespace {
+
 void TellStorybooks(Call& call) {
     json::array books;
     for (const Storybook& book : Tables().storybooks)

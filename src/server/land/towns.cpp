@@ -48,6 +48,7 @@ void CountLogin(World& world, Holder& player) {
 }
 
 namespace {
+
 int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }

@@ -13,6 +13,7 @@ using EnumData::GoodsType;
 using EnumData::TownBuildingType;
 
 namespace {
+
 int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }
@@ -212,6 +213,7 @@ void KeepProduce(Call& call, int townId) {
 }
 
 namespace {
+
 const Serves worldMap({{"/town/openTown", OpenTown},
                        {"/town/harvestTown", HarvestTown},
                        {"/town/harvestAllTowns", HarvestAllTowns},

@@ -22,6 +22,7 @@
 using EnumData::ItemSlotType;
 
 namespace {
+
 // Treasures by the place where they are worn, the best first.
 std::array<std::vector<const Item*>, 3> TreasuresByPlace() {
     std::array<std::vector<const Item*>, 3> places;

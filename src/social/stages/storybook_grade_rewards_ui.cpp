@@ -22,6 +22,7 @@ COMPONENT(StorybookGradeRewardsUI)
 COMPONENT(StorybookGradeRewardsList)
 
 namespace {
+
 int CurrentGrades() {
     return Mine().scenarios->GetAchievedGradesCount(TheBattle().storybookId, TheBattle().scenarioModeLevel);
 }

@@ -23,6 +23,7 @@ COMPONENT(UserArenaInfoUI)
 COMPONENT(UserArenaInfoListItemUI)
 
 namespace {
+
 int MaxLevel() { return UserArenaLevels::maxLevel(); }
 bool IsComplete(int level) { return level >= MaxLevel(); }
 bool IsPerfect(int level, int stamps) { return IsComplete(level) && stamps >= 3 * MaxLevel(); }

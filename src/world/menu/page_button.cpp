@@ -57,6 +57,7 @@ namespace WorldMapMenu {
 COMPONENT(PageButton)
 
 namespace {
+
 using MissionType = EnumData::CommonMissionType;
 
 UserOptions& Options() { return UserOptions::instance(); }

@@ -35,8 +35,10 @@ struct Lineages : EnteredWorldMap {
         Tap("BtnUnitTree");
     }
     std::string Node(int id) { return "UnitTree8Base/Board/Scroll View/Content/Nodes/" + std::to_string(id); }
-    void Answer() {
-        Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    void Pay() {
+        const char* const yes = "Common_popup_btn2/Bg/2btn/btn_yes";
+        for (int i = 0; i < 10 && !IsSeen(yes); ++i) Tap(description + "Ways/First");
+        Leave(yes);
         ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
         app.Step(10);
     }
@@ -90,12 +92,10 @@ TEST_F(Lineages, HeroesArePaidForInStepsOrAtOnce) {
     ASSERT_TRUE(UnitTreeUI::instance()->ShowUnitTreeNode(adviser));
     Picture("lineage_two_ways");
     const int stamps = player.info->stamp(), silver = player.info->silver();
-    Tap(description + "Ways/First");
-    Answer();
+    Pay();
     EXPECT_EQ(player.info->stamp(), stamps - 400);
     EXPECT_EQ(player.info->silver(), silver);
-    Tap(description + "Ways/First");
-    Answer();
+    Pay();
     EXPECT_TRUE(player.units->HaveUnit(1100020));
     EXPECT_EQ(player.info->silver(), silver - 16000);
     Leave("Fx_UnitGet/BtnConfirm");
@@ -103,10 +103,8 @@ TEST_F(Lineages, HeroesArePaidForInStepsOrAtOnce) {
     ASSERT_TRUE(UnitTreeUI::instance()->ShowUnitTreeNode(rider));
     Picture("lineage_stele");
     const int steles = player.items->GetItemCount(3100043), souls = player.items->GetItemCount(3100042);
-    Tap(description + "Ways/First");
-    Answer();
-    Tap(description + "Ways/First");
-    Answer();
+    Pay();
+    Pay();
     EXPECT_TRUE(player.units->HaveUnit(1100014));
     EXPECT_EQ(player.items->GetItemCount(3100043), steles - 10);
     EXPECT_EQ(player.items->GetItemCount(3100042), souls - 20);

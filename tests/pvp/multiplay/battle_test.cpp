@@ -547,8 +547,10 @@ static void PlayMatch(int competition, const Course& course) {
     app.Step(20);
     EXPECT_TRUE(twin.HasPassed());
     app.server().Visit([&](World& world) {
-        ASSERT_TRUE(world.matches && !world.matches->matches.empty());
-        const MatchRooms::Match& match = world.matches->matches.back();
+        ASSERT_TRUE(world.matches);
+        const MatchRooms& rooms = *world.matches;  // where it may have been put away already
+        ASSERT_FALSE(rooms.matches.empty() && rooms.finished.empty());
+        const MatchRooms::Match& match = rooms.matches.empty() ? rooms.finished.back() : rooms.matches.back();
         EXPECT_EQ(match.desyncs, course.desyncs);
         EXPECT_GE(match.agreedTurnIdx, course.turns - 3) << "one client may be ahead";
         EXPECT_GE(std::ssize(match.controls), course.turns);
