@@ -91,9 +91,16 @@ void TestApplication::WaitForServer() {
 
 void TestApplication::Tap(Vec2 pixel) {
     WaitForServer();
+    const bool isFree = pointers().enabled;
     input().PushTouch(0, TouchPhase::began, pixel);
+    Step();
+    if (isFree && !pointers().enabled) {  // the client has sent something by itself, and no tap would count
+        input().PushTouch(0, TouchPhase::canceled, pixel);
+        Step();
+        return Tap(pixel);
+    }
     input().PushTouch(0, TouchPhase::ended, pixel);
-    Step(2);
+    Step();
 }
 
 void TestApplication::Drag(std::string_view path, Vec2 pixels, int frames) {

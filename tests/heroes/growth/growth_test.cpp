@@ -162,7 +162,7 @@ TEST_F(Growth, PracticeRunsThroughTheGauge) {
     auto* const popup = PopupUnitLevPractice::Apply(hero);
     app.Step(20);
     app.SavePicture("practice");
-    Press("Common_popup_btn2/Bg/2btn/btn_purchase");
+    app.Tap("Common_popup_btn2/Bg/2btn/btn_purchase");
     ASSERT_TRUE(app.WaitUntil([&] { return hero->level() == level + 1; }));
     app.Step();
     popup->OnTappingOutSide();
