@@ -13,9 +13,6 @@
 
 COMPONENT(BattleTimer)
 
-// Real-time battles are competitions, so far.
-static bool IsCompetition() { return TheBattle().isMultiplayMode(); }
-
 void BattleTimer::Describe(engine::ComponentClass& type) {
     type.Field("timeLabel", &BattleTimer::m_timeLabel);
 }
@@ -27,7 +24,7 @@ void BattleTimer::Init() {
     m_timeOver = false;
     m_shownSeconds = -1;
     m_expireTime = DateTime::MaxValue;
-    if (!IsCompetition() || m_profile) return;
+    if (!TheBattle().isMultiplayMode() || m_profile) return;
     m_profile = Util::InstantiateOnUIRoot<CompetitionProfile>(PrefabsLib::competitionBattleTimer());
     if (!m_profile) return;
     for (int i = 0; i < object().childCount(); ++i) object().Child(i)->SetActive(false);
@@ -42,7 +39,7 @@ void BattleTimer::StartTimer(DateTime expireTime, bool init, bool opponentWait) 
     m_totalSeconds = remainSec();
     CentralTimer& timer = CentralTimer::instance();
     timer.RemoveTimer({this, &BattleTimer::UpdateTime});
-    if (IsCompetition()) {
+    if (TheBattle().isMultiplayMode()) {
         if (opponentWait && !runningBattle.isEndBattle) {
             constexpr int longest = 10;
             MultiplayIndicator::On("상대방을 기다리고 있습니다.", longest,
@@ -81,7 +78,7 @@ int BattleTimer::remainSec() const {
 
 void BattleTimer::ShowTime(int seconds) {
     if (!m_timeLabel || std::exchange(m_shownSeconds, seconds) == seconds) return;
-    if (IsCompetition())
+    if (TheBattle().isMultiplayMode())
         m_timeLabel->SetContext({"{0}", seconds});
     else
         m_timeLabel->SetContext({"{0:00}:{1:00}", seconds / 60, seconds % 60});

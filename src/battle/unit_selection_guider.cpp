@@ -12,7 +12,6 @@
 using Zorvik::UnitSide;
 
 static double Now() { return engine::Application::instance().time().sinceStart; }
-static bool IsAgainstPlayer() { return SceneDataPipe::IsCompetitionMode(TheBattle().battleMode()); }
 
 void UnitSelectionGuider::CheckUnitSelectionGuiderState() {
     const UIComponents& screens = UIComponents::instance();
@@ -27,7 +26,8 @@ void UnitSelectionGuider::Reset() {
 
 void UnitSelectionGuider::OnUpdate() {
     constexpr double patience = 4;
-    if (!m_since || (IsAgainstPlayer() && runningBattle.currentTurnOwner != UnitSide::OWN)) return;
+    if (!m_since || (TheBattle().isMultiplayMode() && runningBattle.currentTurnOwner != UnitSide::OWN))
+        return;
     if (Turns().unitTurnNotificationing()) return Reset();
     if (Now() - *m_since <= patience) return;
     m_since.reset();
@@ -35,7 +35,7 @@ void UnitSelectionGuider::OnUpdate() {
 }
 
 UnitData* UnitSelectionGuider::FindOwnOneUnit() {
-    if (IsAgainstPlayer()) return Turns().unitTurnOwner();
+    if (TheBattle().isMultiplayMode()) return Turns().unitTurnOwner();
     for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
         if (unit->isActive() && unit->isAlive() && !unit->isExtraTile() && !unit->isCompleteAction())
             return unit;

@@ -6,6 +6,9 @@
 
 #include "core/enums/units.h"
 
+// Tables of passives name conditions by what their ids have beyond this.
+inline constexpr int firstConditionId = 2100000;
+
 namespace Util {
 
 constexpr bool IsAnyOf(int id, std::initializer_list<int> ids) {

@@ -3,6 +3,7 @@
 #include "core/client_const.h"
 #include "core/rounding.h"
 #include "core/texts/localization.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/skill_util.h"
 #include "data/tables/arena.h"
@@ -62,8 +63,7 @@ Text NameOf(const Table<Row>& table, int id) {
     return row ? row->name : Text();
 }
 Text NameOfCondition(int value) {
-    constexpr int first = 2100000;
-    return value >= 1 ? NameOf(Tables().conditions, first + value) : Text();
+    return value >= 1 ? NameOf(Tables().conditions, firstConditionId + value) : Text();
 }
 
 // Its value is the item that it uses, which the text calls "items.{0}".

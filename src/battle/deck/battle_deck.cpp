@@ -159,9 +159,8 @@ void BattleDeck::Init() {
     if (auto* const recovery = object().GetInChildren<UIThousandBattleRecoveryButton>(true))
         recovery->SetRecoverHandler({this, &BattleDeck::OnPicksChanged});
     if (BattleDeckRightBox* const details = battleDeckRightBox())
-        details->ShowFormation(
-            (m_type == Type::BattleDeck && TheBattle().IsInMode({BattleMode::AnnihilationWar})) ||
-            IsMatchFormation());
+        details->ShowFormation((m_type == Type::BattleDeck && TheBattle().isAnnihilationWarMode()) ||
+                               IsMatchFormation());
     if (DeckFormation* const formation = deckFormation()) formation->UpdateUnits();
     if (BattleDeckLeftBox* const list = battleDeckLeftBox()) list->UpdateUI();
     UpdateAttackCostUI();
@@ -340,17 +339,17 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnSettingQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnRecover", isForBattle && TheBattle().IsInMode({Raid, ThousandBattle})},
         {"BottomButtons/BtnRecon", isForBattle && (TheBattle().IsInMode({Sham, BattleField, DefenseDeck}) ||
-                                                   (isCastle && TheBattle().IsInMode({Siege})))},
-        {"BottomButtons/BtnUnitForm", isForBattle && isCastle && TheBattle().IsInMode({DefenseDeck})},
+                                                   (isCastle && TheBattle().isSiegeMode()))},
+        {"BottomButtons/BtnUnitForm", isForBattle && isCastle && TheBattle().isDefenseDeckMode()},
         {"BottomButtons/BtnArenaStage",
-         TheBattle().IsInMode({Arena}) && (isForBattle || m_type == Type::UnitManage)},
-        {"BottomButtons/BtnMissionInfo", isForBattle && TheBattle().IsInMode({Scenario})},
+         TheBattle().isArenaMode() && (isForBattle || m_type == Type::UnitManage)},
+        {"BottomButtons/BtnMissionInfo", isForBattle && TheBattle().isScenarioMode()},
         {"BottomButtons/BtnFormation",
          isPlacing || (isForBattle && TheBattle().IsInMode({AnnihilationWar, Competition_Brawl}))},
-        {"BottomButtons/BtnSynergy", isForBattle && TheBattle().IsInMode({Arena})},
+        {"BottomButtons/BtnSynergy", isForBattle && TheBattle().isArenaMode()},
         {"Time",
          isForBattle && LoadedSceneCheckUtil::isRecon() && TheBattle().IsInMode({Siege, BattleField})},
-        {"Grades", isForBattle && TheBattle().IsInMode({ThousandBattle})},
+        {"Grades", isForBattle && TheBattle().isThousandBattleMode()},
         {"BtnFairRule", isForBattle && !isPlacing &&
                             TheBattle().IsInMode({Competition_Annihilation, Competition_Brawl}) &&
                             FairRuleManager::instance().WillApplyFairRule()},
@@ -367,7 +366,7 @@ void BattleDeck::ShowButtons() const {
             object().Find("BottomButtons") ? object().Find("BottomButtons")->Get<engine::Grid>() : nullptr)
         row->Reposition();
     // Where there are none, the list and the hero take their place.
-    const bool hasButtons = m_type != Type::UnitManage || TheBattle().IsInMode({Arena});
+    const bool hasButtons = m_type != Type::UnitManage || TheBattle().isArenaMode();
     for (const char* const box : {"LeftBox", "BattleDeck_RightBox"})
         if (auto* const place = Util::GetSpecificComponent<engine::Anchor>(&object(), box)) {
             place->margin.bottom = hasButtons ? 88 : 8;

@@ -61,7 +61,7 @@ static LocalizedText WhyNotInDefence(const UserUnit& hero) {
 
 static LocalizedText WhyNotInMode(const UserUnit& hero) {
     if (!TheBattle().IsUsedInMode(hero)) return {};
-    if (TheBattle().IsInMode({BattleMode::GuildWar})) return "해당 장수는 이미 사용중인 장수입니다.";
+    if (TheBattle().isGuildWarMode()) return "해당 장수는 이미 사용중인 장수입니다.";
     if (!TheBattle().IsInMode({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck}))
         return "이미 출진했던 장수는 출진할 수 없습니다.";
     return Mine().battleFieldAttackGroups->IsAttackGroup(hero.id)

@@ -8,6 +8,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/condition_util.h"
+#include "data/kinds.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
@@ -261,7 +262,6 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
         else
             add(*condition, what.name, {what.desc, count}, "");
     }
-    constexpr int firstCondition = 2100000;
     for (Passives& alike : PassivesOf(unit)) {
         std::ranges::stable_sort(alike, std::greater(), &SpActionBase::origin);
         for (const SpActionBase* const passive : alike) {
@@ -270,8 +270,8 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
                 Util::GetPassiveDesc({.passiveId = id,
                                       .val = value,
                                       .triggerRateValue = passive->triggerRateValue,
-                                      .conditionVal1 = passive->condition1 - firstCondition,
-                                      .conditionVal2 = passive->condition2 - firstCondition}),
+                                      .conditionVal1 = passive->condition1 - firstConditionId,
+                                      .conditionVal2 = passive->condition2 - firstConditionId}),
                 Util::GetPassiveCategoryString(passive->origin()));
         }
     }

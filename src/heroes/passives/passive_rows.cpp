@@ -1,6 +1,7 @@
 #include "heroes/passives/passive_rows.h"
 
 #include "data/job_util.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
@@ -94,7 +95,7 @@ std::vector<PassiveRow> PassiveRows::OfHeroInArena(const UserUnit& hero) {
     for (const auto& action : hero.spActions()) {
         if (place == rows.size()) break;
         if (action->origin() != SpActionBase::Origin::Arena) continue;
-        const auto number = [](int condition) { return condition == 0 ? 0 : condition - 2100000; };
+        const auto number = [](int condition) { return condition == 0 ? 0 : condition - firstConditionId; };
         ShowPlace(rows[place++],
                   {.passiveId = action->overridedId(),
                    .val = action->rawSpActionValue(),

@@ -4,6 +4,7 @@
 #include "core/enums/items.h"
 #include "core/rounding.h"
 #include "core/texts/localization.h"
+#include "data/kinds.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/skill_util.h"
@@ -74,7 +75,7 @@ LocalizedText CombinedData::Describe(bool maxOnly, bool shortDesc) const {
         return tile ? tile->name : Text();
     };
     const auto conditionName = [](int id) {
-        const Condition* const condition = Tables().conditions[id + 2100000];
+        const Condition* const condition = Tables().conditions[id + firstConditionId];
         return condition ? condition->name : Text();
     };
     return {shortDesc ? passive.shortestDesc : Util::GetPassiveDesc(&passive, passiveList().val),

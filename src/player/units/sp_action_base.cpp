@@ -4,6 +4,7 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
 #include "core/rounding.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "engine/log.h"
@@ -53,9 +54,8 @@ std::shared_ptr<SpActionBase> SpActionBase::CreateFromArenaPassiveList(UserUnit&
 }
 
 void SpActionBase::SetConditions(int first, int second) {
-    constexpr int firstId = 2100000;
-    if (first >= 0) condition1 = firstId + first;
-    if (second >= 0) condition2 = firstId + second;
+    if (first >= 0) condition1 = firstConditionId + first;
+    if (second >= 0) condition2 = firstConditionId + second;
 }
 
 // ---- At work

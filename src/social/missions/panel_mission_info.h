@@ -12,7 +12,6 @@ public:
     static PanelMissionInfo* Show();  // the one that is open already, if there is one
     static void Hide();
     void UpdateUI();
-    void ShowLand(int battleMapId) const;
 
     // Whether the one at a battle's start closes by itself.
     static constexpr const char* missionInfoAutoCloseKey = "MISSIONINFO_AUTO_CLOSE";
@@ -22,6 +21,7 @@ public:
 
 private:
     void ShowPanelImpl() override;
+    void ShowLand(int battleMapId) const;
     void ToggleAutoClose();
     void OnClick();
 

@@ -157,7 +157,7 @@ engine::Routine PanelRanking::RequestRankData(const Ranking& ranking) {
 }
 
 PanelRanking::Period PanelRanking::ReadPeriod(const Ranking& ranking, const JsonObject& body,
-                                              bool isCurrent) const {
+                                              bool isCurrent) {
     struct Names {
         const char *mine, *place, *percent, *rows, *guilds;
     };
@@ -168,9 +168,6 @@ PanelRanking::Period PanelRanking::ReadPeriod(const Ranking& ranking, const Json
     const bool isRankers = RankRow::CountsRankers(ranking.id);
     const float percent = body.Get(names.percent, 0.0f);
 
-    const auto onClick = [self = engine::Ref(const_cast<PanelRanking*>(this))](const RankRow::Pointer& row) {
-        if (self) self->OnClickListItem(row);
-    };
     Period period;
     if (body.Find(names.mine))
         period.mine = RankRow::Read(ranking, body.Object(names.mine),
@@ -183,7 +180,10 @@ PanelRanking::Period PanelRanking::ReadPeriod(const Ranking& ranking, const Json
                                        percent, isCurrent);
         for (const RankRow::Pointer& old : m_previous.rows)
             if (isCurrent && row->userId != 0 && old->userId == row->userId) row->lastWeekRank = old->rank;
-        if (!row->isGuild()) row->onClick = onClick;
+        if (!row->isGuild())
+            row->onClick = [self = engine::Ref(this)](const RankRow::Pointer& tapped) {
+                if (self) self->OnClickListItem(tapped);
+            };
         period.rows.push_back(row);
     }
     if (!isRankers) return period;

@@ -37,7 +37,7 @@ private:
     void OnNext() { Step(1); }
     void Step(int places);
     engine::Routine RequestRankData(const Ranking& ranking);
-    Period ReadPeriod(const Ranking& ranking, const JsonObject& body, bool isCurrent) const;
+    Period ReadPeriod(const Ranking& ranking, const JsonObject& body, bool isCurrent);
     void OnTabChanged(ZorvikButton& button);
     void UpdateRankDetail();
     void OnClickListItem(const RankRow::Pointer& tapped);

@@ -393,13 +393,13 @@ bool TooltipParts::ItemSP(engine::Object& part, const TooltipSubject& subject) {
     return true;
 }
 
-// The enhancement of a treasure: two passives that were drawn, and the one that grows.
 // What is said in place of an effect stands beside its icon, not below a name.
 static void PlaceDescription(const engine::Object& lines, bool hasName) {
     if (engine::Object* const text = lines.Find("Desc"))
         text->SetLocalPosition({text->localPosition().x, hasName ? -62.0f : -45.0f, 0});
 }
 
+// The enhancement of a treasure: two passives that were drawn, and the one that grows.
 bool TooltipParts::TreasureReinforcePassive(engine::Object& part, const TooltipSubject& subject) {
     const UserItem* const treasure = subject.userItem.get();
     if (!treasure) return false;
