@@ -15,7 +15,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
-#include "engine/resources.h"
+#include "engine/files/resources.h"
 #include "frames.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
-#include "engine/resources.h"
+#include "engine/files/resources.h"
 #include "engine/widgets/button.h"
 #include "frames.h"
 #include "heroes/lists/popup_hero_list.h"

@@ -1,7 +1,7 @@
 // A crowded battle: 1,000 sprites and 300 labels.
-#include "engine/camera.h"
-#include "engine/sprite_renderer.h"
-#include "engine/template.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/panel.h"
 #include "frames.h"

@@ -1,7 +1,7 @@
 // A guild war of 4,200 tiles with 120 corps and 10,000 visions; and its field with 150 corps in sight.
 #include "data/permanent_data.h"
-#include "engine/camera.h"
-#include "engine/resources.h"
+#include "engine/drawing/camera.h"
+#include "engine/files/resources.h"
 #include "frames.h"
 #include "guildwar/render/battle_field_tile_map.h"
 #include "guildwar/store/buffer_writer.h"

@@ -11,9 +11,9 @@
 
 #include "core/resource_manager.h"
 #include "engine/application.h"
-#include "engine/files.h"
-#include "engine/local_server.h"
-#include "engine/template.h"
+#include "engine/files/files.h"
+#include "engine/objects/template.h"
+#include "engine/web/local_server.h"
 #include "patch/patch_processor.h"
 #include "server/bundle_store.h"
 #include "ui/construction.h"

@@ -1,9 +1,9 @@
 // The local game server with a lord who owns everything: one change, enciphered, there and back and on the
 // disk.
 #include "data/permanent_data.h"
-#include "engine/resources.h"
-#include "engine/settings.h"
-#include "engine/web.h"
+#include "engine/files/resources.h"
+#include "engine/files/settings.h"
+#include "engine/web/web.h"
 #include "frames.h"
 #include "net/http_request.h"
 #include "net/server_setting.h"

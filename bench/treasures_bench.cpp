@@ -3,7 +3,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "engine/resources.h"
+#include "engine/files/resources.h"
 #include "frames.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "player/goods/user_items.h"

@@ -1,6 +1,6 @@
 // A full screen: 1,000 sprites and 300 labels. What counts is our own code; the card's work is not waited
 // for.
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/ui_root.h"

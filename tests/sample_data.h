@@ -4,7 +4,7 @@
 #pragma once
 
 #include "data/permanent_data.h"
-#include "engine/resources.h"
+#include "engine/files/resources.h"
 
 class SampleData {
 public:

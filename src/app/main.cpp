@@ -9,9 +9,9 @@
 #include "data/content_check.h"
 #include "data/permanent_data.h"
 #include "engine/application.h"
+#include "engine/files/resources.h"
+#include "engine/files/settings.h"
 #include "engine/log.h"
-#include "engine/resources.h"
-#include "engine/settings.h"
 #include "server/game_server.h"
 #include "startup/command_line_reader.h"
 

@@ -7,7 +7,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
 #include "net/server_time.h"
-#include "pvp/competition_profile.h"
+#include "pvp/competition/competition_profile.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "ui/construction.h"
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/date_time.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/self_registering.h"
 #include "ui/ui_label_localized.h"
 

@@ -1,7 +1,7 @@
 // The pause screen of battles: time stands still until the next tap, wherever it is.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class PopupGamePause : public engine::Component {
 public:

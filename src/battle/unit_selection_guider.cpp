@@ -6,7 +6,7 @@
 #include "battle/units/unit_figure.h"
 #include "core/battle/scene_data_pipe.h"
 #include "engine/application.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "ui/ui_components.h"
 
 using Zorvik::UnitSide;

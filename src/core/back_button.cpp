@@ -1,7 +1,7 @@
 #include "core/back_button.h"
 
 #include "engine/application.h"
-#include "engine/template_machine.h"
+#include "engine/objects/template_machine.h"
 #include "engine/widgets/button.h"
 #include "net/plugin_manager.h"
 

@@ -1,8 +1,8 @@
 // The phone's back key, which keyboards call Escape. Whoever opened last answers it.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class BackButtonManager : public engine::Component {
 public:

@@ -1,6 +1,6 @@
 #include "core/build.h"
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace Util {
 

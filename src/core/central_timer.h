@@ -6,7 +6,7 @@
 #pragma once
 
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class CentralTimer : public Singleton<CentralTimer> {
 public:

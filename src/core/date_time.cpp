@@ -4,7 +4,7 @@
 #include <ctime>
 
 #include "core/rounding.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace {
 

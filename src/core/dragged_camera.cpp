@@ -1,7 +1,7 @@
 #include "core/dragged_camera.h"
 
 #include "engine/application.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 
 using engine::Vec2;
 

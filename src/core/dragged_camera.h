@@ -6,7 +6,7 @@
 #pragma once
 
 #include "core/game_input.h"
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 
 class DraggedCamera : public engine::Component {
 public:

@@ -13,7 +13,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 struct EnumDeclaration {
     std::string_view name, members;

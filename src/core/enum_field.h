@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enum.h"
-#include "engine/component_class.h"
+#include "engine/objects/component_class.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "core/game_input.h"
 
 #include "engine/application.h"
-#include "engine/graphics.h"
+#include "engine/drawing/graphics.h"
 
 namespace Wendrake {
 

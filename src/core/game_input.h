@@ -5,8 +5,8 @@
 // pixels; further ones wait until the first two are lifted.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/input.h"
+#include "engine/device/input.h"
+#include "engine/objects/callback.h"
 
 namespace Wendrake {
 

@@ -1,6 +1,6 @@
 #include "core/game_time.h"
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "player/user_options.h"
 
 namespace {

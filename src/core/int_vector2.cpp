@@ -3,7 +3,7 @@
 #include <pugixml.hpp>
 
 #include "core/texts/format.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "core/json.h"
 
 #include "core/enum_pool.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "core/optimize_option.h"
 #include "core/texts/format.h"
 #include "engine/application.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
 
 using Wendrake::OptimizeOption;
 

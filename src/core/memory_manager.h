@@ -1,7 +1,7 @@
 // Frees memory when its use has grown by some megabytes, and keeps a log of it for those who look for leaks.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 // In megabytes.
 struct MemoryUse {

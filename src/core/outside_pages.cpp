@@ -2,8 +2,8 @@
 
 #include "core/client_const.h"
 #include "engine/application.h"
-#include "engine/device.h"
-#include "engine/settings.h"
+#include "engine/device/device.h"
+#include "engine/files/settings.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 static void Open(const char* setting, std::string_view absent = {}) {

@@ -3,9 +3,9 @@
 #include "core/build.h"
 #include "core/optimize_option.h"
 #include "engine/application.h"
-#include "engine/resources.h"
-#include "engine/settings.h"
-#include "engine/template.h"
+#include "engine/files/resources.h"
+#include "engine/files/settings.h"
+#include "engine/objects/template.h"
 #include "patch/asset_bundles.h"
 #include "patch/download_processor.h"
 

@@ -11,8 +11,8 @@
 
 #include "core/enum.h"
 #include "core/singleton.h"
-#include "engine/sound.h"
-#include "engine/texture.h"
+#include "engine/device/sound.h"
+#include "engine/drawing/texture.h"
 
 class AssetBundles;
 class BasePatchProcessor;

@@ -3,7 +3,7 @@
 #include "core/build.h"
 #include "core/central_timer.h"
 #include "engine/application.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
 
 using namespace engine;
 

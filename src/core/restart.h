@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/steps.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 namespace Util {
 

@@ -1,7 +1,7 @@
 #include "core/scene_util.h"
 
 #include "core/looks/game_object_pool.h"
-#include "engine/graphics.h"
+#include "engine/drawing/graphics.h"
 
 using engine::Object;
 

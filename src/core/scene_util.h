@@ -1,7 +1,7 @@
 // Small operations on scene objects and their trees.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 namespace Util {
 

@@ -1,6 +1,6 @@
 #include "core/singleton.h"
 
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 
 engine::Component& detail::MakeManager(const engine::ComponentClass& type, std::string_view objectName,
                                        bool keepAcrossScenes) {

@@ -6,7 +6,7 @@
 // Asking for the instance of a manager that is gone makes a new one: teardown code asks hasInstance first.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 // The tag of every manager's object. A restart destroys all that carry it.
 inline constexpr const char* singletonTag = "singleton";

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/application.h"
-#include "engine/resources.h"
+#include "engine/files/resources.h"
 
 struct SyncStreamingAssetsLoader {
     // Letter case counts for nothing.

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enum.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 namespace TutorialUtil {
 

@@ -13,7 +13,7 @@
 #include "core/memory_manager.h"
 #include "core/resource_manager.h"
 #include "engine/application.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "ui/input_state.h"
 #include "ui/loading_ui.h"
 #include "ui/overlay.h"

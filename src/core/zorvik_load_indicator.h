@@ -7,8 +7,8 @@
 #include "core/looks/custom_loadings.h"
 #include "core/singleton.h"
 #include "core/steps.h"
-#include "engine/callback.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
+#include "engine/objects/callback.h"
 
 class LoadingUI;
 

@@ -10,7 +10,7 @@
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace {
 

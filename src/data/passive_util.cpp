@@ -13,8 +13,8 @@
 #include "data/tables/passives.h"
 #include "data/tables/skills.h"
 #include "data/tables/tiles.h"
+#include "engine/drawing/text.h"
 #include "engine/log.h"
-#include "engine/text.h"
 
 using EnumData::PassiveBaseStat;
 using EnumData::PassiveType;

@@ -2,17 +2,17 @@
 
 #include <chrono>
 
-#include "engine/files.h"
-#include "engine/font.h"
+#include "engine/device/preferences.h"
+#include "engine/device/sound.h"
+#include "engine/drawing/font.h"
+#include "engine/drawing/texture.h"
+#include "engine/files/files.h"
+#include "engine/files/resources.h"
+#include "engine/files/settings.h"
 #include "engine/log.h"
-#include "engine/preferences.h"
-#include "engine/resources.h"
-#include "engine/settings.h"
-#include "engine/sound.h"
-#include "engine/template.h"
-#include "engine/texture.h"
-#include "engine/tween.h"
-#include "engine/web.h"
+#include "engine/objects/template.h"
+#include "engine/objects/tween.h"
+#include "engine/web/web.h"
 
 namespace engine {
 namespace {

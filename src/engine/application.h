@@ -8,11 +8,11 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/callback.h"
-#include "engine/graphics.h"
-#include "engine/input.h"
-#include "engine/pointers.h"
-#include "engine/stage.h"
+#include "engine/device/input.h"
+#include "engine/device/pointers.h"
+#include "engine/drawing/graphics.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/stage.h"
 
 namespace engine {
 

@@ -8,7 +8,7 @@
 
 #include <future>
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/items.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace GuildDonating {
 

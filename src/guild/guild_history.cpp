@@ -3,7 +3,7 @@
 #include "core/texts/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_storage.h"
 #include "guild/guild_texts.h"

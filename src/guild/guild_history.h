@@ -8,7 +8,7 @@
 #include "core/enums/items.h"
 #include "core/json.h"
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 // Somebody joined, left, got an office; the guild rose, fought, changed its name.
 struct GuildHistory {

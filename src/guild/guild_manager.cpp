@@ -5,7 +5,7 @@
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "guild/guild_errors.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_manager.h"

@@ -5,7 +5,7 @@
 
 #include "core/enums/guild.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "guild/siege/guild_siege_war_stats.h"
 
 class GuildSiegeWarAttackDeck;

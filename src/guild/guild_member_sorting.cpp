@@ -3,7 +3,7 @@
 #include "core/game_time.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_member.h"
 #include "guild/guild_texts.h"

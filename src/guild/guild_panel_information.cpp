@@ -6,7 +6,7 @@
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "data/tables/rankings.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_member_sorting.h"
 #include "guild/guild_permission.h"
@@ -20,7 +20,7 @@
 #include "ui/popups/popup_question.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(GuildPanelInformation)
 COMPONENT(GuildUIGuildHistoryMultiListItem)

@@ -18,8 +18,8 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/quantity_slider.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(GuildPopupCreateJoin)
 COMPONENT(GuildPopupJoinConfig)

@@ -4,7 +4,7 @@
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/text_input.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_member_list_view.h"
@@ -14,7 +14,7 @@
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(GuildPopupRecruitList)
 COMPONENT(GuildUIRecruitListItem)

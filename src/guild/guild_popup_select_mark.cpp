@@ -6,7 +6,7 @@
 #include "core/resource_manager.h"
 #include "core/scene_util.h"
 #include "engine/application.h"
-#include "engine/resources.h"
+#include "engine/files/resources.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"
 #include "ui/construction.h"

@@ -6,7 +6,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "guild/guild_manager.h"
 #include "guild/missions/guild_popup_mission.h"
 #include "net/server_time.h"

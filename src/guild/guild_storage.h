@@ -8,7 +8,7 @@
 #include "core/enums/items.h"
 #include "core/enums/shops.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 struct GuildItem {
     using GoodsType = EnumData::GoodsType;

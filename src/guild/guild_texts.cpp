@@ -1,6 +1,6 @@
 #include "guild/guild_texts.h"
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 using EnumData::GuildJopType;
 

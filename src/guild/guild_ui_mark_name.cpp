@@ -1,7 +1,7 @@
 #include "guild/guild_ui_mark_name.h"
 
 #include "core/looks/sprites_lib.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
 #include "player/user_options.h"
 #include "ui/guild_mark.h"

@@ -4,7 +4,7 @@
 //     m_tag->SetUserId(opponent.uid);
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class GuildInfo;
 

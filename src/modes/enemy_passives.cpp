@@ -15,9 +15,9 @@
 #include "ui/construction.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/unit_grade_frame_controller.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
+#include "ui/widgets/heroes/unit_grade_frame_controller.h"
 
 COMPONENT(PopupThousandPassiveInfo)
 

@@ -2,8 +2,8 @@
 // where heroes are picked; the battle's mode tells what it takes.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class UIThousandBattleRecoveryButton : public engine::Component {
 public:

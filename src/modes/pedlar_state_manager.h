@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "core/date_time.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class UserInstance;
 

@@ -2,7 +2,7 @@
 
 #include "core/texts/languages.h"
 #include "engine/application.h"
-#include "engine/settings.h"
+#include "engine/files/settings.h"
 #include "net/platform.h"
 
 namespace AttributionTracking {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/json.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class DesktopStore : public engine::Living {
 public:

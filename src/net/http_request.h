@@ -13,7 +13,7 @@
 
 #include "core/json.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "net/packet_cipher.h"
 
 namespace engine {

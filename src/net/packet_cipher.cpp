@@ -1,9 +1,9 @@
 #include "net/packet_cipher.h"
 
-#include "engine/archive.h"
-#include "engine/crypto.h"
-#include "engine/settings.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
+#include "engine/files/archive.h"
+#include "engine/files/crypto.h"
+#include "engine/files/settings.h"
 
 static bool ContainsAny(std::string_view url, std::initializer_list<std::string_view> parts) {
     return std::ranges::any_of(parts, [&](std::string_view part) { return url.find(part) != url.npos; });

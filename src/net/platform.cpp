@@ -6,8 +6,8 @@
 #include "core/enums/platform.h"
 #include "core/texts/languages.h"
 #include "engine/application.h"
-#include "engine/device.h"
-#include "engine/preferences.h"
+#include "engine/device/device.h"
+#include "engine/device/preferences.h"
 #include "net/regional_platform.h"
 #include "ui/popups/panel_popup_2buttons.h"
 

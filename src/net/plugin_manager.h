@@ -6,8 +6,8 @@
 
 #include "core/enums/items.h"
 #include "core/enums/platform.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 
 struct GeneralStat;
 struct GuildShop;

@@ -6,7 +6,7 @@
 
 #include "core/enum.h"
 #include "core/json.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 ENUM(VQRRequestType, SDKInit, AndroidPermissions, Login, Logout, Exit, FloatToolbar, ChannelInfo, UserCenter,
      EnableVQRStatistics, SubmitRoleData, Pay, CheckSupport, DisplayBulletin, UpdateUserInfo)

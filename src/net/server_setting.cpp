@@ -3,7 +3,7 @@
 #include "core/build.h"
 #include "core/restart.h"
 #include "engine/application.h"
-#include "engine/settings.h"
+#include "engine/files/settings.h"
 
 using EnumData::CountryCode;
 using Environment = ServerSetting::Environment;

@@ -12,8 +12,8 @@
 #include <memory>
 
 #include "core/json.h"
-#include "engine/object.h"
-#include "engine/socket_client.h"
+#include "engine/objects/object.h"
+#include "engine/web/socket_client.h"
 #include "net/http_request.h"
 
 class SocketIoClient : public engine::Component {

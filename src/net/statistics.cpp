@@ -13,7 +13,7 @@
 #include "data/tables/towns.h"
 #include "data/treasure_workshop.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "net/http_request.h"
 #include "net/platform.h"
 #include "net/plugin_manager.h"

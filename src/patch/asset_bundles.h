@@ -1,8 +1,8 @@
 // Downloaded bundles as content: a resource is found by its path through the list that named it.
 #pragma once
 
-#include "engine/archive.h"
-#include "engine/resources.h"
+#include "engine/files/archive.h"
+#include "engine/files/resources.h"
 
 struct AssetBundleListInfo;
 

@@ -5,7 +5,7 @@
 #include "core/json.h"
 #include "engine/application.h"
 #include "engine/background.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "net/platform.h"
 
 namespace fs = std::filesystem;

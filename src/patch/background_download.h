@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "core/json.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class BackgroundDownload {
 public:

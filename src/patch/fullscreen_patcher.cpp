@@ -4,8 +4,8 @@
 #include "core/build.h"
 #include "core/resource_manager.h"
 #include "engine/application.h"
-#include "engine/text.h"
-#include "engine/web.h"
+#include "engine/drawing/text.h"
+#include "engine/web/web.h"
 #include "net/server_setting.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 

@@ -2,7 +2,7 @@
 // the delivery network, one ahead. The way goes on when the player has pressed the start button.
 #pragma once
 
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
 #include "patch/patch_processor.h"

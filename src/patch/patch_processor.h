@@ -10,8 +10,8 @@
 #pragma once
 
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 #include "patch/asset_bundle_list.h"
 
 // Shows how far the patch is.

@@ -2,8 +2,8 @@
 
 #include "core/gzip.h"
 #include "engine/application.h"
-#include "engine/files.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
+#include "engine/files/files.h"
 #include "net/packet_cipher.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "core/singleton.h"
 #include "core/texts/format.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 
 using engine::Key;
 

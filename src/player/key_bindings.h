@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/enum.h"
-#include "engine/key.h"
+#include "engine/device/key.h"
 
 ENUM(KeyBindId, NONE, UNIT1, UNIT2, UNIT3, UNIT4, UNIT5, UNIT6, UNIT7, UNIT8, UNIT9, UNIT10, PINCER_ATTACK,
      NORMAL_ATTACK, USE_ABILITY, USE_ITEM, HOLD_ON, FINISH_TURN, FINISH_OVER, AUTO_TEXT, SKIP_TEXT,

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 constexpr std::uint64_t firstPlayerUid = 10000;  // lords of the game data come before
 

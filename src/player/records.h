@@ -20,7 +20,7 @@
 
 #include "core/dictionary.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 template <class Record, class Key = std::uint64_t>
 class Records {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/shops.h"
-#include "engine/ref.h"
+#include "engine/objects/ref.h"
 #include "player/records.h"
 
 struct UserDailyCount {

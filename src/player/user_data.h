@@ -7,7 +7,7 @@
 #include "core/enums/battle.h"
 #include "core/enums/items.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 // A part of a player's data: made with it, and never replaced. Only its own source knows its class to the
 // full, and says PLAYER_PART(UserItems) for it; others include the header of the parts that they use.

@@ -14,8 +14,8 @@
 #include "player/user_data.h"
 #include "player/user_info.h"
 #include "player/user_options.h"
-#include "pvp/annihilation_war_manager.h"
-#include "pvp/competition_manager.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;

@@ -4,7 +4,7 @@
 
 #include "core/enums/battle.h"
 #include "core/enums/sides.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "player/goods/user_items.h"
 #include "player/units/user_units.h"
 

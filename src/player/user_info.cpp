@@ -16,7 +16,7 @@
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
 #include "player/user_data.h"
-#include "pvp/annihilation_war_manager.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
 #include "ui/celebrations/vip_level_up_effect.h"
 
 PLAYER_PART(UserInfo)

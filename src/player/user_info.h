@@ -5,7 +5,7 @@
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class UserInfo {
 public:

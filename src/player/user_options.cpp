@@ -5,11 +5,11 @@
 #include "core/looks/bgm_player.h"
 #include "core/texts/languages.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
-#include "ui/widgets/unit_material.h"
+#include "ui/widgets/heroes/unit_material.h"
 
 namespace {
 

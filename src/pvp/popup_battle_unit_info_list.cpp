@@ -32,9 +32,9 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/stat_meters.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
-#include "ui/widgets/zorvik_ui_button.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
+#include "ui/widgets/heroes/stat_meters.h"
 #include "world/map/world_map_control_flow.h"
 
 COMPONENT(PopupBattleUnitInfoList)

@@ -5,7 +5,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/application.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 

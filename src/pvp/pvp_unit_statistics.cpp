@@ -17,8 +17,8 @@
 #include "pvp/pvp_map_info_list_item.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_grade_frame_controller.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/unit_grade_frame_controller.h"
 
 COMPONENT(PvpUnitStatisticsPopup)
 COMPONENT(PvpUnitStatisticListItem)

@@ -6,9 +6,9 @@
 
 #include "core/enums/battle.h"
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
-#include "engine/routine.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 namespace BattlePlay {
 class BattleUser;

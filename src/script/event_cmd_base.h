@@ -20,7 +20,7 @@
 // None of them says when it is done. One that can't be done calls Fail.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "script/script_element.h"
 
 class EventCmdBase : public engine::Living {

@@ -11,7 +11,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "player/my_user_data.h"
 #include "script/story_view.h"
 #include "script/xml_importer.h"

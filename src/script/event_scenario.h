@@ -10,7 +10,7 @@
 #include "core/dictionary.h"
 #include "core/singleton.h"
 #include "core/steps.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "script/event_cmd_base.h"
 
 class StoryView;

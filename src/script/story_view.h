@@ -4,8 +4,8 @@
 
 #include "core/enums/scripts.h"
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class UnitData;
 

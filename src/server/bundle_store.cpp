@@ -1,9 +1,9 @@
 #include "server/bundle_store.h"
 
 #include "core/gzip.h"
-#include "engine/archive.h"
-#include "engine/crypto.h"
-#include "engine/files.h"
+#include "engine/files/archive.h"
+#include "engine/files/crypto.h"
+#include "engine/files/files.h"
 #include "patch/asset_bundle_list.h"
 #include "patch/patcher_util.h"
 

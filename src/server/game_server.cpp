@@ -4,9 +4,9 @@
 #include <random>
 
 #include "data/permanent_data.h"
-#include "engine/files.h"
+#include "engine/files/files.h"
+#include "engine/files/resources.h"
 #include "engine/log.h"
-#include "engine/resources.h"
 #include "server/call.h"
 #include "server/commerce/attendance.h"
 #include "server/contests/matches.h"

@@ -11,8 +11,8 @@
 #include <thread>
 
 #include "core/json.h"
-#include "engine/local_server.h"
-#include "engine/settings.h"
+#include "engine/files/settings.h"
+#include "engine/web/local_server.h"
 #include "net/packet_cipher.h"
 #include "server/bundle_store.h"
 #include "server/socket_io_server.h"

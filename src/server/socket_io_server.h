@@ -18,7 +18,7 @@
 #include <vector>
 
 #include "core/json.h"
-#include "engine/local_server.h"
+#include "engine/web/local_server.h"
 
 class SocketIoServer {
 public:

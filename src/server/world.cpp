@@ -1,6 +1,6 @@
 #include "server/world.h"
 
-#include "engine/files.h"
+#include "engine/files/files.h"
 #include "engine/log.h"
 
 namespace {

@@ -36,6 +36,12 @@ inline int Number(const json::object& record, std::string_view member) {
     return static_cast<int>(NumberOf(record, member));
 }
 std::string DateOf(DateTime date);  // as records tell it
+// Gives several members one value. Never write `record["a"] = record["b"] = value`: the record may grow for
+// "a" and leave the reference to "b" behind.
+template <class T>
+void SetAll(json::object& record, std::initializer_list<std::string_view> members, const T& value) {
+    for (const std::string_view member : members) record[member] = value;
+}
 
 class World;
 class Holder;

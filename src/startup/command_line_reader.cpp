@@ -1,6 +1,6 @@
 #include "startup/command_line_reader.h"
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 std::optional<std::string> CommandLineReader::GetLauncherArg(std::string_view name) {
     for (const std::string& argument : arguments) {

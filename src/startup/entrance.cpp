@@ -4,7 +4,7 @@
 #include "core/memory_manager.h"
 #include "core/texts/localization.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "net/device_music.h"
 #include "net/platform.h"
 #include "net/plugin_manager.h"

@@ -1,7 +1,7 @@
 // Controls the first scene: the client opens with it, and every restart comes back to it.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class Entrance : public engine::Component {
 public:

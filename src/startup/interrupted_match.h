@@ -1,7 +1,7 @@
 // A match that the player was in when the client stopped. It has gone on without him, and may be over.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace InterruptedMatch {
 

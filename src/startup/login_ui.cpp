@@ -11,7 +11,7 @@
 #include "core/restart.h"
 #include "core/texts/localization.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/button.h"
 #include "net/login_steps.h"
 #include "net/platform.h"

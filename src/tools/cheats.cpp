@@ -3,7 +3,7 @@
 #include "battle/field/ignition.h"
 #include "battle/rules/attack_result.h"
 #include "battle/units/troop_man.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/user_spells/user_spell_rule.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 engine::Color MUtilColor::ConvertHsvToRgb(MHsvColor color) {
     // How far each part lies from the hue where it is strongest.

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "engine/callback.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
+#include "engine/objects/callback.h"
 
 struct MHsvColor {
     double H = 0, S = 0, V = 0;  // degrees, and twice 0 to 1

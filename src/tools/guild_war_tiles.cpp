@@ -2,10 +2,10 @@
 
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
-#include "engine/camera.h"
-#include "engine/collider.h"
-#include "engine/pointers.h"
-#include "engine/stage.h"
+#include "engine/device/collider.h"
+#include "engine/device/pointers.h"
+#include "engine/drawing/camera.h"
+#include "engine/objects/stage.h"
 
 COMPONENT(GuildWarTileGroup)
 

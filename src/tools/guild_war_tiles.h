@@ -2,8 +2,8 @@
 // WriteGuildWarMap keeps what comes of it.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/mesh_renderer.h"
+#include "engine/drawing/mesh_renderer.h"
+#include "engine/objects/callback.h"
 #include "guildwar/store/map_data.h"
 
 class GuildWarTileGroup : public engine::MeshRenderer {

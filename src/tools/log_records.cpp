@@ -3,8 +3,8 @@
 #include <boost/json/serialize.hpp>
 #include <boost/json/string.hpp>
 
+#include "engine/drawing/text.h"
 #include "engine/log.h"
-#include "engine/text.h"
 #include "tools/tool_utils.h"
 
 namespace {

@@ -5,9 +5,9 @@
 
 #include "core/json.h"
 #include "engine/application.h"
-#include "engine/device.h"
-#include "engine/settings.h"
-#include "engine/web.h"
+#include "engine/device/device.h"
+#include "engine/files/settings.h"
+#include "engine/web/web.h"
 #include "tools/tool_utils.h"
 
 COMPONENT(MLogSpreadsheetWriter)

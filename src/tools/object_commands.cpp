@@ -1,7 +1,7 @@
 #include "tools/object_commands.h"
 
 #include "engine/application.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "tools/tool_utils.h"
 
 using engine::Value;

@@ -1,10 +1,10 @@
 #include "tools/tool_utils.h"
 
 #include "engine/application.h"
-#include "engine/camera.h"
-#include "engine/collider.h"
-#include "engine/component_names.h"
-#include "engine/text.h"
+#include "engine/device/collider.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/text.h"
+#include "engine/objects/component_names.h"
 
 std::string MUtils::GetProjectName() {
     return engine::Application::instance().dataFolder().parent_path().filename();

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/math.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 namespace engine {
 class Camera;

@@ -1,7 +1,7 @@
 #include "tools/touch_pointer.h"
 
 #include "engine/application.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/ui_root.h"
 #include "tools/tool_utils.h"
 #include "ui/construction.h"

@@ -1,7 +1,7 @@
 // Marks where the player's finger is, for films of the screen.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class MTouchPointer : public engine::Component {
 public:

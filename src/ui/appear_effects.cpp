@@ -1,6 +1,6 @@
 #include "ui/appear_effects.h"
 
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "engine/widgets/widget.h"
 
 using engine::EaseType;

@@ -1,7 +1,7 @@
 // How parts of a screen come into sight, once, when they are first seen. Put one on the part itself.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class AppearAdviserEffect : public engine::Component {
 public:

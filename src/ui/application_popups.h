@@ -7,8 +7,8 @@
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 
 class Reply;
 

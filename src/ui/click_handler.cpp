@@ -2,8 +2,8 @@
 
 #include "core/enum_field.h"
 #include "core/scene_util.h"
-#include "engine/pointers.h"
-#include "engine/tween.h"
+#include "engine/device/pointers.h"
+#include "engine/objects/tween.h"
 #include "ui/input_state.h"
 
 void ClickHandler::Describe(engine::ComponentClass& type) {

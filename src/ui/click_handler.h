@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/enum.h"
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 // Tells clicks on a widget, or on something of the world that no widget covers.
 class ClickHandler : public engine::Component {

@@ -1,7 +1,7 @@
 #include "ui/construction.h"
 
-#include "engine/camera.h"
-#include "engine/stage.h"
+#include "engine/drawing/camera.h"
+#include "engine/objects/stage.h"
 #include "ui/navigation/tutorial_ui_controller.h"
 
 namespace Util {

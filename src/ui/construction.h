@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "core/texts/format.h"
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 namespace engine {
 class Button;

@@ -3,9 +3,9 @@
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "engine/particle_system.h"
-#include "engine/stage.h"
-#include "engine/tweener.h"
+#include "engine/drawing/particle_system.h"
+#include "engine/objects/stage.h"
+#include "engine/objects/tweener.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 

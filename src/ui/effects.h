@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/enums/items.h"
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 namespace Util {
 

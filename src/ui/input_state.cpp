@@ -3,8 +3,8 @@
 #include "core/back_button.h"
 #include "core/battle/running_script.h"
 #include "core/game_input.h"
-#include "engine/camera.h"
-#include "engine/pointers.h"
+#include "engine/device/pointers.h"
+#include "engine/drawing/camera.h"
 
 namespace Util {
 namespace {

@@ -2,7 +2,7 @@
 // decides for widgets, the world, drags and the back key at once.
 #pragma once
 
-#include "engine/ref.h"
+#include "engine/objects/ref.h"
 
 namespace Util {
 

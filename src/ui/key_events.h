@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 #include "player/key_bindings.h"
 
 namespace KeyCodeUtil {

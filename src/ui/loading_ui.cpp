@@ -9,7 +9,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/application.h"
-#include "engine/ease.h"
+#include "engine/objects/ease.h"
 #include "ui/construction.h"
 
 using EnumData::BattleMode;

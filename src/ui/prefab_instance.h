@@ -3,7 +3,7 @@
 //     <object name="weapon"><PrefabInstance depth="10"/><use template="Prefabs/GUIPrefabs/ItemUI"/></object>
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class PrefabInstance : public engine::Component {
 public:

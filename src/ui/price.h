@@ -3,7 +3,7 @@
 //     popup->SetPurchase("구매", {GoodsType::Gold, 1500});
 #pragma once
 
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
 #include "player/goods/goods.h"
 
 struct Price {

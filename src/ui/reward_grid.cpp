@@ -11,10 +11,10 @@
 #include "ui/prefab_instance.h"
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/good_ui.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/rune_ui.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/goods/good_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/goods/rune_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 using EnumData::GoodsType;
 using Util::RewardIcons;

@@ -2,7 +2,7 @@
 // UIComponents knows each of them from when it is first shown.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class SelfRegister2UIComponentsBehaviour : public engine::Component {
 public:

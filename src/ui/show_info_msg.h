@@ -5,8 +5,8 @@
 #pragma once
 
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class ShowInfoMsg : public engine::Component {
 public:

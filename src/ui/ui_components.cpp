@@ -1,7 +1,7 @@
 #include "ui/ui_components.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "ui/construction.h"
 #include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/self_registering.h"

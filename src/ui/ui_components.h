@@ -3,7 +3,7 @@
 
 #include "core/battle/running_battle.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class UIComponents : public SceneSingleton<UIComponents> {
 public:

@@ -1,7 +1,7 @@
 #include "ui/ui_label_localized.h"
 
 #include "core/texts/localization.h"
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "engine/widgets/text_input.h"
 
 // A template's text is a key.

@@ -7,7 +7,7 @@
 //     m_grid->ChangeItem(std::move(ranks));                    // a std::vector<Rank>
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "engine/widgets/recycling_grid.h"
 
 template <class Entry>

@@ -1,7 +1,7 @@
 #include "ui/ui_toolkit_util.h"
 
-#include "engine/camera.h"
-#include "engine/collider.h"
+#include "engine/device/collider.h"
+#include "engine/drawing/camera.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/ui_root.h"
 #include "ui/construction.h"

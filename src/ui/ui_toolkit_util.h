@@ -1,7 +1,7 @@
 // Where widgets lie, and how deep panels.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 namespace engine {
 class BoxCollider;

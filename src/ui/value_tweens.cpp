@@ -1,7 +1,7 @@
 #include "ui/value_tweens.h"
 
 #include "core/texts/number_util.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 
 using engine::EaseType;
 using engine::Tween;

@@ -1,7 +1,7 @@
 #include "ui/widget_util.h"
 
 #include "core/scene_util.h"
-#include "engine/template_machine.h"
+#include "engine/objects/template_machine.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "ui/ui_label_localized.h"

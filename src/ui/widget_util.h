@@ -5,9 +5,9 @@
 #include <span>
 
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
-#include "engine/object.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 namespace Util {
 

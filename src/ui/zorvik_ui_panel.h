@@ -2,7 +2,7 @@
 // nothing for one that is seen already.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/self_registering.h"
 
 class ZorvikUIPanel : public PanelSelfRegister2UIComponentsBehaviour {

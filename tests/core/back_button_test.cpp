@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/template.h"
-#include "engine/template_machine.h"
+#include "engine/objects/template.h"
+#include "engine/objects/template_machine.h"
 #include "engine/widgets/button.h"
 #include "support/test_application.h"
 

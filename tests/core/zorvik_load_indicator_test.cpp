@@ -5,7 +5,7 @@
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/memory_manager.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "sample_data.h"
 #include "support/content_folder.h"
 #include "support/step_stand_in.h"

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "core/texts/csv.h"
-#include "engine/files.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
+#include "engine/files/files.h"
 #include "sample_data.h"
 
 using testing::IsEmpty;

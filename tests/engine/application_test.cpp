@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 

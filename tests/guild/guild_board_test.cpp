@@ -4,6 +4,7 @@
 #include "guild/guild_panel_main.h"
 #include "guild/guild_screens.h"
 #include "player/my_user_data.h"
+#include "server/game_server.h"
 #include "ui/input_state.h"
 #include "ui/messages/popup_emoticon.h"
 

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_member.h"
 #include "support/known_player.h"

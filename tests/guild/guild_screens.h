@@ -3,7 +3,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
 #include "sample_data.h"

@@ -11,6 +11,7 @@
 #include "guild/guild_ui_mark_name.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
+#include "server/game_server.h"
 #include "server/goods.h"
 #include "server/guild/guild.h"
 #include "ui/construction.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "net/server_time.h"
+#include "server/game_server.h"
 #include "server/guild/running_war.h"
 #include "server/world.h"
 #include "support/test_application.h"

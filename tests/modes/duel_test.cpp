@@ -5,8 +5,8 @@
 
 #include "battle/field/battle_missions.h"
 #include "battle/units/troop_man.h"
-#include "engine/camera.h"
-#include "engine/particle_system.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/particle_system.h"
 #include "script/commands/battle_settings.h"
 #include "script/show/popup_dialog.h"
 #include "script/story.h"

@@ -14,6 +14,7 @@
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_raids.h"
 #include "player/units/user_units.h"
+#include "server/game_server.h"
 #include "social/missions/panel_achievement.h"
 #include "ui/ui_components.h"
 

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/build.h"
-#include "engine/settings.h"
+#include "engine/files/settings.h"
 #include "net/platform.h"
 #include "support/test_application.h"
 

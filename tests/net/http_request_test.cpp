@@ -2,10 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/crypto.h"
-#include "engine/local_server.h"
-#include "engine/settings.h"
+#include "engine/files/crypto.h"
+#include "engine/files/settings.h"
+#include "engine/web/local_server.h"
 #include "net/server_setting.h"
+#include "server/game_server.h"
 #include "support/logged_in_player.h"
 #include "ui/popups/panel_popup_2buttons.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/settings.h"
+#include "engine/files/settings.h"
 #include "support/test_application.h"
 
 using enum EnumData::CountryCode;

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/resource_manager.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "support/test_application.h"
 #include "ui/construction.h"
 

@@ -4,7 +4,7 @@
 
 #include "core/resource_manager.h"
 #include "data/tables/texts.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "sample_data.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"

@@ -5,8 +5,8 @@
 #include "player/contests/user_battle_formations.h"
 #include "player/contests/user_pvp_decks.h"
 #include "player/units/user_unit_groups.h"
-#include "pvp/annihilation_war_manager.h"
-#include "pvp/competition_manager.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "support/known_player.h"
 #include "world/map/world_map_control_flow.h"
 

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "net/server_time.h"
-#include "pvp/annihilation_war_manager.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
 #include "support/logged_in_player.h"
 
 using EnumData::GoodsType;

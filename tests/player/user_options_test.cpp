@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/build.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "net/server_time.h"
 #include "support/logged_in_player.h"
 

@@ -3,7 +3,7 @@
 #include "battle/field/battle_map_object.h"
 #include "battle/field/map_loader.h"
 #include "battle/time_controller.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
 #include "script/commands/battle_settings.h"

@@ -2,7 +2,7 @@
 
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "support/known_player.h"
 
 // The first battle's script, from its first line on.

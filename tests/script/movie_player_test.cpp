@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/files.h"
+#include "engine/files/files.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "support/content_folder.h"

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/files/settings.h"
 #include "engine/log.h"
-#include "engine/settings.h"
-#include "engine/web.h"
+#include "engine/web/web.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 

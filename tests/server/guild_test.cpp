@@ -11,6 +11,7 @@
 #include "guild/presents/guild_panel_present.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
+#include "server/game_server.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
 

@@ -7,6 +7,7 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
+#include "server/game_server.h"
 #include "server/guild/guild_war.h"
 #include "support/test_application.h"
 

@@ -5,6 +5,7 @@
 #include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
+#include "server/game_server.h"
 #include "support/test_application.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "server/guild/running_war.h"
 
-#include "engine/resources.h"
+#include "engine/files/resources.h"
 #include "guildwar/entities/data_tables.h"
 #include "sample_data.h"
 #include "server/world.h"

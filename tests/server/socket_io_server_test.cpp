@@ -5,6 +5,7 @@
 #include "net/socket_io_client.h"
 #include "sample_data.h"
 #include "server/call.h"
+#include "server/game_server.h"
 #include "server/people/accounts.h"
 #include "server/socket_call.h"
 #include "support/test_application.h"

@@ -4,9 +4,9 @@
 
 #include "core/build.h"
 #include "data/permanent_data.h"
-#include "engine/files.h"
+#include "engine/files/files.h"
+#include "engine/files/settings.h"
 #include "engine/log.h"
-#include "engine/settings.h"
 #include "net/http_request.h"
 #include "net/server_setting.h"
 #include "player/land/user_towns.h"
@@ -14,6 +14,7 @@
 #include "player/units/user_units.h"
 #include "sample_data.h"
 #include "server/call.h"
+#include "server/game_server.h"
 #include "support/temporary_folder.h"
 #include "support/test_application.h"
 

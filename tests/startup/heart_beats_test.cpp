@@ -5,6 +5,7 @@
 #include "core/resource_manager.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
+#include "server/game_server.h"
 #include "support/test_application.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"

@@ -11,7 +11,7 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/coordinate_system.h"
 #include "core/zorvik_load_indicator.h"
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 #include "script/event_scenario.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"

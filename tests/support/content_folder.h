@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/files.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
+#include "engine/files/files.h"
 #include "support/temporary_folder.h"
 
 class ContentFolder {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/build.h"
-#include "engine/local_server.h"
-#include "engine/settings.h"
+#include "engine/files/settings.h"
+#include "engine/web/local_server.h"
 #include "net/http_request.h"
 #include "net/server_setting.h"
 #include "player/my_user_data.h"

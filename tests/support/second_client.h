@@ -13,6 +13,7 @@
 #include <chrono>
 #include <thread>
 
+#include "server/game_server.h"
 #include "support/test_application.h"
 
 class SecondClient {

@@ -7,15 +7,16 @@
 #include "core/battle/running_match.h"
 #include "core/battle/running_script.h"
 #include "core/texts/localization.h"
-#include "engine/camera.h"
-#include "engine/collider.h"
-#include "engine/drawable.h"
-#include "engine/settings.h"
-#include "engine/template.h"
-#include "engine/text.h"
-#include "engine/web.h"
+#include "engine/device/collider.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/drawable.h"
+#include "engine/drawing/text.h"
+#include "engine/files/settings.h"
+#include "engine/objects/template.h"
+#include "engine/web/web.h"
 #include "engine/widgets/ui_root.h"
 #include "net/server_setting.h"
+#include "server/game_server.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/network_indicator.h"
@@ -29,8 +30,8 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
                                  std::shared_ptr<double> now)
     : Application({path(), std::move(contentFolders), [now] { return *now; }}),
       m_now(std::move(now)),
-      m_server(resources(), path()) {
-    settings().Set("GAME_SERVER_HOST_URL", m_server.url());
+      m_server(std::make_unique<GameServer>(resources(), path())) {
+    settings().Set("GAME_SERVER_HOST_URL", m_server->url());
     // What an earlier application has left behind.
     ServerSetting::Reset();
     runningBattle = {};
@@ -39,6 +40,8 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
     Util::ClearInputState();
     Localization::Clear();
 }
+
+TestApplication::~TestApplication() = default;
 
 Object& TestApplication::MakeUIRoot() {
     return *Util::InstantiateOn(templates().Load("Prefabs/UI/Root"), nullptr);

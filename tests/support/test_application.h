@@ -5,14 +5,17 @@
 #include <filesystem>
 
 #include "engine/application.h"
-#include "server/game_server.h"
 #include "support/temporary_folder.h"
+
+class GameServer;
 
 class TestApplication : TemporaryFolder, public engine::Application {
 public:
     explicit TestApplication(std::vector<std::filesystem::path> contentFolders = {SOURCE_FOLDER "/sample"});
+    ~TestApplication();
 
-    GameServer& server() { return m_server; }
+    // Its header is "server/game_server.h".
+    GameServer& server() { return *m_server; }
 
     // What all screens hang in, for tests that load no scene.
     engine::Object& MakeUIRoot();
@@ -47,5 +50,5 @@ private:
     void WaitForServer();
 
     std::shared_ptr<double> m_now;
-    GameServer m_server;
+    std::unique_ptr<GameServer> m_server;
 };

@@ -4,9 +4,9 @@
 
 #include "battle/units/troop_man.h"
 #include "core/battle/running_battle.h"
-#include "engine/files.h"
-#include "engine/local_server.h"
-#include "engine/settings.h"
+#include "engine/files/files.h"
+#include "engine/files/settings.h"
+#include "engine/web/local_server.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
 #include "support/field_battle.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/resource_manager.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "net/http_request.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"

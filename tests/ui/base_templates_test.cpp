@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/ui_root.h"
 #include "support/test_application.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 using namespace engine;
 

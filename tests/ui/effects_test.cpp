@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/looks/game_object_pool.h"
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 #include "ui/ui_components.h"

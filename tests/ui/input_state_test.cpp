@@ -4,7 +4,7 @@
 
 #include "core/battle/running_script.h"
 #include "core/game_input.h"
-#include "engine/pointers.h"
+#include "engine/device/pointers.h"
 #include "support/test_application.h"
 
 using namespace Util;

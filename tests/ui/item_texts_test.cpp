@@ -1,7 +1,7 @@
 #include "ui/item_texts.h"
 
 #include "core/texts/localization.h"
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "sample_data.h"
 #include "support/test_application.h"
 #include "ui/ui_label_localized.h"

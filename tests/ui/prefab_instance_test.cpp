@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/widget.h"
 #include "support/test_application.h"
 

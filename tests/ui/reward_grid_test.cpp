@@ -3,12 +3,12 @@
 #include "core/enums/modes.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/items.h"
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/label.h"
 #include "support/known_player.h"
-#include "ui/widgets/good_ui.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/good_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 namespace {
 

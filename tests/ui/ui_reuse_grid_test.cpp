@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "support/test_application.h"
 #include "ui/ui_label_localized.h"
 

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/camera.h"
-#include "engine/collider.h"
-#include "engine/template.h"
+#include "engine/device/collider.h"
+#include "engine/drawing/camera.h"
+#include "engine/objects/template.h"
 #include "support/test_application.h"
 
 using namespace Wendrake::UIToolkitUtil;

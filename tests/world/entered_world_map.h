@@ -4,7 +4,7 @@
 #include "core/back_button.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/localization.h"
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"

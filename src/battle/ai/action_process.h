@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/ai/action.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace nAI {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/units.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class UnitData;
 

@@ -12,7 +12,7 @@
 #include "core/enum.h"
 #include "core/enums/screens.h"
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "script/event_cmd_base.h"
 #include "ui/self_registering.h"
 

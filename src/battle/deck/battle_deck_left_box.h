@@ -5,8 +5,8 @@
 #include <set>
 
 #include "core/enums/screens.h"
-#include "engine/callback.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
+#include "engine/objects/callback.h"
 
 class BattleDeck;
 class HeroListFilter;

@@ -5,8 +5,8 @@
 #include "core/battle/scene_data_pipe.h"
 #include "player/contests/user_battle_formations.h"
 #include "player/units/user_unit_groups.h"
-#include "pvp/annihilation_war_manager.h"
-#include "pvp/battle_formation_popups.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
+#include "pvp/annihilation/battle_formation_popups.h"
 
 COMPONENT(DeckFormation)
 

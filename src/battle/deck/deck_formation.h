@@ -1,7 +1,7 @@
 // The deck on its formation, beside the heroes who can be picked: the player chooses and improves formations.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UserUnitGroup;
 struct UserBattleFormation;

@@ -9,7 +9,7 @@
 #include "player/units/unit_picks.h"
 #include "player/units/user_units.h"
 #include "pvp/battlefield/battle_field_defence_controller.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;

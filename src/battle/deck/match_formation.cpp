@@ -9,7 +9,7 @@
 #include "player/contests/user_battle_formations.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit_groups.h"
-#include "pvp/annihilation_war_decks.h"
+#include "pvp/annihilation/annihilation_war_decks.h"
 #include "pvp/competition/draft_clock.h"
 #include "pvp/competition/popup_draft.h"
 #include "pvp/multiplay/battle_play_data.h"
@@ -17,7 +17,7 @@
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/top_goods_info.h"
+#include "ui/widgets/goods/top_goods_info.h"
 
 using Multiplay::Step;
 

@@ -14,8 +14,8 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit_groups.h"
 #include "player/units/user_units.h"
-#include "pvp/battle_formation_popups.h"
-#include "pvp/competition_manager.h"
+#include "pvp/annihilation/battle_formation_popups.h"
+#include "pvp/competition/competition_manager.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 

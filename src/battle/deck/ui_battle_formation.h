@@ -4,8 +4,8 @@
 
 #include "core/enums/sides.h"
 #include "core/enums/units.h"
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class UserUnitGroup;
 struct BattleFormation;

@@ -9,7 +9,7 @@
 #include "engine/widgets/grid.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
 #include "ui/construction.h"

@@ -1,7 +1,7 @@
 // How a brawl begins, beside the heroes who are picked for it: who fights, who waits, and who stands by.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 // The part of the map where both sides stand.
 class UIBrawlArmyPlace : public engine::Component {

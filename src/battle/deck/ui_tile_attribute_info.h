@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/battle.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UserUnit;
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/record/history_element.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class UserData;
 

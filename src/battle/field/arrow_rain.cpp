@@ -5,7 +5,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
 #include "core/rounding.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 
 using EnumData::UnitResType;
 

@@ -8,7 +8,7 @@
 #include "core/enums/battle.h"
 #include "core/enums/missions.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 struct Item;
 struct Mission;

@@ -4,7 +4,7 @@
 
 #include "core/enums/sides.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class BattleWeather : public SceneSingleton<BattleWeather> {
 public:

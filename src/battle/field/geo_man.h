@@ -9,7 +9,7 @@
 #include "core/enums/sides.h"
 #include "core/int_vector2.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class BattleMapObject;
 struct MapObjectPlacement;

@@ -2,7 +2,7 @@
 // nobody watches has none.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 struct MapObjectStatus;
 

@@ -5,7 +5,7 @@
 
 #include "battle/units/unit_data.h"
 #include "core/enums/battle.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class AttackFlow {
 public:

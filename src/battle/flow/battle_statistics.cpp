@@ -28,7 +28,7 @@
 #include "player/units/user_unit_groups.h"
 #include "player/units/user_units.h"
 #include "player/user_info.h"
-#include "pvp/annihilation_war_manager.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;

@@ -2,8 +2,8 @@
 // happens, and waits for what takes time. A battle that nobody watches has none.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class Attack;
 class AttackProcess;

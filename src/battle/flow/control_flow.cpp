@@ -22,7 +22,7 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "player/goods/user_items.h"
 #include "player/goods/user_subscriptions.h"
 #include "player/my_user_data.h"

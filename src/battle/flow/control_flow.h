@@ -16,8 +16,8 @@
 #include "core/enums/units.h"
 #include "core/int_vector2.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 
 class BattleTimer;
 class SpActionBase;

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/units/unit_data.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class SkillProcess;
 

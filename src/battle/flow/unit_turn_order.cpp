@@ -10,7 +10,7 @@
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"

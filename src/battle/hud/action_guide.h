@@ -4,7 +4,7 @@
 #include "core/battle/running_battle.h"
 #include "core/enums/battle.h"
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class ActionGuideController : public engine::Component {
 public:

@@ -7,7 +7,7 @@
 #include "core/looks/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/show_info_msg.h"

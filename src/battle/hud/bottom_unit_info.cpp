@@ -25,13 +25,13 @@
 #include "ui/tooltips/tooltip.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/equip_ui.h"
-#include "ui/widgets/reinforce_lev.h"
-#include "ui/widgets/rune_ui.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/stat_meters.h"
-#include "ui/widgets/unit_star_with_label.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/goods/rune_ui.h"
+#include "ui/widgets/heroes/equip_ui.h"
+#include "ui/widgets/heroes/reinforce_lev.h"
+#include "ui/widgets/heroes/special_state_ui.h"
+#include "ui/widgets/heroes/stat_meters.h"
+#include "ui/widgets/heroes/unit_star_with_label.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(BottomUnitInfo)
 COMPONENT(UnitAbilityPopup)

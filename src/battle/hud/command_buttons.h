@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/battle/running_battle.h"
-#include "ui/widgets/zorvik_ui_button.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
 
 // How fast the battle runs. The device remembers it for each player.
 class ClickFast : public ZorvikUIButton {

@@ -2,7 +2,7 @@
 // waits for them. F12 opens it while their screens are on; its switches outlive the scene.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class DebugSetting : public engine::Component {
 public:

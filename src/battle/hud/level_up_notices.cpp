@@ -16,8 +16,8 @@
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/skill_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/skill_ui.h"
 
 COMPONENT(UnitLevelup)
 COMPONENT(UnitGetSkill)

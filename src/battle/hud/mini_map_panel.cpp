@@ -10,14 +10,14 @@
 #include "core/looks/color_util.h"
 #include "core/scene_util.h"
 #include "engine/application.h"
-#include "engine/pointers.h"
-#include "engine/preferences.h"
-#include "engine/stage.h"
+#include "engine/device/pointers.h"
+#include "engine/device/preferences.h"
+#include "engine/objects/stage.h"
 #include "player/user_options.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_ui_button.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
 
 COMPONENT(MiniMapPanelController)
 

@@ -4,8 +4,8 @@
 #include "battle/units/troop_man.h"
 #include "data/tables/jobs.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/stat_meters.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/stat_meters.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(PanelHero2Info)
 

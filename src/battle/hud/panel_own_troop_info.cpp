@@ -9,7 +9,7 @@
 #include "engine/widgets/grid.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_ui_button.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
 
 COMPONENT(PanelOwnTroopInfo)
 

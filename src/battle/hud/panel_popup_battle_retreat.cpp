@@ -6,7 +6,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/ui_components.h"
 

@@ -16,13 +16,13 @@
 #include "data/tables/jobs.h"
 #include "data/tables/texts.h"
 #include "data/tables/tiles.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_ui_button.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
 
 COMPONENT(PanelTileInfo)
 

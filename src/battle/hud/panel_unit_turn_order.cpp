@@ -9,12 +9,12 @@
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "pvp/brawl/brawl_tags.h"
 #include "pvp/user_spells/user_spell_action.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(PanelUnitTurnOrder)
 

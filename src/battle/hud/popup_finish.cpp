@@ -14,7 +14,7 @@
 #include "core/looks/vibrations_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "guild/missions/guild_missions.h"
 #include "net/plugin_manager.h"
 #include "player/missions/common_missions_distribution.h"

@@ -1,8 +1,8 @@
 // What the player can use up in a battle: one of it is chosen here for the selected unit.
 #pragma once
 
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/goods/item_ui.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupItemList : public ZorvikUIModalPopup {

@@ -2,7 +2,7 @@
 // that the hero's class will learn are listed too.
 #pragma once
 
-#include "ui/widgets/skill_ui.h"
+#include "ui/widgets/heroes/skill_ui.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class UnitData;

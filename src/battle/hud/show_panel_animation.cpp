@@ -9,14 +9,14 @@
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "engine/widgets/anchor.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/sprite.h"
 #include "player/user_options.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(ShowPanelAnimation)
 

@@ -6,7 +6,7 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
@@ -126,7 +126,8 @@ void LabelWhoTurn::OnCreated() {
 
 void LabelWhoTurn::HandleOnTurnOwnerChanged() {
     constexpr std::array texts{"아군 차례", "우군 차례", "적군 차례"};
-    constexpr std::array<engine::Color, 3> colors{{{0.96f, 0.92f, 0.82f}, {0.78f, 0.62f, 0.9f}, {1, 0.56f, 0.46f}}};
+    constexpr std::array<engine::Color, 3> colors{
+        {{0.96f, 0.92f, 0.82f}, {0.78f, 0.62f, 0.9f}, {1, 0.56f, 0.46f}}};
     const UnitSide side = runningBattle.currentTurnOwner;
     const auto index = static_cast<std::size_t>(side);
     const bool isKnown = index < texts.size() && !TroopMan::instance().GetUnitsBySide(side).empty();

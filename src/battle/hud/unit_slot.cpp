@@ -9,8 +9,8 @@
 #include "engine/widgets/progress_bar.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/stat_meters.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/stat_meters.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 using EnumData::UnitResType;
 

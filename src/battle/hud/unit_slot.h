@@ -1,8 +1,8 @@
 // An entry of a strip of units: face, name and points.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class UnitData;
 

@@ -10,13 +10,13 @@
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/toggle.h"
 #include "player/goods/user_runes.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/stat_meters.h"
+#include "ui/widgets/heroes/special_state_ui.h"
+#include "ui/widgets/heroes/stat_meters.h"
 
 COMPONENT(WatchedUnit)
 

@@ -2,7 +2,7 @@
 // have tapped in the order of turns.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UnitData;
 class UserUnit;

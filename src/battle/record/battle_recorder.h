@@ -7,7 +7,7 @@
 
 #include "battle/record/history_element.h"
 #include "core/battle/running_battle.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 namespace BattleRecorder {
 

@@ -2,7 +2,7 @@
 // after the client was left, or has crashed.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class UnitData;
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/record/battle_recorder.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace BattleRecorder::Manager {
 

@@ -14,7 +14,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/units.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "heroes/energy_recovery.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/plugin_manager.h"

@@ -1,7 +1,7 @@
 #include "battle/results/finish_popup_color.h"
 
 #include "core/battle/scene_data_pipe.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
 

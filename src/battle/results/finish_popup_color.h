@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/screens.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class FinishPopupColor : public engine::Component {
 public:

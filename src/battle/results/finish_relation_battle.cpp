@@ -8,7 +8,7 @@
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/relations.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "engine/widgets/grid.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
@@ -16,7 +16,7 @@
 #include "player/units/user_units.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(FinishRelationBattle)
 

@@ -4,7 +4,7 @@
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "player/my_user_data.h"
 #include "ui/celebrations/rank_up_effect.h"
 #include "ui/widget_util.h"

@@ -1,7 +1,7 @@
 // The player's level and experience on a result screen: what the battle has brought runs in, level by level.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class FinishUserProfileExp : public engine::Component {
 public:

@@ -6,7 +6,7 @@
 #include "core/texts/number_util.h"
 #include "data/mission_func.h"
 #include "data/tables/missions.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
 #include "ui/price.h"

@@ -8,7 +8,7 @@
 #include "core/battle/coordinate_system.h"
 #include "core/battle/running_script.h"
 #include "engine/application.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 
 COMPONENT(BattleCameraController)
 

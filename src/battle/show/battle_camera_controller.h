@@ -3,8 +3,8 @@
 #pragma once
 
 #include "core/game_input.h"
-#include "engine/camera.h"
-#include "engine/ease.h"
+#include "engine/drawing/camera.h"
+#include "engine/objects/ease.h"
 
 class UnitData;
 

@@ -6,7 +6,7 @@
 #include "core/int_vector2.h"
 #include "core/singleton.h"
 #include "core/texts/localized_text.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class UnitData;
 

@@ -25,7 +25,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
-#include "engine/sprite_renderer.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "player/missions/common_missions_distribution.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"

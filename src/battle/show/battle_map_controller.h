@@ -1,8 +1,8 @@
 // Brings a battle's scene up: its map, its weather, whoever fights, and in the end the turn flow.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class MapBorder;
 

@@ -3,9 +3,9 @@
 #include "core/enum_field.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/format.h"
-#include "engine/sprite_renderer.h"
-#include "engine/stage.h"
-#include "engine/tween.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/objects/stage.h"
+#include "engine/objects/tween.h"
 
 COMPONENT(BattleMapFade)
 

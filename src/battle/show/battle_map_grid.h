@@ -1,7 +1,7 @@
 // Thin lines between the tiles of the battle map, for players who want them.
 #pragma once
 
-#include "engine/drawable.h"
+#include "engine/drawing/drawable.h"
 
 class BattleMapGrid : public engine::Drawable {
 public:

@@ -26,7 +26,7 @@
 #include "player/units/user_unit.h"
 #include "player/user_info.h"
 #include "pvp/battlefield/battle_field_controller.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/match_log.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"

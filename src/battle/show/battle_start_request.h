@@ -2,7 +2,7 @@
 // be told, and what the player can find in it.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 // In incidents the player can pay for twice the experience, before anything else happens. False when that was
 // refused.

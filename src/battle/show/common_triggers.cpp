@@ -3,8 +3,8 @@
 #include "core/looks/kit2d_sprite_animation.h"
 #include "core/resource_manager.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/drawing/text.h"
 #include "engine/log.h"
-#include "engine/text.h"
 
 COMPONENT(CommonTriggers)
 

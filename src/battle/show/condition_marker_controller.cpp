@@ -7,8 +7,8 @@
 #include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
-#include "engine/sprite_renderer.h"
-#include "engine/text_mesh.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/text_mesh.h"
 #include "ui/construction.h"
 
 COMPONENT(ConditionMarkerController)

@@ -4,7 +4,7 @@
 
 #include <map>
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UnitData;
 

@@ -8,9 +8,9 @@
 #include "battle/units/unit_figure.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "engine/stage.h"
-#include "engine/text_mesh.h"
-#include "engine/tween.h"
+#include "engine/drawing/text_mesh.h"
+#include "engine/objects/stage.h"
+#include "engine/objects/tween.h"
 
 using DamageType = EffectHP::DamageType;
 

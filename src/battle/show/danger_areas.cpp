@@ -8,7 +8,7 @@
 #include "core/battle/running_battle.h"
 #include "core/looks/sprites_lib.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "pvp/user_spells/user_spell_rule.h"
 #include "ui/effects.h"
 #include "ui/widget_util.h"

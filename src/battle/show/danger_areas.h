@@ -3,8 +3,8 @@
 #pragma once
 
 #include "battle/field/arrow_rain.h"
-#include "engine/drawable.h"
-#include "engine/routine.h"
+#include "engine/drawing/drawable.h"
+#include "engine/objects/routine.h"
 
 class DangerAreas : public engine::Drawable {
 public:

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/int_vector2.h"
-#include "engine/drawable.h"
+#include "engine/drawing/drawable.h"
 
 class DestinationMarks : public engine::Drawable {
 public:

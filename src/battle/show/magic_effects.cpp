@@ -13,7 +13,7 @@
 #include "core/looks/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "ui/effects.h"
 
 using EnumData::SkillEffect;

@@ -2,8 +2,8 @@
 // that aren't seen.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class UnitData;
 

@@ -2,8 +2,8 @@
 
 #include "core/battle/coordinate_system.h"
 #include "core/scene_util.h"
-#include "engine/particle_system.h"
-#include "engine/sprite_renderer.h"
+#include "engine/drawing/particle_system.h"
+#include "engine/drawing/sprite_renderer.h"
 
 COMPONENT(MapBorder)
 

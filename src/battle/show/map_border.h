@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/int_vector2.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class MapBorder : public engine::Component {
 public:

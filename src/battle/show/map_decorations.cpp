@@ -4,7 +4,7 @@
 #include "battle/field/map_loader.h"
 #include "core/battle/running_battle.h"
 #include "core/looks/prefabs_lib.h"
-#include "engine/renderer.h"
+#include "engine/drawing/renderer.h"
 #include "ui/construction.h"
 
 COMPONENT(MapDecorations)

@@ -2,7 +2,7 @@
 // shows in certain weathers only.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class MapDecorations : public engine::Component {
 public:

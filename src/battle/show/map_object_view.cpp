@@ -9,7 +9,7 @@
 #include "data/tables/map_objects.h"
 #include "data/tables/units.h"
 #include "ui/construction.h"
-#include "ui/widgets/unit_material.h"
+#include "ui/widgets/heroes/unit_material.h"
 
 COMPONENT(MapObjectView)
 COMPONENT(BattleMapObjects)

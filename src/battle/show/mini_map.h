@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/int_vector2.h"
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 
 class MiniMap : public engine::Component {
 public:

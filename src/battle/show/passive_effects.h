@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "core/enums/units.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class SpActionBase;
 class UnitData;

@@ -4,7 +4,7 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/coordinate_system.h"
 #include "engine/application.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 
 using Zorvik::UnitDirection;
 

@@ -7,7 +7,7 @@
 #include "battle/units/unit_figure.h"
 #include "core/enums/sides.h"
 #include "core/looks/kit2d_sprite_animator.h"
-#include "ui/widgets/hero_figure.h"
+#include "ui/widgets/heroes/hero_figure.h"
 
 class UnitData;
 

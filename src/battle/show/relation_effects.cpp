@@ -5,7 +5,7 @@
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "ui/effects.h"
 
 COMPONENT(RelationEffects)

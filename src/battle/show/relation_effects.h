@@ -5,7 +5,7 @@
 #include <map>
 
 #include "battle/units/unit_relations.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class RelationEffects : public engine::Component {
 public:

@@ -2,7 +2,7 @@
 
 #include "battle/show/unit_view.h"
 #include "core/texts/format.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 
 COMPONENT(ShipDirectionUpdater)
 

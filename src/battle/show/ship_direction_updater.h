@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/sides.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class ShipDirectionUpdater : public engine::Component {
 public:

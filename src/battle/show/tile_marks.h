@@ -3,7 +3,7 @@
 
 #include "core/enums/battle.h"
 #include "core/int_vector2.h"
-#include "engine/drawable.h"
+#include "engine/drawing/drawable.h"
 
 class UnitData;
 

@@ -5,13 +5,13 @@
 #include "core/battle/running_script.h"
 #include "core/client_const.h"
 #include "core/looks/sounds_lib.h"
-#include "engine/camera.h"
+#include "engine/device/sound.h"
+#include "engine/drawing/camera.h"
 #include "engine/log.h"
-#include "engine/sound.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "player/user_options.h"
 #include "ui/effects.h"
-#include "ui/widgets/hero_figure.h"
+#include "ui/widgets/heroes/hero_figure.h"
 
 COMPONENT(UnitAnimationEventHandler)
 

@@ -5,7 +5,7 @@
 #include "battle/show/unit_view.h"
 #include "battle/units/troop_man.h"
 #include "engine/application.h"
-#include "engine/text_mesh.h"
+#include "engine/drawing/text_mesh.h"
 #include "player/user_options.h"
 
 COMPONENT(UnitGauge)

@@ -4,7 +4,7 @@
 
 #include "battle/rules/attack_result.h"
 #include "core/battle/running_battle.h"
-#include "engine/drawable.h"
+#include "engine/drawing/drawable.h"
 
 class EffectPointsBase;
 
@@ -34,7 +34,8 @@ private:
     };
     float Share(ResType type) const;
     const Bar& BarOf(ResType type) const { return m_bars[type != ResType::HP]; }
-    void DrawBar(engine::Canvas& canvas, float y, float height, ResType type, const engine::Color& color) const;
+    void DrawBar(engine::Canvas& canvas, float y, float height, ResType type,
+                 const engine::Color& color) const;
     void DrawExpected(engine::Canvas& canvas, float y, float height, float share, float lost) const;
     float ExpectedLoss(ResType type) const;
 

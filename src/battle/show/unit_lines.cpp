@@ -11,7 +11,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "data/tables/units.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "engine/widgets/sprite.h"
 #include "player/user_options.h"
 #include "ui/construction.h"

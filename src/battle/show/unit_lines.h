@@ -2,7 +2,7 @@
 // critical blow, last words.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class UnitData;
 

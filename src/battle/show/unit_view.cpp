@@ -25,8 +25,8 @@
 #include "data/tables/jobs.h"
 #include "data/tables/tiles.h"
 #include "engine/application.h"
-#include "engine/sound.h"
-#include "engine/tween.h"
+#include "engine/device/sound.h"
+#include "engine/objects/tween.h"
 #include "player/user_options.h"
 #include "ui/construction.h"
 

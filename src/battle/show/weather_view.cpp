@@ -9,8 +9,8 @@
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
-#include "engine/camera.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
+#include "engine/drawing/camera.h"
 #include "ui/construction.h"
 #include "ui/ui_label_localized.h"
 

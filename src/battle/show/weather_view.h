@@ -3,8 +3,8 @@
 #pragma once
 
 #include "core/enums/sides.h"
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class WeatherView : public engine::Component {
 public:

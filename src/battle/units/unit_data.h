@@ -15,7 +15,7 @@
 #include "core/enums/skills.h"
 #include "core/enums/units.h"
 #include "core/int_vector2.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "player/units/unit_in_battle.h"
 #include "player/units/unit_look.h"
 #include "player/units/user_unit.h"

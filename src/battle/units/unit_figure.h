@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "core/int_vector2.h"
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class UnitFigure : public engine::Component {
 public:

@@ -9,7 +9,7 @@
 #include "core/battle/running_battle.h"
 #include "core/enums/units.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "player/units/sp_action_base.h"
 
 struct PassiveList;

@@ -16,7 +16,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/stock_messages.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/daily_gift_list_item.h"
+#include "ui/widgets/goods/daily_gift_list_item.h"
 
 COMPONENT(PopupAttendance)
 COMPONENT(PopupSpecialAttendance)

@@ -14,7 +14,7 @@
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/daily_gift_list_item.h"
+#include "ui/widgets/goods/daily_gift_list_item.h"
 
 COMPONENT(PanelEventAttendance)
 COMPONENT(PopupEventDailygift)

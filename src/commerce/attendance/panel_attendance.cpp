@@ -23,8 +23,8 @@
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/daily_gift_list_item.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/goods/daily_gift_list_item.h"
 
 COMPONENT(PanelAttendance)
 COMPONENT(ConsecutiveAttendanceListItem)

@@ -7,7 +7,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/format.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/widget.h"
 #include "net/http_request.h"
 #include "net/server_time.h"

@@ -1,8 +1,8 @@
 // Opens the publisher's packages, where the server lets them be sold.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class SpecialPackageButton : public engine::Component {
 public:

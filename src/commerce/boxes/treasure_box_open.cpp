@@ -6,7 +6,7 @@
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "engine/widgets/grid.h"
 #include "player/goods/reward_info.h"
 #include "player/goods/user_runes.h"
@@ -17,8 +17,8 @@
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/rune_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/goods/rune_ui.h"
 
 COMPONENT(TreasureBoxOpen)
 

@@ -11,7 +11,7 @@
 #include "core/texts/time_texts.h"
 #include "data/item_kinds.h"
 #include "data/tables/items.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"
 #include "net/http_request.h"
@@ -23,7 +23,7 @@
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(PanelCustomEvents)
 COMPONENT(CustomEventEntryItem)

@@ -17,7 +17,7 @@
 #include "ui/construction.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(PopupMonthlyPurchaseEvent)
 COMPONENT(WorldmapMonthlyEventButton)

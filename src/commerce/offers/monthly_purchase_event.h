@@ -1,7 +1,7 @@
 // What the player pays in a month adds up, and brings gifts at three marks.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct PurchaseEvent;

@@ -2,7 +2,7 @@
 // once the last one was bought.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "player/goods/cash_shop_item_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

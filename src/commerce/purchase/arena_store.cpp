@@ -1,7 +1,7 @@
 #include "commerce/purchase/arena_store.h"
 
 #include "commerce/purchase/zorvik_iab_manager.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "ui/popups/dwarf_browser.h"

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "core/json.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace StoreBackEnd {
 

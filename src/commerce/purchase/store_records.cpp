@@ -1,6 +1,6 @@
 #include "commerce/purchase/store_records.h"
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace ZorvikIAB {
 

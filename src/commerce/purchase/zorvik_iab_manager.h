@@ -11,7 +11,7 @@
 
 #include "commerce/purchase/store_records.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "player/goods/reward_info.h"
 
 class ZorvikIABManager : public Singleton<ZorvikIABManager> {

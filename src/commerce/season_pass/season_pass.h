@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "net/http_request.h"
 
 struct SeasonPass;

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "commerce/shop/cash_shop_grid_item.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PanelPopupBaseShop : public ZorvikUIModalPopup {

@@ -1,7 +1,7 @@
 // What each VIP level opens, and its reward, which is there once.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 // What the levels open, a line for each feature, by level.

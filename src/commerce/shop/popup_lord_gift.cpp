@@ -26,7 +26,7 @@
 #include "ui/reward_grid.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/lord_gift_button.h"
+#include "ui/widgets/buttons/lord_gift_button.h"
 
 COMPONENT(PopupLordGift)
 

@@ -1,7 +1,7 @@
 // An item in a shop's own template, with a mark for the chosen one.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class ShopItem : public engine::Component {
 public:

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/outside_pages.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class ShopNotices : public engine::Component {
 public:

@@ -1,7 +1,7 @@
 #include "commerce/store/basket.h"
 
 #include "data/tables/items.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 using EnumData::ShopMode;
 

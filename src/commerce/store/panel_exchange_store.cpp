@@ -13,7 +13,7 @@
 #include "data/tables/shops.h"
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -28,7 +28,7 @@
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PanelExchangeStore)
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "commerce/store/store_item.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace StoreLists {
 

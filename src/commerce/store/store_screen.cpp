@@ -10,7 +10,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 #include "ui/widgets/quantity_slider.h"
 
 COMPONENT(StoreItemUI)

@@ -17,8 +17,8 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_sprite_rotate.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/unit_sprite_rotate.h"
 
 COMPONENT(PopupTimeBox)
 

@@ -2,7 +2,7 @@
 // buy.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "player/goods/user_time_boxes.h"
 
 class TimeBoxSlotItem : public engine::Component {

@@ -20,7 +20,7 @@
 #include "player/units/unit_picks.h"
 #include "player/units/unit_sorting.h"
 #include "player/units/user_units.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
 

@@ -4,8 +4,8 @@
 #include "core/client_const.h"
 #include "data/tables/thousand_battles.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
-#include "pvp/annihilation_war_manager.h"
-#include "pvp/competition_manager.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;

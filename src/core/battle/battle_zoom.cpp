@@ -4,7 +4,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 
 static constexpr const char* zoomKey = "LastOrthographicSize";
 

@@ -2,7 +2,7 @@
 
 #include <bit>
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 static_assert(std::endian::native == std::endian::little, "fixed widths are copied as they lie in memory");
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/enums/sides.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class UnitData;
 

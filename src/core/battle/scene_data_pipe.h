@@ -15,7 +15,7 @@
 #include "core/enums/world.h"
 #include "core/json.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class OptimizedBinaryReader;
 class OptimizedBinaryWriter;

@@ -7,7 +7,7 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/contests/opponent_user_data.h"
 #include "player/goods/reward_info.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/singleton.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 
 class BGMPlayer : public Singleton<BGMPlayer> {
 public:

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/drawing/texture.h"
 #include "engine/math.h"
-#include "engine/texture.h"
 
 namespace Util {
 

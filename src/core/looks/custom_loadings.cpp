@@ -4,7 +4,7 @@
 #include "core/game_time.h"
 #include "core/looks/image_downloader.h"
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/files/files.h"
 #include "net/server_time.h"
 #include "player/user_data.h"
 #include "player/user_info.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enum.h"
-#include "engine/ease.h"
+#include "engine/objects/ease.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 // Spins its object: a template tells how fast.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class EffectRotate : public engine::Component {
 public:

@@ -5,7 +5,7 @@
 #include "core/build.h"
 #include "core/resource_manager.h"
 #include "core/texts/text_util.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace {
 

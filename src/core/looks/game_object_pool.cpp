@@ -1,8 +1,8 @@
 #include "core/looks/game_object_pool.h"
 
 #include "core/looks/kit2d_sprite_animator.h"
-#include "engine/particle_system.h"
-#include "engine/stage.h"
+#include "engine/drawing/particle_system.h"
+#include "engine/objects/stage.h"
 
 using namespace engine;
 

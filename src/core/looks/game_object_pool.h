@@ -7,7 +7,7 @@
 #pragma once
 
 #include "core/singleton.h"
-#include "engine/renderer.h"
+#include "engine/drawing/renderer.h"
 
 class kit2dSpriteAnimator;
 

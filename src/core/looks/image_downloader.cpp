@@ -1,9 +1,9 @@
 #include "core/looks/image_downloader.h"
 
 #include "engine/application.h"
-#include "engine/files.h"
-#include "engine/text.h"
-#include "engine/web.h"
+#include "engine/drawing/text.h"
+#include "engine/files/files.h"
+#include "engine/web/web.h"
 
 using namespace engine;
 

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "core/singleton.h"
-#include "engine/callback.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
+#include "engine/objects/callback.h"
 
 class ImageDownloader : public Singleton<ImageDownloader> {
 public:

@@ -2,9 +2,9 @@
 
 #include "core/looks/color_util.h"
 #include "engine/application.h"
+#include "engine/drawing/text.h"
+#include "engine/files/resources.h"
 #include "engine/log.h"
-#include "engine/resources.h"
-#include "engine/text.h"
 
 COMPONENT(kit2dSpriteAnimation)
 

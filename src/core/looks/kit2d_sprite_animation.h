@@ -20,8 +20,8 @@
 #include <vector>
 
 #include "core/looks/kit2d_custom_trigger.h"
-#include "engine/object.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
+#include "engine/objects/object.h"
 
 struct kit2dSpriteAnimationFrame {
     std::shared_ptr<const engine::Atlas> spriteCollection;

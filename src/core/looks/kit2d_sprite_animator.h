@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/looks/kit2d_sprite_animation.h"
-#include "engine/callback.h"
-#include "engine/sprite_renderer.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/objects/callback.h"
 
 class kit2dSpriteAnimator : public engine::Component {
 public:

@@ -3,7 +3,7 @@
 //     <PlaySoundBridge clip="Sound/SE/SE_Fire" delay="0.2"/>
 #pragma once
 
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 
 class PlaySoundBridge : public engine::Component {
 public:

@@ -2,7 +2,7 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/zorvik_load_indicator.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 COMPONENT(PrefabPreloader)
 

@@ -3,7 +3,7 @@
 //     <PrefabPreloader atOnce="Prefabs/UnitClass/kit2dUnit|Prefabs/GUIPrefabs/DamageFont" later="…"/>
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class PrefabPreloader : public engine::Component {
 public:

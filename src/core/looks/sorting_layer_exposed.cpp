@@ -1,6 +1,6 @@
 #include "core/looks/sorting_layer_exposed.h"
 
-#include "engine/drawable.h"
+#include "engine/drawing/drawable.h"
 
 void SortingLayerExposed::Describe(engine::ComponentClass& type) {
     type.Field("m_applyToChild", &SortingLayerExposed::m_applyToChild);

@@ -1,7 +1,7 @@
 // Puts what a map object shows into a sorting layer. The map's file names the layer before the object starts.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class SortingLayerExposed : public engine::Component {
 public:

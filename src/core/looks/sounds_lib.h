@@ -5,7 +5,7 @@
 #include "core/enums/sides.h"
 #include "core/enums/world.h"
 #include "core/looks/catalogue.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 
 class UserUnit;
 

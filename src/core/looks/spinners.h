@@ -1,7 +1,7 @@
 // Small motions that stand in templates. Angles are degrees.
 #pragma once
 
-#include "engine/tweener.h"
+#include "engine/objects/tweener.h"
 
 // Turns by an angle each frame, from zero.
 class FrameSpin : public engine::Component {

@@ -1,6 +1,6 @@
 #include "core/looks/vibrations_lib.h"
 
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "player/user_options.h"
 
 void VibrationsLib::Vibrate() {

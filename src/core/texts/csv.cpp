@@ -1,6 +1,6 @@
 #include "core/texts/csv.h"
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 CsvReader::CsvReader(std::string_view text) : m_rest(text) {
     if (m_rest.starts_with("\xEF\xBB\xBF")) m_rest.remove_prefix(3);

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace {
 

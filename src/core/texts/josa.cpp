@@ -1,7 +1,7 @@
 #include "core/texts/josa.h"
 
 #include "core/texts/localization.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace {
 

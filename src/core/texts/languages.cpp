@@ -6,7 +6,7 @@
 
 #include "core/texts/localization.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 
 using EnumData::CountryCode;
 using EnumData::Locale;

@@ -7,9 +7,9 @@
 #include "core/texts/csv.h"
 #include "core/texts/languages.h"
 #include "engine/application.h"
-#include "engine/font.h"
+#include "engine/device/preferences.h"
+#include "engine/drawing/font.h"
 #include "engine/known_texts.h"
-#include "engine/preferences.h"
 #include "patch/asset_bundles.h"
 
 namespace Localization {

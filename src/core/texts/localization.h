@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "core/enums/platform.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 namespace Localization {
 

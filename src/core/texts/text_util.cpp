@@ -3,7 +3,7 @@
 #include <unicode/regex.h>
 
 #include "core/build.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 int Util::GetLineCountInString(std::string_view text) {
     return text.empty() ? 0 : 1 + static_cast<int>(std::ranges::count(text, '\n'));

@@ -3,7 +3,7 @@
 #include "core/build.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 bool PermanentDataUtil::IsOpenRelation(const RelationList& relation) {
     return Util::OpenedContentByCountryCode(text::Parse<int>(relation.country).value_or(0));

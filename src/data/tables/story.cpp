@@ -5,7 +5,7 @@
 #include "data/derived.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 void PermanentDataUtil::CorrectStoryBooks(const JsonObject& reply) {
     auto& storybooks = PermanentData::instance().storybooks;

@@ -3,8 +3,8 @@
 //     click="/:Close|../Lamp:Flash"    of the object at that path; several are parted by "|"
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 namespace engine {
 

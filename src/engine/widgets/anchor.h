@@ -5,7 +5,7 @@
 //     <Anchor min="0,1" max="1,1"/>            as wide as the whole, at the upper edge
 #pragma once
 
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
 #include "engine/widgets/widget.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "engine/widgets/button.h"
 
-#include "engine/collider.h"
+#include "engine/device/collider.h"
 #include "engine/widgets/sprite.h"
 
 namespace engine {

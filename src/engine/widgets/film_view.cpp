@@ -1,10 +1,10 @@
 #include "engine/widgets/film_view.h"
 
 #include "engine/application.h"
-#include "engine/collider.h"
-#include "engine/sound.h"
-#include "engine/texture.h"
-#include "engine/video.h"
+#include "engine/device/collider.h"
+#include "engine/device/sound.h"
+#include "engine/drawing/texture.h"
+#include "engine/drawing/video.h"
 
 namespace engine {
 

@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "engine/widgets/widget.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 // Put their children in order, once they start and whenever told to. Hidden ones take no room.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "engine/widgets/label.h"
 
-#include "engine/font.h"
+#include "engine/drawing/font.h"
 
 namespace engine {
 

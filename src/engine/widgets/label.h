@@ -1,7 +1,7 @@
 // Text in a widget's rectangle. The pivot tells the side at which it stands.
 #pragma once
 
-#include "engine/text_layout.h"
+#include "engine/drawing/text_layout.h"
 #include "engine/widgets/widget.h"
 
 namespace engine {

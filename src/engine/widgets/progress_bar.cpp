@@ -1,7 +1,7 @@
 #include "engine/widgets/progress_bar.h"
 
-#include "engine/collider.h"
-#include "engine/pointers.h"
+#include "engine/device/collider.h"
+#include "engine/device/pointers.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/widgets/recycling_grid.h"
 
 #include "engine/application.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 
 namespace engine {
 

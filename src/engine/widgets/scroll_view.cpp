@@ -1,7 +1,7 @@
 #include "engine/widgets/scroll_view.h"
 
 #include "engine/application.h"
-#include "engine/collider.h"
+#include "engine/device/collider.h"
 #include "engine/widgets/progress_bar.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 // Pictures in widgets: parts of atlases, and whole textures.
 #pragma once
 
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
 #include "engine/widgets/widget.h"
 
 namespace engine {

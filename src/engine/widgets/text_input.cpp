@@ -1,9 +1,9 @@
 #include "engine/widgets/text_input.h"
 
 #include "engine/application.h"
-#include "engine/camera.h"
-#include "engine/collider.h"
-#include "engine/text.h"
+#include "engine/device/collider.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/ui_root.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 // A field to type into. It is typed into while its object is selected, by a tap or by code.
 #pragma once
 
-#include "engine/key.h"
+#include "engine/device/key.h"
 #include "engine/widgets/action_list.h"
 #include "engine/widgets/label.h"
 

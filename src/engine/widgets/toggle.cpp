@@ -1,6 +1,6 @@
 #include "engine/widgets/toggle.h"
 
-#include "engine/collider.h"
+#include "engine/device/collider.h"
 #include "engine/widgets/panel.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "engine/widgets/ui_root.h"
 
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 #include "engine/widgets/anchor.h"
 #include "engine/widgets/panel.h"
 

@@ -3,7 +3,7 @@
 // panel.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 namespace engine {
 

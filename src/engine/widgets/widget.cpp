@@ -1,6 +1,6 @@
 #include "engine/widgets/widget.h"
 
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "engine/widgets/anchor.h"
 #include "engine/widgets/panel.h"
 

@@ -2,7 +2,7 @@
 // serves as a frame for others.
 #pragma once
 
-#include "engine/drawable.h"
+#include "engine/drawing/drawable.h"
 
 namespace engine {
 

@@ -4,7 +4,7 @@
 #include "core/scene_util.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/text_input.h"

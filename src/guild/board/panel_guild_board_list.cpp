@@ -4,7 +4,7 @@
 #include "core/scene_util.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/board/guild_board_ui_read.h"
 #include "guild/board/popup_guild_board_write.h"
 #include "guild/guild_errors.h"
@@ -21,7 +21,7 @@
 #include "ui/profile/user_common_profile_small.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PanelGuildBoardList)
 COMPONENT(GuildBoardListItem)

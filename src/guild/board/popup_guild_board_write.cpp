@@ -10,7 +10,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_question.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PopupGuildBoardWrite)
 

@@ -9,7 +9,7 @@
 #include "core/enums/items.h"
 #include "core/enums/missions.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 struct GuildWeeklyMission;
 

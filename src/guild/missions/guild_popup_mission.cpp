@@ -8,7 +8,7 @@
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"
 #include "guild/guild_manager.h"

@@ -7,7 +7,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_member_list_view.h"
@@ -22,8 +22,8 @@
 #include "ui/reward_grid.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/quantity_slider.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(GuildPanelPresent)
 COMPONENT(GuildUIInventoryItem)

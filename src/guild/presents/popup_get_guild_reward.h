@@ -1,7 +1,7 @@
 // Tells a guild's members that it has rewarded them. There is one, which stays when it is hidden.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/zorvik_ui_panel.h"
 
 class PopupGetGuildReward : public ZorvikUIPanel {

@@ -1,8 +1,8 @@
 // The buttons of the guild siege, each of which opens another of its pages.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class GuildPageButtonBase : public engine::Component {
 public:

@@ -7,7 +7,7 @@
 #include "core/dictionary.h"
 #include "core/enums/guild.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 struct GuildSiegeTownFacility;
 struct GuildSiegeTownFacilityByLV;

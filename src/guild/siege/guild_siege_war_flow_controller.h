@@ -6,7 +6,7 @@
 
 #include "core/enums/guild.h"
 #include "core/singleton.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class GuildSiegeWarDefenceController;
 class GuildSiegeWarDefenceDeck;

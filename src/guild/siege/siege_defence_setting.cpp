@@ -11,7 +11,7 @@
 #include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/hero_figure.h"
+#include "ui/widgets/heroes/hero_figure.h"
 
 COMPONENT(GuildUISiegeWarDefSettingBoard)
 COMPONENT(GuildUISiegeWarDefenceFacilityListItem)

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/guild.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 // The facilities around this one, how much is built here, and the way to build more.

@@ -3,7 +3,7 @@
 #include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_member.h"
 #include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war_decks.h"

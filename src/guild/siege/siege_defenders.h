@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/enums/guild.h"
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class GuildMember;
 class GuildSiegeWarDefenceDeck;

@@ -15,7 +15,7 @@
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(GuildPanelSiegeWarLobby)
 

@@ -4,7 +4,7 @@
 
 #include "core/date_time.h"
 #include "core/enum.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/self_registering.h"
 
 struct GuildSiegeWarSchedule;

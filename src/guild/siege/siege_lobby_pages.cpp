@@ -1,5 +1,5 @@
 #include "core/texts/number_util.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guild/siege/guild_siege_war.h"

@@ -7,7 +7,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/widget.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/guild.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/self_registering.h"
 
 class GuildData;

@@ -5,7 +5,7 @@
 #include <map>
 
 #include "core/enums/guild.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/self_registering.h"
 
 class GuildMember;

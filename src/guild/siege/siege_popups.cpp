@@ -7,7 +7,7 @@
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_member_list_view.h"

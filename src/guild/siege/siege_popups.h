@@ -1,7 +1,7 @@
 // Small questions and notices of the guild siege.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 // Before the first attack on a guild: whether the heroes of earlier sieges go out again, or others are

@@ -2,7 +2,7 @@
 
 #include "data/tables/guild_war.h"
 #include "engine/application.h"
-#include "engine/crypto.h"
+#include "engine/files/crypto.h"
 #include "guild/guild_manager.h"
 #include "guildwar/store/map_data.h"
 #include "net/server_time.h"

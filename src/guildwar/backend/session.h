@@ -2,8 +2,8 @@
 // step as it happens. They know the player by a key that the game server gives for an hour.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 #include "net/http_request.h"
 
 class SocketIoClient;

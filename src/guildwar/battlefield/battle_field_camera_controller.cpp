@@ -1,7 +1,7 @@
 #include "guildwar/battlefield/battle_field_camera_controller.h"
 
 #include "core/battle/running_script.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "ui/input_state.h"
 
 COMPONENT(GuildWarBattleFieldCameraController)

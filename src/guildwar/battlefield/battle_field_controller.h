@@ -7,7 +7,7 @@
 
 #include <map>
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "guildwar/battlefield/battle_field_manager.h"
 
 class GuildWarBattleFieldTileMap;

@@ -7,7 +7,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/application.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guildwar/backend/manager.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"

@@ -6,13 +6,13 @@
 #include "data/tables/guild_war.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guildwar/battlefield/battle_field_controller.h"
 #include "guildwar/entities/names.h"
 #include "guildwar/hud/corps_views.h"
 #include "guildwar/hud/field_object_info.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_grade_frame_controller.h"
+#include "ui/widgets/heroes/unit_grade_frame_controller.h"
 
 COMPONENT(UIGuildWarBottomDetailInfo)
 

@@ -2,7 +2,7 @@
 // after the corps on the field.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "guildwar/entities/data_tables.h"
 
 class UIGuildWarCorpsManagement : public engine::Component {

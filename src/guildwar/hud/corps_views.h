@@ -6,8 +6,8 @@
 #include <set>
 
 #include "core/enums/guild_war.h"
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 #include "guildwar/entities/names.h"
 
 struct GuildWarCorpsJob;

@@ -9,7 +9,7 @@
 #include "data/tables/guild_war.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guildwar/entities/names.h"

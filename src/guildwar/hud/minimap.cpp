@@ -1,7 +1,7 @@
 #include "guildwar/hud/minimap.h"
 
 #include "data/tables/guild_war.h"
-#include "engine/pointers.h"
+#include "engine/device/pointers.h"
 #include "engine/widgets/sprite.h"
 #include "guildwar/battlefield/battle_field_controller.h"
 #include "guildwar/render/battle_field_tile_map.h"

@@ -1,7 +1,7 @@
 // Siege weapons for the selected corps. After some free ones they cost war funds.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class UIGuildWarPopupSiegeWeaponCreate : public ZorvikUIModalPopup {

@@ -4,7 +4,7 @@
 
 #include <set>
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UIGuildWarTopGoodsInfo : public engine::Component {
 public:

@@ -4,7 +4,7 @@
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/entities/names.h"

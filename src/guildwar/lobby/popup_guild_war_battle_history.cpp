@@ -3,7 +3,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guildwar/entities/data_tables.h"

@@ -2,10 +2,10 @@
 // or join the battle.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "guildwar/lobby/season.h"
 #include "net/http_request.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupGuildWarDeclareWar : public ZorvikUIModalPopup {

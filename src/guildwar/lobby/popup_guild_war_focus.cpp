@@ -3,13 +3,13 @@
 #include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guildwar/lobby/town_colors.h"
 #include "ui/cells.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PopupGuildWarFocus)
 

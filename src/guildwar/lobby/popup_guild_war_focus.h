@@ -3,7 +3,7 @@
 
 #include <set>
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class ZorvikButton;

@@ -7,7 +7,7 @@
 #include "guildwar/render/guild_war_material.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PopupGuildWarHelper)
 

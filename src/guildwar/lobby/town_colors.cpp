@@ -3,7 +3,7 @@
 #include "core/looks/color_util.h"
 #include "core/texts/format.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
 

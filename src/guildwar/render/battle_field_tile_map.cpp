@@ -5,8 +5,8 @@
 #include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/log.h"
-#include "engine/sprite_renderer.h"
 #include "ui/construction.h"
 
 COMPONENT(GuildWarBattleFieldTileMap)

@@ -3,7 +3,7 @@
 #include "core/looks/sprites_lib.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 #include "guildwar/battlefield/battle_field_controller.h"
 
 COMPONENT(UIGuildWarCorpsBattleInformation)

@@ -3,9 +3,9 @@
 #pragma once
 
 #include "core/enums/guild_war.h"
-#include "engine/drawable.h"
-#include "engine/text_layout.h"
-#include "engine/texture.h"
+#include "engine/drawing/drawable.h"
+#include "engine/drawing/text_layout.h"
+#include "engine/drawing/texture.h"
 
 class UIGuildWarCorpsBattleInformation : public engine::Drawable {
 public:

@@ -1,7 +1,7 @@
 #include "guildwar/render/guild_war_material.h"
 
 #include "core/looks/sprites_lib.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 namespace GuildWar {
 

@@ -1,7 +1,7 @@
 #include "guildwar/render/renderer_corps.h"
 
-#include "engine/text.h"
-#include "engine/tween.h"
+#include "engine/drawing/text.h"
+#include "engine/objects/tween.h"
 
 COMPONENT(GuildWarRendererCorps)
 

@@ -3,7 +3,7 @@
 #include "core/looks/catalogue.h"
 #include "data/tables/guild_war.h"
 #include "engine/application.h"
-#include "engine/collider.h"
+#include "engine/device/collider.h"
 #include "guildwar/battlefield/battle_field_camera_controller.h"
 #include "guildwar/battlefield/battle_field_controller.h"
 

@@ -1,8 +1,8 @@
 // The tiles that the player can choose among, and the taps on all of them.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/drawable.h"
+#include "engine/drawing/drawable.h"
+#include "engine/objects/callback.h"
 #include "guildwar/battlefield/battle_field_manager.h"
 #include "guildwar/store/map_data.h"
 

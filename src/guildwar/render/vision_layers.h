@@ -2,8 +2,8 @@
 // with a spot for each corps and building in sight.
 #pragma once
 
-#include "engine/camera.h"
-#include "engine/mesh_renderer.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/mesh_renderer.h"
 #include "guildwar/entities/data_tables.h"
 #include "guildwar/store/map_data.h"
 

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "core/dictionary.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "guildwar/store/key.h"
 #include "guildwar/store/link.h"
 

@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "core/int_vector2.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guildwar/store/wire.h"
 
 namespace GuildWar {
@@ -12,17 +12,18 @@ namespace GuildWar {
 using TileKey = IntVector2;  // column and row
 
 // All fields of keys, in the order that they have in each of them.
-#define KEY_FIELDS(FIELD)                                                                          \
-    FIELD(guild_id)                                                                                \
-    FIELD(user_id)                                                                                 \
-    FIELD(p_place_id)                                                                              \
-    FIELD(corps_id)                                                                                \
-    FIELD(pos_x)                                                                                   \
-    FIELD(pos_y)                                                                                   \
-    FIELD(p_tile_effect)                                                                           \
-    FIELD(custom_action_type) FIELD(custom_action_key) FIELD(custom_guild_action_type)             \
-        FIELD(p_corps_function_id) FIELD(p_guild_function_id) FIELD(history_id) FIELD(history_key) \
-            FIELD(passive_index) FIELD(p_siege_weapon)
+#define KEY_FIELDS(FIELD)                                                                    \
+    FIELD(guild_id)                                                                          \
+    FIELD(user_id)                                                                           \
+    FIELD(p_place_id)                                                                        \
+    FIELD(corps_id)                                                                          \
+    FIELD(pos_x)                                                                             \
+    FIELD(pos_y)                                                                             \
+    FIELD(p_tile_effect)                                                                     \
+    FIELD(custom_action_type)                                                                \
+    FIELD(custom_action_key) FIELD(custom_guild_action_type) FIELD(p_corps_function_id)      \
+        FIELD(p_guild_function_id) FIELD(history_id) FIELD(history_key) FIELD(passive_index) \
+            FIELD(p_siege_weapon)
 
 // The key of a record, or of anything else with its fields.
 template <class Key>

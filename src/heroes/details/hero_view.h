@@ -6,7 +6,7 @@
 //     };
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UserUnit;
 

@@ -8,7 +8,7 @@
 #include "player/units/compare_func.h"
 #include "player/units/unit_sorting.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(PanelHeroList)
 COMPONENT(HeroListUnit)

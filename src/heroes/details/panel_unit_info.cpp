@@ -7,7 +7,7 @@
 #include "player/contests/arena_own_data.h"
 #include "player/units/user_unit.h"
 #include "ui/tooltips/icon_tooltips.h"
-#include "ui/widgets/equip_ui.h"
+#include "ui/widgets/heroes/equip_ui.h"
 
 COMPONENT(PanelUnitInfo)
 

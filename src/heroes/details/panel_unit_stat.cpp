@@ -8,7 +8,7 @@
 #include "player/units/user_unit.h"
 #include "social/board/panel_board.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/stat_meters.h"
+#include "ui/widgets/heroes/stat_meters.h"
 
 COMPONENT(PanelUnitStat)
 

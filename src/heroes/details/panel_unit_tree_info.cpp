@@ -18,8 +18,8 @@
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/favorite_marks.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/favorite_marks.h"
 
 COMPONENT(PanelUnitTreeInfo)
 

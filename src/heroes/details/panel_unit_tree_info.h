@@ -7,7 +7,7 @@
 #pragma once
 
 #include "core/enum.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "heroes/details/hero_view.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

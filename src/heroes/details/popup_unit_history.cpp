@@ -7,9 +7,9 @@
 #include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/job_style_ui.h"
-#include "ui/widgets/reinforce_lev.h"
-#include "ui/widgets/unit_common_profile.h"
+#include "ui/widgets/heroes/job_style_ui.h"
+#include "ui/widgets/heroes/reinforce_lev.h"
+#include "ui/widgets/heroes/unit_common_profile.h"
 
 COMPONENT(PopupUnitHistory)
 

@@ -10,10 +10,10 @@
 #include "player/user_options.h"
 #include "pvp/arena/arena_synergy.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/job_style_ui.h"
-#include "ui/widgets/reinforce_lev.h"
-#include "ui/widgets/unit_grade_frame_controller.h"
-#include "ui/widgets/unit_sprite_rotate.h"
+#include "ui/widgets/heroes/job_style_ui.h"
+#include "ui/widgets/heroes/reinforce_lev.h"
+#include "ui/widgets/heroes/unit_grade_frame_controller.h"
+#include "ui/widgets/heroes/unit_sprite_rotate.h"
 
 COMPONENT(TreeInfoUnitName)
 COMPONENT(TreeInfoUnitLook)

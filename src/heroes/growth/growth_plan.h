@@ -12,7 +12,7 @@
 #include "core/dictionary.h"
 #include "core/enums/items.h"
 #include "core/texts/localized_text.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class UserUnit;
 struct Item;

@@ -16,9 +16,9 @@
 #include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/reinforce_lev.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/reinforce_lev.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(PopupUnitLevelPlus)
 COMPONENT(PopupItemLevelPlus)

@@ -1,7 +1,7 @@
 // Items that raise a hero to a set level at once, with the class and the equipment that go with it.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 class UserUnit;
 

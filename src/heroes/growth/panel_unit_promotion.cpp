@@ -32,8 +32,8 @@
 #include "ui/popups/popup_center.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
-#include "ui/widgets/unit_sprite_rotate.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/heroes/unit_sprite_rotate.h"
 
 COMPONENT(PanelUnitPromotion)
 

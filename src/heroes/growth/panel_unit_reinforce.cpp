@@ -24,10 +24,10 @@
 #include "ui/popups/popup_center.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/reinforce_lev.h"
-#include "ui/widgets/stat_meters.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/reinforce_lev.h"
+#include "ui/widgets/heroes/stat_meters.h"
 
 COMPONENT(PanelUnitReinforce)
 COMPONENT(TooltipReinforce)

@@ -18,9 +18,9 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/heroes/stat_meters.h"
 #include "ui/widgets/quantity_slider.h"
-#include "ui/widgets/stat_meters.h"
 
 COMPONENT(PanelUnitTraining)
 

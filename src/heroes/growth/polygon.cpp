@@ -1,7 +1,7 @@
 #include "heroes/growth/polygon.h"
 
 #include "core/enum_field.h"
-#include "engine/mesh_renderer.h"
+#include "engine/drawing/mesh_renderer.h"
 
 COMPONENT(Polygon)
 

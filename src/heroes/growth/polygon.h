@@ -4,7 +4,7 @@
 
 #include "core/battle/troop_stat.h"
 #include "core/enum.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class Polygon : public engine::Component {
 public:

@@ -8,7 +8,7 @@
 #include "data/tables/arena.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "heroes/lists/hero_info_tag.h"
 #include "player/contests/arena_own_data.h"
 #include "player/contests/user_arena_units.h"
@@ -17,9 +17,9 @@
 #include "player/units/user_units.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/unit_sprite_rotate.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
+#include "ui/widgets/heroes/unit_sprite_rotate.h"
 
 COMPONENT(PopupGetUnitEffect)
 

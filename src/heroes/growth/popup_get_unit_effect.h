@@ -1,7 +1,7 @@
 // A hero joins the player: over everything else, until the player has seen enough.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class UserUnit;

@@ -5,7 +5,7 @@
 #include "player/goods/goods.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(PopupLevelPlusMethod)
 

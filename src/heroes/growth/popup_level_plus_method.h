@@ -3,7 +3,7 @@
 
 #include "core/enum.h"
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupLevelPlusMethod : public ZorvikUIModalPopup {

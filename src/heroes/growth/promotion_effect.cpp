@@ -6,7 +6,7 @@
 #include "ui/effects.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_sprite_rotate.h"
+#include "ui/widgets/heroes/unit_sprite_rotate.h"
 
 engine::Object* PromotionEffect::Show(const UserUnit& hero, LocalizedText title,
                                       const std::vector<LocalizedText>& lines) {

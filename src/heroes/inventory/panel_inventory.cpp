@@ -8,7 +8,7 @@
 #include "data/tables/items.h"
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "heroes/items/panel_my_item.h"
 #include "heroes/lists/list_sort_popups.h"
 #include "net/http_request.h"
@@ -26,7 +26,7 @@
 #include "ui/popups/popup_select_short_cut.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 #include "world/menu/panel_world_map_main.h"
 
 COMPONENT(InventoryListItem)

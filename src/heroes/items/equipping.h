@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/items.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class UserData;
 class UserUnit;

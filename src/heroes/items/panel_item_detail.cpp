@@ -15,7 +15,7 @@
 #include "ui/item_texts.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(PanelItemDetail)
 COMPONENT(PanelItemInfo)

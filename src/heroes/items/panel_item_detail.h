@@ -3,7 +3,7 @@
 
 #include "commerce/store/store_item.h"
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class PanelItemDetail : public engine::Component {
 public:

@@ -19,8 +19,8 @@
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/equip_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/equip_ui.h"
 
 COMPONENT(PanelMyItem)
 

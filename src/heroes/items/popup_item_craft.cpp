@@ -25,8 +25,8 @@
 #include "ui/popups/popup_center.h"
 #include "ui/prefab_instance.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/goods/item_ui.h"
 #include "ui/widgets/quantity_slider.h"
 
 COMPONENT(PopupItemCraft)

@@ -2,7 +2,7 @@
 // back.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct Item;

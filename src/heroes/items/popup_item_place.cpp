@@ -16,8 +16,8 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/goods/item_ui.h"
 #include "world/map/world_map_control_flow.h"
 
 COMPONENT(PopupItemPlace)

@@ -8,7 +8,7 @@
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "heroes/lineage/unit_tree_hero_search_popup.h"
@@ -24,7 +24,7 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(PopupUnitTreeSelect)
 COMPONENT(UnitTreeListItem)

@@ -14,7 +14,7 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_sprite_rotate.h"
+#include "ui/widgets/heroes/unit_sprite_rotate.h"
 
 COMPONENT(UnitDescOnTree)
 

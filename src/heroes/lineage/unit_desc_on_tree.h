@@ -1,7 +1,7 @@
 // Tells of a hero of a lineage, and offers what leads to having it.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "heroes/lineage/lineage_node.h"
 
 class UnitDescOnTree : public engine::Component {

@@ -9,7 +9,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_text_input.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(UnitTreeHeroSearchPopup)
 COMPONENT(UnitTreeHeroSearchItem)

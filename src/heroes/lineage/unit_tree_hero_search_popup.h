@@ -3,7 +3,7 @@
 //     const int nodeId = co_await UnitTreeHeroSearchPopup::Search();      // 0: nobody was chosen
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

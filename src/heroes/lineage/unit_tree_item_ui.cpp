@@ -6,10 +6,10 @@
 #include "heroes/lineage/lineage_node.h"
 #include "player/units/user_unit.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/job_style_ui.h"
-#include "ui/widgets/reinforce_lev.h"
-#include "ui/widgets/unit_star_with_label.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/job_style_ui.h"
+#include "ui/widgets/heroes/reinforce_lev.h"
+#include "ui/widgets/heroes/unit_star_with_label.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(UnitTreeItemUI)
 

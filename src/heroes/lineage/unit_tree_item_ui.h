@@ -1,8 +1,8 @@
 // A hero on the board of a lineage: how far the player has come with it, and what comes next.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class UnitTreeItemUI : public engine::Component {
 public:

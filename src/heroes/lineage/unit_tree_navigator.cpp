@@ -1,7 +1,7 @@
 #include "heroes/lineage/unit_tree_navigator.h"
 
 #include "engine/application.h"
-#include "engine/pointers.h"
+#include "engine/device/pointers.h"
 
 COMPONENT(UnitTreeNavigator)
 

@@ -3,7 +3,7 @@
 //     if (UnitTreeUI* const screen = UnitTreeUI::instance()) screen->ShowUnitTreeNode(nodeId);
 #pragma once
 
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "heroes/lineage/lineage_node.h"
 #include "ui/zorvik_ui_panel.h"
 

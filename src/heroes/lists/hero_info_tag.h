@@ -1,7 +1,7 @@
 // What is special about a hero, as a row of small marks: shown are those that apply.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class HeroInfoTag : public engine::Component {
 public:

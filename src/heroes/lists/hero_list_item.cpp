@@ -22,7 +22,7 @@
 #include "player/units/user_unit.h"
 #include "pvp/arena/arena_synergy.h"
 #include "pvp/arena/arena_util.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"

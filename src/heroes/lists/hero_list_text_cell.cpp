@@ -9,7 +9,7 @@
 #include "player/units/user_unit.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(HeroListTextCell)
 

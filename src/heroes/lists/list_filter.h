@@ -15,7 +15,7 @@
 #include "core/json.h"
 #include "core/texts/localized_text.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 
 struct ListFilterOption {
     int value;

@@ -6,7 +6,7 @@
 #include "core/enums/items.h"
 #include "core/enums/screens.h"
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/self_registering.h"
 
 class ListSortPopup : public SelfRegister2UIComponentsBehaviour {

@@ -4,7 +4,7 @@
 #include "heroes/lists/hero_info_tag.h"
 #include "player/units/user_unit.h"
 #include "ui/construction.h"
-#include "ui/widgets/unit_common_profile.h"
+#include "ui/widgets/heroes/unit_common_profile.h"
 
 COMPONENT(PanelPopupAddUnitOne)
 

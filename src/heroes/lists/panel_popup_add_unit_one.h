@@ -1,7 +1,7 @@
 // Presents a hero who has just joined the player.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class UserUnit;

@@ -7,8 +7,8 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
-#include "engine/sound.h"
+#include "engine/device/preferences.h"
+#include "engine/device/sound.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/lists/hero_list_text_cell.h"
 #include "heroes/lists/list_sort_popups.h"
@@ -21,7 +21,7 @@
 #include "player/user_info.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_button.h"
+#include "ui/widgets/buttons/zorvik_button.h"
 
 COMPONENT(PopupHeroList)
 

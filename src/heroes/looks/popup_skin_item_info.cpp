@@ -17,8 +17,8 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_sprite_rotate.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_sprite_rotate.h"
+#include "ui/widgets/heroes/unit_ui.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/menu/panel_user_info.h"
 

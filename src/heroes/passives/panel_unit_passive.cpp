@@ -19,8 +19,8 @@
 #include "ui/price.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/leader_effects.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/heroes/leader_effects.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(PanelUnitPassive)
 

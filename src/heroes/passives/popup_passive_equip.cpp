@@ -28,7 +28,7 @@
 #include "ui/popups/stock_messages.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(PopupPassiveEquip)
 COMPONENT(PassiveEquipGridItem)

@@ -11,7 +11,7 @@
 #include "player/my_user_data.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/like_ability_state_list_item.h"
+#include "ui/widgets/heroes/like_ability_state_list_item.h"
 
 COMPONENT(PopupLikeAbility)
 COMPONENT(PanelPopupLikeAbilityState)

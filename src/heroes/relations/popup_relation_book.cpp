@@ -19,7 +19,7 @@
 #include "ui/popups/popup_text_input.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/favorite_marks.h"
+#include "ui/widgets/heroes/favorite_marks.h"
 #include "world/menu/panel_world_map_main.h"
 
 COMPONENT(RelationBookListItem)

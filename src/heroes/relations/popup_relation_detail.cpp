@@ -10,7 +10,7 @@
 #include "data/tables/missions.h"
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "heroes/relations/relation_actions.h"
 #include "net/http_request.h"
 #include "player/goods/goods.h"
@@ -23,7 +23,7 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/favorite_marks.h"
+#include "ui/widgets/heroes/favorite_marks.h"
 #include "world/storybook/popup_scenario_info.h"
 
 COMPONENT(PopupRelationDetail)

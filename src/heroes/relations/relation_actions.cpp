@@ -8,7 +8,7 @@
 #include "data/tables/items.h"
 #include "data/tables/relations.h"
 #include "data/tables/units.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"

@@ -3,7 +3,7 @@
 
 #include "core/enums/units.h"
 #include "core/texts/localized_text.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 struct RelationList;
 

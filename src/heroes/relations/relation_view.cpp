@@ -19,9 +19,9 @@
 #include "player/units/user_units.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/stat_labels.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
+#include "ui/widgets/heroes/stat_labels.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 using EnumData::StatType;
 using EnumData::UnitRelationPassiveTriggerType;

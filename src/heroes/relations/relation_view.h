@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/enum.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 struct RelationList;
 

@@ -12,8 +12,8 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/rune_slot_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/rune_slot_ui.h"
 
 COMPONENT(PanelUnitRune)
 

@@ -15,7 +15,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(PopupRuneDecomposition)
 

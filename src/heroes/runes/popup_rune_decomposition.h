@@ -1,8 +1,8 @@
 // Tells which souls runes become, and takes them apart.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupRuneDecomposition : public ZorvikUIModalPopup {

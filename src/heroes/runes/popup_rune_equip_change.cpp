@@ -14,7 +14,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/rune_slot_ui.h"
+#include "ui/widgets/heroes/rune_slot_ui.h"
 
 COMPONENT(PopupRuneEquipChange)
 

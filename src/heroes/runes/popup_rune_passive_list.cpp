@@ -14,8 +14,8 @@
 #include "ui/construction.h"
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/rune_slot_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/rune_slot_ui.h"
 
 COMPONENT(PopupRunePassiveList)
 COMPONENT(RunPassiveListListItem)

@@ -7,7 +7,7 @@
 #include "ui/construction.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/rune_slot_ui.h"
+#include "ui/widgets/heroes/rune_slot_ui.h"
 
 COMPONENT(PopupRuneReward)
 

@@ -1,7 +1,7 @@
 // Runes that the player has just got.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "player/goods/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -1,7 +1,7 @@
 // Boxes with runes, sold for the souls of the four beasts.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "heroes/runes/panel_popup_rune_shop.h"
 #include "ui/ui_reuse_grid.h"
 

@@ -13,8 +13,8 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/rune_slot_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/rune_slot_ui.h"
 
 COMPONENT(RuneComposePage)
 

@@ -4,7 +4,7 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/tables/runes.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "heroes/runes/popup_rune_decomposition.h"
 #include "player/goods/user_runes.h"
 #include "player/my_user_data.h"

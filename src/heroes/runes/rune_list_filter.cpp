@@ -6,7 +6,7 @@
 #include "data/derived.h"
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"

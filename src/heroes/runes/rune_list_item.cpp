@@ -4,7 +4,7 @@
 #include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/rune_slot_ui.h"
+#include "ui/widgets/heroes/rune_slot_ui.h"
 
 COMPONENT(RuneListItem)
 

@@ -23,8 +23,8 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(TreasureEnhancePage)
 

@@ -9,7 +9,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "engine/widgets/anchor.h"
 #include "engine/widgets/grid.h"
 #include "heroes/treasures/panel_popup_treasure_list_filter.h"
@@ -24,8 +24,8 @@
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/ui_components.h"
-#include "ui/widgets/button_dim.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PanelTreasureCraft)
 COMPONENT(TreasureTierList)

@@ -4,7 +4,7 @@
 #include "heroes/treasures/treasure_catalogue.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PopupObtainableTreasureBook)
 

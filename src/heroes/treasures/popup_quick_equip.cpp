@@ -5,7 +5,7 @@
 #include "core/scene_util.h"
 #include "data/tables/jobs.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/text_input.h"
 #include "heroes/items/equipping.h"
 #include "heroes/items/popup_item_equip.h"
@@ -21,7 +21,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/equip_ui.h"
+#include "ui/widgets/heroes/equip_ui.h"
 
 COMPONENT(PopupQuickEquip)
 COMPONENT(QuickEquipListItem)

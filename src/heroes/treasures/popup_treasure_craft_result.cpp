@@ -15,8 +15,8 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(PopupTreasureCraftResult)
 

@@ -9,8 +9,8 @@
 #include "player/goods/user_item.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(TreasureCreatePassiveListItem)
 COMPONENT(PopupTreasureCreatePassiveList)

@@ -15,8 +15,8 @@
 #include "ui/price.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(TreasureEnhancePassiveCell)
 COMPONENT(PopupTreasureEnhancePassiveList)

@@ -9,8 +9,8 @@
 #include "player/goods/user_item.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(PopupTreasureEnhanceResult)
 

@@ -13,8 +13,8 @@
 #include "ui/construction.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(PopupTreasureSelect)
 COMPONENT(PopupTreasureSelectDirect)

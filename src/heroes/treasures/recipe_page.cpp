@@ -21,7 +21,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_center.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(TreasureCraftPage)
 COMPONENT(TreasurePiecePage)

@@ -8,7 +8,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "player/goods/reward_info.h"
 
 namespace TicketChoice {

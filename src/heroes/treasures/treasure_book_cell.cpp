@@ -2,7 +2,7 @@
 
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(TreasureBookCell)
 

@@ -7,7 +7,7 @@
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(TreasureListItem)
 

@@ -4,7 +4,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "net/http_request.h"
 #include "player/goods/goods.h"
@@ -13,7 +13,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 using engine::Routine;
 using engine::RoutineOf;

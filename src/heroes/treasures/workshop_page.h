@@ -8,7 +8,7 @@
 #include "core/enums/items.h"
 #include "core/rounding.h"
 #include "core/texts/localized_text.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "player/goods/user_items.h"
 #include "ui/price.h"
 

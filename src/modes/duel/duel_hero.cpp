@@ -3,8 +3,8 @@
 #include "battle/show/unit_animation_event_handler.h"
 #include "core/looks/kit2d_sprite_animator.h"
 #include "core/looks/prefabs_lib.h"
-#include "engine/tint.h"
-#include "engine/tween.h"
+#include "engine/drawing/tint.h"
+#include "engine/objects/tween.h"
 
 COMPONENT(DuelHero)
 

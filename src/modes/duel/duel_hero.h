@@ -4,7 +4,7 @@
 
 #include "core/enums/scripts.h"
 #include "core/int_vector2.h"
-#include "ui/widgets/hero_figure.h"
+#include "ui/widgets/heroes/hero_figure.h"
 
 class DuelHero : public engine::Component {
 public:

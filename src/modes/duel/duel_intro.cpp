@@ -7,7 +7,7 @@
 #include "data/tables/units.h"
 #include "engine/log.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/hero_figure.h"
+#include "ui/widgets/heroes/hero_figure.h"
 
 COMPONENT(DuelIntroSceneController)
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UnitData;
 

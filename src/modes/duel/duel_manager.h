@@ -9,7 +9,7 @@
 #pragma once
 
 #include "core/singleton.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "modes/duel/duel_hero.h"
 #include "script/story_view.h"
 

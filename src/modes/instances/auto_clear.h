@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class UserInstance;
 struct Instance;

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "modes/instances/auto_clear.h"
 
 struct SpecialInstance;

@@ -6,7 +6,7 @@
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "net/server_time.h"
 #include "player/land/user_states.h"
 #include "player/missions/user_instances.h"

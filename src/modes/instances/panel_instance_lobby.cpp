@@ -35,8 +35,8 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/countdown_icons.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/countdown_icons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "world/map/world_map_instance.h"
 
 COMPONENT(PanelInstanceLobby)

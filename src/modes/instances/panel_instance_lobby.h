@@ -2,10 +2,10 @@
 // those that are open for a limited time. Whoever comes back from a battle finds what he has left.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "modes/instances/instance_pages.h"
 #include "ui/self_registering.h"
-#include "ui/widgets/zorvik_button.h"
+#include "ui/widgets/buttons/zorvik_button.h"
 
 class InstanceInformation;
 class ZorvikTabButtons;

@@ -28,7 +28,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/hero_figure.h"
+#include "ui/widgets/heroes/hero_figure.h"
 #include "world/map/world_map_control_flow.h"
 
 COMPONENT(PopupInstanceExpedition)

@@ -2,7 +2,7 @@
 // waits, and takes what they bring.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupInstanceExpedition : public ZorvikUIModalPopup {

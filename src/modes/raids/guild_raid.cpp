@@ -8,7 +8,7 @@
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/raids.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_permission.h"
 #include "guild/guild_texts.h"
@@ -24,8 +24,8 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/quantity_slider.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(RaidAwakenListItem)
 COMPONENT(RaidLevelSettingPopup)

@@ -5,7 +5,7 @@
 #include "core/texts/time_texts.h"
 #include "data/permanent_data.h"
 #include "data/tables/raids.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_permission.h"
 #include "modes/raids/guild_raid.h"
@@ -18,8 +18,8 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/quantity_slider.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(RaidAwakenReserveSetupPopup)
 

@@ -5,7 +5,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/number_util.h"
 #include "data/tables/raids.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "engine/widgets/sprite.h"
 #include "modes/raids/raid_manager.h"
 #include "player/missions/user_raids.h"

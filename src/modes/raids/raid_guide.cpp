@@ -25,10 +25,10 @@
 #include "script/xml_importer.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/skill_ui.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/unit_grade_frame_controller.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/heroes/skill_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
+#include "ui/widgets/heroes/unit_grade_frame_controller.h"
 
 COMPONENT(RaidBossInfoPopup)
 COMPONENT(RaidArtificeInfoButton)

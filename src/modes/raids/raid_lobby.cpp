@@ -13,8 +13,8 @@
 #include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
-#include "engine/tween.h"
+#include "engine/device/preferences.h"
+#include "engine/objects/tween.h"
 #include "guild/guild_manager.h"
 #include "modes/raids/guild_raid.h"
 #include "modes/raids/guild_raid_reserves.h"
@@ -39,8 +39,8 @@
 #include "ui/popups/popup_center.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/raid_stuff_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/goods/raid_stuff_ui.h"
 #include "world/menu/panel_world_map_main.h"
 
 COMPONENT(RaidLobby2)

@@ -5,7 +5,7 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/thousand_battles.h"
 #include "data/tables/tiles.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/goods/reward_info.h"
 #include "ui/construction.h"

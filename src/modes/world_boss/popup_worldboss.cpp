@@ -11,7 +11,7 @@
 #include "data/tables/units.h"
 #include "data/tables/world_boss.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "modes/world_boss/world_boss_panels.h"
 #include "modes/world_boss/world_boss_shop.h"
 #include "modes/world_boss/worldboss_data_set.h"
@@ -22,7 +22,7 @@
 #include "ui/reward_grid.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PopupWorldboss)
 

@@ -8,12 +8,12 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/tables/world_boss.h"
-#include "engine/template_machine.h"
+#include "engine/objects/template_machine.h"
 #include "net/http_request.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/reward_item_ui.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/goods/reward_item_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(WorldBossBattleController)
 COMPONENT(WorldBossState)

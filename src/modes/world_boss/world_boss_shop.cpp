@@ -17,7 +17,7 @@
 #include "ui/price.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/reward_item_ui.h"
+#include "ui/widgets/goods/reward_item_ui.h"
 
 COMPONENT(UIWorldBossShop)
 COMPONENT(WorldBossRankingListItem)

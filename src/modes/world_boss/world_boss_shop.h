@@ -2,7 +2,7 @@
 // which decides the grade.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "net/http_request.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"

@@ -3,7 +3,7 @@
 #include "data/permanent_data.h"
 #include "player/user_data.h"
 #include "player/user_options.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 
 PLAYER_PART(UserCompetitionStats)
 

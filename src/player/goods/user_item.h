@@ -4,7 +4,7 @@
 
 #include "core/battle/troop_stat.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 struct FairRule;
 struct Item;

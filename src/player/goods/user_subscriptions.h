@@ -5,7 +5,7 @@
 #include "core/dictionary.h"
 #include "core/enums/shops.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class UserSubScriptions {
 public:

@@ -2,7 +2,7 @@
 
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "net/http_request.h"
 #include "player/goods/item_stats.h"
 #include "player/units/user_unit.h"

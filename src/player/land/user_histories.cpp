@@ -2,7 +2,7 @@
 
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_data.h"

@@ -4,7 +4,7 @@
 #include "core/dictionary.h"
 #include "core/json.h"
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class UserInfo;
 

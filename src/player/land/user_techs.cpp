@@ -3,7 +3,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "player/my_user_data.h"
 #include "player/user_data.h"
 

@@ -8,7 +8,7 @@
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "player/my_user_data.h"
 #include "player/user_data.h"
 

@@ -4,8 +4,8 @@
 #include "core/enum.h"
 #include "core/json.h"
 #include "core/texts/time_texts.h"
-#include "engine/callback.h"
 #include "engine/math.h"
+#include "engine/objects/callback.h"
 
 struct Instance;
 

@@ -3,7 +3,7 @@
 
 #include "core/enums/world.h"
 #include "core/json.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class UserInstanceExpedition {
 public:

@@ -1,7 +1,7 @@
 // The instances that have opened for the player, and those that may open now.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "player/missions/user_instance.h"
 #include "player/records.h"
 

@@ -3,7 +3,7 @@
 #include "core/game_time.h"
 #include "core/texts/languages.h"
 #include "data/tables/raids.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "net/server_time.h"
 #include "player/user_data.h"
 

@@ -5,7 +5,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/enums/sides.h"
-#include "engine/ref.h"
+#include "engine/objects/ref.h"
 
 class UnitCondition;
 

@@ -6,7 +6,7 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
 #include "pvp/battlefield/battle_field_defence_controller.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 
 using EnumData::BattleMode;
 

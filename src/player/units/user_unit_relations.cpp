@@ -4,7 +4,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "net/http_request.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"

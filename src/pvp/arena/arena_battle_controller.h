@@ -4,7 +4,7 @@
 
 #include "battle/units/unit_data.h"
 #include "core/battle/scene_data_pipe.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/self_registering.h"
 
 struct ArenaPassiveList;

@@ -1,7 +1,7 @@
 // The client was left in the middle of an arena battle, and the player wants to go on with it.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace ArenaUtil {
 

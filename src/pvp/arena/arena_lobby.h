@@ -2,7 +2,7 @@
 // and what waits for a choice.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/self_registering.h"
 
 struct ArenaLevel;

@@ -26,8 +26,8 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 using enum UserUnit::EquipSlot;
 using EnumData::AchievementCheckType;

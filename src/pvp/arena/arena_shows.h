@@ -1,8 +1,8 @@
 // How the arena's screens show what a run offers and what has joined it.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class UserUnit;
 struct ArenaGetBonus;

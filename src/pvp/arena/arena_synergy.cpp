@@ -13,7 +13,7 @@
 #include "pvp/arena/arena_util.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(ArenaSynergyTypeUI)
 COMPONENT(PopupArenaSynergyInfo)

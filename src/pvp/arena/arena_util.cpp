@@ -34,7 +34,7 @@
 #include "ui/popups/popup_question.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 using EnumData::ArenaGloalPassiveType;
 using EnumData::ArenaPassiveType;

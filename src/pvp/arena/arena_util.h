@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "core/enums/modes.h"
-#include "engine/callback.h"
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class PassiveUI;
 class Reply;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/battle/running_battle.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class BattleArenaStateUI : public engine::Component {
 public:

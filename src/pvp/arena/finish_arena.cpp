@@ -21,7 +21,7 @@
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(FinishArena)
 

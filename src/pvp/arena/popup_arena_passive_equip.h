@@ -1,7 +1,7 @@
 // What the run has won of passives, for one of the places of a hero in the arena.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct UserArenaPassive;

@@ -1,7 +1,7 @@
 // The end of a run through the arena: how far the player has come, and what that earns.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct TimeBox;

@@ -1,7 +1,7 @@
 // With whom a run begins: a choice of stories, some of which have to be bought.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupArenaScenario : public ZorvikUIModalPopup {

@@ -32,8 +32,8 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/popup_question.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(PopupArenaShop)
 

@@ -2,7 +2,7 @@
 // coins.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct ArenaGetBonus;

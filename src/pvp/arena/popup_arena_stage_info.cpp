@@ -18,8 +18,8 @@
 #include "social/missions/mission_info_ui.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
-#include "ui/widgets/zorvik_ui_button.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
 
 COMPONENT(PopupArenaStageInfo)
 COMPONENT(ArenaAllStageInfoListItem)

@@ -2,7 +2,7 @@
 // make up the troop of the run.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class JsonObject;

@@ -12,7 +12,7 @@
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/grid.h"
 #include "heroes/growth/popup_get_unit_effect.h"
 #include "heroes/items/popup_item_equip.h"
@@ -31,9 +31,9 @@
 #include "ui/popups/popup_question.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(PopupArenaUnitsInfo)
 

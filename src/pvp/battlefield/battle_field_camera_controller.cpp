@@ -2,7 +2,7 @@
 
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 
 COMPONENT(BattleFieldCameraController)
 

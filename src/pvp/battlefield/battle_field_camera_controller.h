@@ -2,7 +2,7 @@
 // somewhere: what lies on the layer "BattleField". Stands on an object in the main camera's.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UnitData;
 

@@ -11,7 +11,7 @@
 #include "battle/units/unit_data.h"
 #include "core/enums/modes.h"
 #include "core/texts/localized_text.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "player/contests/user_quick_battle_decks.h"
 #include "player/land/user_battle_fields.h"
 #include "script/event_cmd_base.h"

@@ -1,7 +1,7 @@
 // A label that tells how strong the stored defence is, and what becomes of that by the player's changes.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class DefenceDeckTotalCombatPower : public engine::Component {
 public:

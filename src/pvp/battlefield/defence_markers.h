@@ -1,8 +1,8 @@
 // The places of a defence on its map: the free ones, and above each area how full it is.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/text_mesh.h"
+#include "engine/drawing/text_mesh.h"
+#include "engine/objects/object.h"
 #include "pvp/battlefield/battle_field_defence_controller.h"
 
 class ReconSlot;

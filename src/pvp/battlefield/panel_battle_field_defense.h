@@ -4,8 +4,8 @@
 #pragma once
 
 #include "core/int_vector2.h"
-#include "engine/ref.h"
-#include "engine/routine.h"
+#include "engine/objects/ref.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_panel.h"
 
 class UnitData;

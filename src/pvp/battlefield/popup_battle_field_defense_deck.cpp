@@ -8,7 +8,7 @@
 #include "player/units/user_units.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 #include "world/map/world_map_control_flow.h"
 
 COMPONENT(PopupBattleFieldDefenseDeck)

@@ -1,7 +1,7 @@
 // Who defends the battle field that the player looks over: the strongest hero of each area.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UserUnit;
 

@@ -13,9 +13,9 @@
 #include "pvp/battlefield/battle_field_defence_controller.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/equip_ui.h"
-#include "ui/widgets/reinforce_lev.h"
-#include "ui/widgets/unit_common_profile.h"
+#include "ui/widgets/heroes/equip_ui.h"
+#include "ui/widgets/heroes/reinforce_lev.h"
+#include "ui/widgets/heroes/unit_common_profile.h"
 
 COMPONENT(PopupBattleFieldUnitInfo)
 

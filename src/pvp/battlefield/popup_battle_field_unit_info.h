@@ -2,7 +2,7 @@
 // wears, and with what he is known to defend the field. Stands on PanelBattleFieldDefense.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class ItemUI;
 class UserUnit;

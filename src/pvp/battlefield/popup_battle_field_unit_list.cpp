@@ -5,7 +5,7 @@
 #include "data/tables/battle_fields.h"
 #include "data/tables/tiles.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "heroes/lists/hero_list_item.h"
 #include "player/units/compare_func.h"
 #include "player/units/unit_sorting.h"
@@ -14,7 +14,7 @@
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/popup_quick_battle_deck.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "world/map/world_map_control_flow.h"
 
 COMPONENT(PopupBattleFieldUnitList)

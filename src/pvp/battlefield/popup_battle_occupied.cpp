@@ -5,7 +5,7 @@
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "engine/widgets/progress_bar.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"

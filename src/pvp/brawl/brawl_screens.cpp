@@ -14,15 +14,15 @@
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"
 #include "pvp/brawl/brawl_tags.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/multiplay/battle_user.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(PopupBrawlChangeUnitList)
 COMPONENT(PopupBrawlSimpleChangeUnitList)

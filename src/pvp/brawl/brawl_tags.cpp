@@ -10,7 +10,7 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "pvp/brawl/brawl_screens.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"

@@ -7,7 +7,7 @@
 #pragma once
 
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 namespace BattlePlay {
 class BattleUser;

@@ -15,8 +15,8 @@
 #include "player/contests/user_competition_stats.h"
 #include "player/my_user_data.h"
 #include "player/units/fair_rule.h"
-#include "pvp/annihilation_war_rewards.h"
-#include "pvp/competition_manager.h"
+#include "pvp/annihilation/annihilation_war_rewards.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/construction.h"
@@ -24,7 +24,7 @@
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PopupCompetitionReward)
 COMPONENT(PopupCompetitionStart)

@@ -1,7 +1,7 @@
 // What a week of the competition has brought the player, and what the next one is about.
 #pragma once
 
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct Tier;

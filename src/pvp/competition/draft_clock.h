@@ -2,8 +2,8 @@
 // then, the computer decides.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 #include "pvp/multiplay/steps.h"
 
 class DraftClock : public engine::Component {

@@ -29,7 +29,8 @@
 #include "player/my_user_data.h"
 #include "player/user_info.h"
 #include "player/user_options.h"
-#include "pvp/annihilation_war_decks.h"
+#include "pvp/annihilation/annihilation_war_decks.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/competition/competition_rewards.h"
 #include "pvp/competition/friendly_match_popups.h"
 #include "pvp/competition/popup_competition_battle_info.h"
@@ -37,7 +38,6 @@
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/competition/popup_watch_replay_list.h"
 #include "pvp/competition/popup_watch_waiting.h"
-#include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/pvp_unit_statistics.h"
 #include "pvp/voice/match_voices.h"
@@ -48,7 +48,7 @@
 #include "ui/profile/popup_user_info.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/top_goods_info.h"
+#include "ui/widgets/goods/top_goods_info.h"
 
 COMPONENT(PanelCompetitionLobby)
 COMPONENT(CompetitionController)

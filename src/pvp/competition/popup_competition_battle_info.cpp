@@ -10,7 +10,7 @@
 #include "player/my_user_data.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PopupCompetitionBattleInfo)
 

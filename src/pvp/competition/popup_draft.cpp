@@ -8,14 +8,14 @@
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "engine/widgets/grid.h"
 #include "player/contests/user_competition_stats.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/competition/draft_clock.h"
 #include "pvp/competition/panel_competition_lobby.h"
-#include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -23,7 +23,7 @@
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/hero_figure.h"
+#include "ui/widgets/heroes/hero_figure.h"
 
 COMPONENT(DraftUnit)
 COMPONENT(PopupCompetitionBan)

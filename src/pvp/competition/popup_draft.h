@@ -4,7 +4,7 @@
 
 #include "core/enums/sides.h"
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "pvp/multiplay/steps.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -15,8 +15,8 @@
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/competition/competition_rewards.h"
-#include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
 #include "ui/construction.h"
@@ -25,7 +25,7 @@
 #include "ui/popups/popup_text_input.h"
 #include "ui/profile/popup_share_battle.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(MatchListFilter)
 COMPONENT(MatchListItem)

@@ -2,10 +2,10 @@
 
 #include "battle/deck/ui_battle_formation.h"
 #include "player/my_user_data.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/competition/friendly_match_popups.h"
 #include "pvp/competition/friendly_matching_room.h"
 #include "pvp/competition/popup_competition_friendly_await.h"
-#include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/pvp_map_info_list_item.h"
 #include "ui/widget_util.h"

@@ -1,8 +1,8 @@
 // What a friendly match is about, beside its players: the map, the player's own deck, and how even it is.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class JsonObject;
 

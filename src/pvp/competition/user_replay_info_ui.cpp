@@ -3,7 +3,7 @@
 #include "core/build.h"
 #include "guild/guild_manager.h"
 #include "player/my_user_data.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
 

@@ -17,7 +17,7 @@
 #include "ui/construction.h"
 #include "ui/profile/user_common_profile_small.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
+#include "ui/widgets/buttons/button_dim.h"
 #include "world/map/world_map_control_flow.h"
 
 COMPONENT(PanelBattleDetail)

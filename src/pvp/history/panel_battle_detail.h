@@ -2,7 +2,7 @@
 // fought. A town that was lost can be taken back from here.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct BattleData;

@@ -4,7 +4,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "player/user_data.h"

@@ -21,7 +21,7 @@
 #include "engine/application.h"
 #include "net/server_time.h"
 #include "pvp/brawl/brawl_tags.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_indicator.h"

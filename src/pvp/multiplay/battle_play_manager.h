@@ -13,8 +13,8 @@
 #include "core/int_vector2.h"
 #include "core/json.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 #include "pvp/multiplay/battle_control.h"
 
 class SpellAim;

@@ -5,9 +5,9 @@
 #include <deque>
 
 #include "core/singleton.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/messages/popup_emoticon.h"
-#include "ui/widgets/zorvik_ui_button.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
 
 class StickerManager : public SceneSingleton<StickerManager> {
 public:

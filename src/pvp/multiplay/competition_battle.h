@@ -1,8 +1,8 @@
 // What a competition hands to its battle: whom the player sends, where they stand, and the map.
 #pragma once
 
-#include "engine/routine.h"
-#include "pvp/competition_manager.h"
+#include "engine/objects/routine.h"
+#include "pvp/competition/competition_manager.h"
 
 struct UserBattleFormation;
 namespace BattlePlay {

@@ -4,7 +4,7 @@
 #include "battle/flow/control_flow.h"
 #include "core/battle/running_battle.h"
 #include "core/loaded_scene_check_util.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "net/server_time.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"

@@ -1,6 +1,6 @@
 #include "pvp/multiplay/match_records.h"
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "player/user_options.h"
 
 using namespace Multiplay;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 namespace MultiplayIndicator {
 

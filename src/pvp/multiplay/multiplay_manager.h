@@ -15,8 +15,8 @@
 #include "core/enums/modes.h"
 #include "core/singleton.h"
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 #include "net/http_request.h"
 #include "pvp/multiplay/steps.h"
 

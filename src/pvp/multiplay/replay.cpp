@@ -5,7 +5,7 @@
 #include "core/gzip.h"
 #include "core/loaded_scene_check_util.h"
 #include "engine/application.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "net/http_request.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"

@@ -2,7 +2,7 @@
 // of the turn at which it was given.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 #include <cstdint>
 #include <string>

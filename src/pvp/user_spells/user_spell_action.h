@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "core/singleton.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 #include "pvp/user_spells/user_spells.h"
 
 namespace BattlePlay {

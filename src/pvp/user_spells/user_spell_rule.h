@@ -8,7 +8,7 @@
 #include "core/int_vector2.h"
 #include "core/json.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class BattleMapObject;
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/sides.h"
-#include "ui/widgets/zorvik_ui_button.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct UserSpell;

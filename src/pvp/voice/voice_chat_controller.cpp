@@ -4,7 +4,7 @@
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "pvp/voice/voice_engine.h"
 #include "ui/popups/panel_popup_center_text.h"
 

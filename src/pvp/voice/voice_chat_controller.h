@@ -4,8 +4,8 @@
 
 #include "core/enums/modes.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 
 class VoiceChatController : public Singleton<VoiceChatController> {
 public:

@@ -19,7 +19,7 @@
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
-#include "pvp/annihilation_war_manager.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "script/commands/battle_settings.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 // Keeps it where the game data wants the first of these (SaveFlags ids) to be kept; what isn't there is a
 // number of the script. Storybooks keep all of them.

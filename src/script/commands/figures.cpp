@@ -12,7 +12,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
-#include "engine/tint.h"
+#include "engine/drawing/tint.h"
 #include "modes/duel/duel_manager.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"

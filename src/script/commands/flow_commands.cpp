@@ -9,7 +9,7 @@
 #include "data/tables/story.h"
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "net/http_request.h"
 #include "player/land/user_towns.h"
 #include "player/missions/user_scenarios.h"

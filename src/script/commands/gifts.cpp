@@ -11,7 +11,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "net/http_request.h"
 #include "player/goods/reward_info.h"
 #include "player/missions/user_save_flags.h"

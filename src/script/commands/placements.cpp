@@ -38,7 +38,7 @@
 #include "player/units/user_units.h"
 #include "player/user_data_util.h"
 #include "player/user_info.h"
-#include "pvp/annihilation_war_manager.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
 #include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"

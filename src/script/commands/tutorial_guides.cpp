@@ -5,7 +5,7 @@
 #include "core/enums/scripts.h"
 #include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "engine/widgets/ui_root.h"
 #include "net/http_request.h"
 #include "script/event_scenario.h"

@@ -26,7 +26,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "script/commands/ongoing.h"

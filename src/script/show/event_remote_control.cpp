@@ -3,12 +3,12 @@
 #include "core/battle/running_script.h"
 #include "core/scene_util.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "modes/instances/instance_run.h"
 #include "script/event_scenario.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/toggle_button_ui.h"
+#include "ui/widgets/buttons/toggle_button_ui.h"
 
 COMPONENT(EventRemoteControl)
 

@@ -2,7 +2,7 @@
 
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
-#include "engine/files.h"
+#include "engine/files/files.h"
 #include "engine/widgets/film_view.h"
 #include "script/event_scenario.h"
 

@@ -2,7 +2,7 @@
 // once the scene shows, and lets the tutorial go on after it.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class MoviePlayer : public engine::Component {
 public:

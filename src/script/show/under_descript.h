@@ -1,8 +1,8 @@
 // What a narrator tells at the bottom of the screen, letter by letter. The next caption can continue it.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class UnderDescript : public engine::Component {
 public:

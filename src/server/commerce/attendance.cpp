@@ -105,7 +105,7 @@ void ChangeUserType(Call& call) {
     json::object& user = call.player.ChangeUser();
     user["attend_type"] = ToInt(AttendType::ReturnAttend);
     user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Return);
-    user["attend_seq"] = user["special_attend_seq"] = 0;
+    SetAll(user, {"attend_seq", "special_attend_seq"}, 0);
 }
 
 void GetEventAttendReward(Call& call) {
@@ -140,6 +140,6 @@ void BeginAttendance(World& world, Holder& player) {
     if (player.user().contains("last_attend_date")) return;
     json::object& user = player.ChangeUser();
     const std::string today = TextOf(world.Now());
-    user["last_attend_date"] = user["consecutive_attend_date"] = user["event_attend_date"] = today;
+    SetAll(user, {"last_attend_date", "consecutive_attend_date", "event_attend_date"}, today);
     user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Newbie);
 }

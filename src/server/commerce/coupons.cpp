@@ -1,5 +1,5 @@
 // Codes that bring gifts on the local game server.
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "server/call.h"
 #include "server/goods.h"
 #include "server/people/mail.h"

@@ -164,7 +164,7 @@ void ServerArena::GiveBonus(Call& call, const ArenaGetBonus& bonus) {
 // What it had before is gone.
 void ServerArena::OpenShop(json::object& run, std::int64_t level) {
     run["open_shop_level"] = level;
-    run["shop_item_cnt"] = run["shop_refresh_cnt"] = 0;
+    SetAll(run, {"shop_item_cnt", "shop_refresh_cnt"}, 0);
 }
 
 namespace {

@@ -79,15 +79,17 @@ void GetRankInfo(Call& call) {
     });
     const auto place = mine == entries.end() ? -1 : mine - entries.begin();
     call.reply["rankId"] = ranking->id;
-    call.reply["myRankIdx"] = call.reply["prevMyRankIdx"] = place;
-    call.reply["myRankPct"] = call.reply["prevMyRankPct"] =
-        entries.empty() ? 0.0 : 100.0 * static_cast<double>(place + 1) / static_cast<double>(entries.size());
-    call.reply["myRank"] = call.reply["prevMyRank"] = mine != entries.end() ? *mine
-                                                      : isGuild             ? json::object()
-                                                                            : Entry(call.player, 0);
+    SetAll(call.reply, {"myRankIdx", "prevMyRankIdx"}, place);
+    SetAll(
+        call.reply, {"myRankPct", "prevMyRankPct"},
+        entries.empty() ? 0.0 : 100.0 * static_cast<double>(place + 1) / static_cast<double>(entries.size()));
+    SetAll(call.reply, {"myRank", "prevMyRank"},
+           mine != entries.end() ? *mine
+           : isGuild             ? json::object()
+                                 : Entry(call.player, 0));
     json::array list;
     for (std::size_t i = 0; i < std::min(most, entries.size()); ++i) list.push_back(entries[i]);
-    call.reply["ranklist"] = call.reply["prevRankList"] = std::move(list);
+    SetAll(call.reply, {"ranklist", "prevRankList"}, std::move(list));
 }
 
 // ---- Guilds by how many of their members are among the best

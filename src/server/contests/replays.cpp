@@ -5,7 +5,7 @@
 #include "core/gzip.h"
 #include "data/permanent_data.h"
 #include "data/tables/rankings.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "server/call.h"
 #include "server/contests/matches.h"
 #include "server/guild/guild.h"

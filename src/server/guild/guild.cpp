@@ -7,7 +7,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/units.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_permission.h"
 #include "server/goods.h"
 

@@ -27,7 +27,7 @@ json::object& RaidOfGuild(Call& call, Key guildId) {
     if (!info.contains("guild_id")) {
         info["guild_id"] = guildId;
         info["rage"] = ClientConst::RaidMaxRage / 2;
-        info["raid_type"] = info["multiplier"] = 1;
+        SetAll(info, {"raid_type", "multiplier"}, 1);
         for (const char* const member : {"difficulty", "hp", "max_hp", "mp", "max_mp", "summon_count",
                                          "cleard_bd", "cleard_vb", "cleard_wt", "cleard_bt"})
             info[member] = 0;
@@ -78,8 +78,8 @@ void Begin(Call& call, json::object& info, const Raid& raid, int multiplier) {
     info["raid_type"] = raid.raidType;
     info["difficulty"] = raid.difficulty;
     info["multiplier"] = multiplier;
-    info["max_hp"] = info["hp"] = (boss ? boss->hp : 20000) * (raid.difficulty + 1) * members;
-    info["max_mp"] = info["mp"] = boss ? boss->mp : 0;
+    SetAll(info, {"max_hp", "hp"}, (boss ? boss->hp : 20000) * (raid.difficulty + 1) * members);
+    SetAll(info, {"max_mp", "mp"}, boss ? boss->mp : 0);
     info["last_summon_date"] = DateOf(call.world.Now());
 }
 

@@ -64,7 +64,7 @@ json::object& Enter(World& world, Key guildId) {
     if (IdOf(guild, "season") != season.id()) {
         Settle(world, guild, guildId);
         guild["season"] = season.id();
-        guild["league"] = guild["opponent"] = 0;
+        SetAll(guild, {"league", "opponent"}, 0);
     }
     guild["war"] = season.id() + static_cast<Key>(season.warOrder());
     Prepare(world, guildId);

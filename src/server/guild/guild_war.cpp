@@ -3,7 +3,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/units.h"
-#include "engine/crypto.h"
+#include "engine/files/crypto.h"
 #include "guildwar/entities/rules.h"
 #include "server/goods.h"
 #include "server/guild/guild.h"

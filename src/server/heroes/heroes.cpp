@@ -101,7 +101,7 @@ void UseTicketOfMail(Call& call) {
     for (const JsonObject item : JsonObject(mail).Object("rewards").Array("items"))
         if (const int id = item.Get("itemID", 0); IsTicket(id)) {
             RaiseByTicket(call, id);
-            mail["read"] = mail["got_items"] = 1;
+            SetAll(mail, {"read", "got_items"}, 1);
             call.reply["mailSrl"] = srl;
             return;
         }

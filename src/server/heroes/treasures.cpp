@@ -246,7 +246,7 @@ void EnhanceTreasure(Call& call) {
     record["level"] = level + change;
     record["max_level"] = std::max(Number(record, "max_level"), level + change);
     call.reply["enhanceResult"] = change;
-    call.reply["paybackKeeper"] = call.reply["paybackGuarantee"] = 0;
+    SetAll(call.reply, {"paybackKeeper", "paybackGuarantee"}, 0);
 }
 
 // ---- Effects: some are drawn, and the player decides which one stays

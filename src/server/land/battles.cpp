@@ -95,7 +95,7 @@ void LoseTown(Call& call) {
                 JsonObject(*town).Get("is_capital", "") != "Y",
             "not your town");
     json::object& lost = call.player["towns"].Change(townId);
-    lost["owner"] = lost["mayor_unit"] = 0;
+    SetAll(lost, {"owner", "mayor_unit"}, 0);
 }
 
 const Serves battles({{"/battle/payUndoCost", PayUndo},

@@ -73,9 +73,9 @@ const Raid& RaidOf(Call& call) {
 json::object& InfoOf(Call& call, int raidType) {
     json::object& info = call.player["raidInfos"].ChangeOrAdd(static_cast<Key>(raidType));
     if (!info.contains("raid_type")) {
-        info["srl"] = info["raid_type"] = raidType;
-        info["highest_difficulty"] = info["cur_difficulty"] = info["summon_count"] = 0;
-        info["summon_refresh_count"] = info["enter_count"] = info["enter_refresh_count"] = info["hp"] = 0;
+        SetAll(info, {"srl", "raid_type"}, raidType);
+        SetAll(info, {"highest_difficulty", "cur_difficulty", "summon_count"}, 0);
+        SetAll(info, {"summon_refresh_count", "enter_count", "enter_refresh_count", "hp"}, 0);
         info["last_summon_date"] = "0000-00-00 00:00:00";
         info["used_units"] = "[]";
     }
@@ -106,12 +106,12 @@ void Summon(Call& call) {
     Pay(call.player, GoodsType::Trace, raid.entCost);
     info.erase("again");
     const Unit* const boss = Tables().units[raid.unitId];
-    info["max_hp"] = info["hp"] = (boss ? boss->hp : 20000) * (raid.difficulty + 1);
-    info["max_mp"] = info["mp"] = boss ? boss->mp : 0;
+    SetAll(info, {"max_hp", "hp"}, (boss ? boss->hp : 20000) * (raid.difficulty + 1));
+    SetAll(info, {"max_mp", "mp"}, boss ? boss->mp : 0);
     info["cur_difficulty"] = raid.difficulty;
     info["raid_id"] = NumberOf(info, "raid_id") + 1;
     info["summon_count"] = NumberOf(info, "summon_count") + 1;
-    info["enter_count"] = info["enter_refresh_count"] = 0;
+    SetAll(info, {"enter_count", "enter_refresh_count"}, 0);
     info["used_units"] = "[]";
     info["last_summon_date"] = DateOf(call.world.Now());
 }

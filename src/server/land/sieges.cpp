@@ -165,7 +165,7 @@ void Conquer(Call& call, int townId, int mayor) {
     const DateTime now = call.world.Now();
     json::object& town = call.player["towns"].Change(static_cast<Key>(townId));
     town["owner"] = call.player.uid;
-    town["food_harvest_date"] = town["silver_harvest_date"] = DateOf(now);
+    SetAll(town, {"food_harvest_date", "silver_harvest_date"}, DateOf(now));
     town["mayor_unit"] = 0;
     NoteConquests(call.player);
     if (Tables().towns[townId]->type != 0) return;
@@ -189,7 +189,7 @@ void Lose(Holder& opponent, int townId) {
         JsonObject(*town).Get("is_capital", "") == "Y")
         return;
     json::object& lost = opponent["towns"].Change(static_cast<Key>(townId));
-    lost["owner"] = lost["mayor_unit"] = 0;
+    SetAll(lost, {"owner", "mayor_unit"}, 0);
     Release(opponent, townId);
 }
 
@@ -253,7 +253,7 @@ void TellShamInfos(Call& call) {
             (!best || tier.minVal > best->minVal))
             best = &tier;
     if (best && NumberOf(user, "shamPoint") > 0) user["shamReward"] = best->reward0;
-    user["shamPoint"] = user["shamWin"] = user["shamLose"] = 0;
+    SetAll(user, {"shamPoint", "shamWin", "shamLose"}, 0);
 }
 void RequestShamReward(Call& call) {
     const auto id = static_cast<int>(NumberOf(call.player.user(), "shamReward"));

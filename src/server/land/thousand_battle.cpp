@@ -27,7 +27,7 @@ json::object& SeasonOf(Call& call) {
     season["current_id"] = 0;
     season["pass_section"] = passable ? passable->id : 0;
     season["used_unit"] = json::array();
-    season["max_recovery_count"] = season["recovery_count"] = recoveries;
+    SetAll(season, {"max_recovery_count", "recovery_count"}, recoveries);
     season["expire_date"] = DateOf(now + call.world.Shorten(TimeSpan::FromHours(7 * 24)));
     return season;
 }

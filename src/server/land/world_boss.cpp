@@ -82,7 +82,7 @@ struct Trial {
         altar["complete_date"] = DateOf(now + call.world.Shorten(TimeSpan::FromSeconds(row.maxReqTime)));
         json::object& mine = call.player["_worldBossMine"].ChangeOrAdd(key) = common;
         mine["participation_count"] = 1;
-        mine["payment_point"] = mine["max_damage"] = mine["last_damage"] = mine["reward_received"] = 0;
+        SetAll(mine, {"payment_point", "max_damage", "last_damage", "reward_received"}, 0);
     }
     // The boss comes when the altar is full or its time is over, and an hour after it the next phase begins.
     void Continue() {

@@ -191,7 +191,7 @@ void CheckInstances(Call& call) {
         if (!IsOpenOn(*row, now)) continue;
         if (closed + call.world.Shorten(TimeSpan::FromMinutes(row->coolTime)) > now) continue;
         json::object& record = instances.ChangeOrAdd(key);
-        record["active"] = record["is_new"] = 1;
+        SetAll(record, {"active", "is_new"}, 1);
         record["open_date"] = DateOf(now);
         record["day_count"] = 0;
     }

@@ -142,12 +142,12 @@ void AddGoods(Holder& player) {
     json::object& user = player.ChangeUser();
     for (const char* const good : {"silver", "free_silver", "food", "stamp", "fame", "exploit", "trace"})
         user[good] = 5'000'000;
-    user["gold"] = user["free_gold"] = 500'000;
+    SetAll(user, {"gold", "free_gold"}, 500'000);
     user["activity_point"] = 1000;
     user["annihilation_ticket"] = 5;
-    user["max_food_lev"] = user["max_silver_lev"] = 10;
+    SetAll(user, {"max_food_lev", "max_silver_lev"}, 10);
     json::object& points = player["userUnitPassiveInfo"].ChangeOrAdd(0);
-    points["current_point"] = points["max_point"] = 100;
+    SetAll(points, {"current_point", "max_point"}, 100);
     if (!Tables().vips.empty()) user["vip_point"] = (Tables().vips.end() - 1)->vipPointSum;
     for (const Item& item : Tables().items)
         if (!Util::IsTreasure(ItemSlotType{item.slot}))
@@ -163,7 +163,7 @@ void AddMap(Holder& player) {
         json::object& record = player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town.id));
         record["owner"] = isOwn ? player.uid : 0;
         record["popularity"] = std::min(5000, Util::GetMaxPopularity(town.grade));
-        record["food_harvest_date"] = record["silver_harvest_date"] = "2020-01-01 00:00:00";  // full stores
+        SetAll(record, {"food_harvest_date", "silver_harvest_date"}, "2020-01-01 00:00:00");  // full stores
         if (!isOwn) continue;
         constexpr std::pair<const char*, int Town::*> buildings[] = {
             {"durability", &Town::castleMaxLV},

@@ -14,7 +14,7 @@ void FollowUser(Call& call) {
     json::object& record = follows.ChangeOrAdd(uid);
     record["srl"] = uid;
     record["user_id"] = call.player.uid;
-    record["reg_date"] = record["upd_date"] = call.world.Now().ToString();
+    SetAll(record, {"reg_date", "upd_date"}, call.world.Now().ToString());
 }
 
 void DeleteFollowUsers(Call& call) {

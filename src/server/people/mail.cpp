@@ -45,7 +45,7 @@ void RequestItems(Call& call) {
     if (rewards.members().empty()) throw Refusal("", {{"noItems", true}});
     json::object got;
     GiveDrawn(call, rewards.members(), got);
-    mail["read"] = mail["got_items"] = 1;
+    SetAll(mail, {"read", "got_items"}, 1);
     call.reply["mailSrl"] = mail["srl"];
     call.reply["rewardSet"] = std::move(got);
 }
@@ -97,7 +97,7 @@ const Serves mails({{"/mail/checkNewMail", CheckNewMail},
 
 void SendMail(World& world, Holder& receiver, json::object mail) {
     constexpr double days = 7;
-    mail["read"] = mail["got_items"] = 0;
+    SetAll(mail, {"read", "got_items"}, 0);
     mail["start_date"] = DateOf(world.Now());
     if (!mail.contains("expire_date")) mail["expire_date"] = DateOf(world.Now() + TimeSpan::FromDays(days));
     receiver["_mails"].Add(std::move(mail));

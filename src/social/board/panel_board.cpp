@@ -13,7 +13,7 @@
 #include "data/tables/runes.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
@@ -26,10 +26,10 @@
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/rune_ui.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/zorvik_button.h"
+#include "ui/widgets/buttons/zorvik_button.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/goods/rune_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(PanelBoard)
 COMPONENT(BoardGridItem)

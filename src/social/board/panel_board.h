@@ -5,7 +5,7 @@
 
 #include "core/enums/platform.h"
 #include "core/enums/shops.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "social/board/board_data.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"

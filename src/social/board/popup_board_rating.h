@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/shops.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "social/board/board_data.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

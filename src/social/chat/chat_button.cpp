@@ -2,7 +2,7 @@
 
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "modes/instances/instance_run.h"
 #include "player/user_options.h"
 #include "social/chat/chat_lines.h"

@@ -2,7 +2,7 @@
 // was said last, and a dot that somebody has spoken to the player.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "social/chat/chatting_message.h"
 
 class ChatButton : public engine::Component {

@@ -4,7 +4,7 @@
 #include "core/texts/localized_text.h"
 #include "data/permanent_data.h"
 #include "data/tables/stickers.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "player/user_options.h"
 #include "social/chat/chatting.h"
 #include "ui/messages/stickers.h"

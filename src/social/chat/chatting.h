@@ -11,7 +11,7 @@
 #include <set>
 
 #include "core/singleton.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "net/http_request.h"
 #include "social/chat/chatting_message.h"
 

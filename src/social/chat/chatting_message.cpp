@@ -2,7 +2,7 @@
 
 #include "core/texts/localization.h"
 #include "core/texts/localized_text.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 
 using enum ChattingMessage::ChattingSubMsgType;
 using EnumData::MultiplayShareMode;

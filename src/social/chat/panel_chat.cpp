@@ -6,7 +6,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/localization.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/text_input.h"
 #include "guild/board/panel_guild_board_list.h"
 #include "guild/guild_manager.h"
@@ -29,8 +29,8 @@
 #include "ui/popups/popup_sub_menu_buttons.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/toggle_button_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/toggle_button_ui.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PanelChat)
 COMPONENT(ChatListItem)

@@ -3,8 +3,8 @@
 
 #include "core/date_time.h"
 #include "core/singleton.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 
 class MailChecker : public Singleton<MailChecker> {
 public:

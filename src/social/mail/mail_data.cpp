@@ -1,7 +1,7 @@
 #include "social/mail/mail_data.h"
 
 #include "core/texts/localization.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "net/server_time.h"
 
 // A letter stays readable whatever its dates say.

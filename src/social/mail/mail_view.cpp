@@ -5,11 +5,11 @@
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/units.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "player/user_data_set.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(MailView)
 

@@ -2,7 +2,7 @@
 // long it stays.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "social/mail/mail_data.h"
 
 class MailView : public engine::Component {

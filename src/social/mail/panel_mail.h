@@ -1,7 +1,7 @@
 // The player's mail: the list of letters, or the one that is read, or the one that is being written.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "social/mail/mail_data.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"

@@ -2,7 +2,7 @@
 // these when to draw them anew.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "net/http_request.h"
 
 struct CommonMission;

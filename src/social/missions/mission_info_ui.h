@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/missions.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class MissionInfoUI : public engine::Component {
 public:

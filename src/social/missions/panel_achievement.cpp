@@ -20,8 +20,8 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/reward_item_ui.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/goods/reward_item_ui.h"
 
 COMPONENT(PanelAchievement)
 COMPONENT(AchievementInfo)

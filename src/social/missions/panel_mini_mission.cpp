@@ -9,7 +9,7 @@
 #include "social/missions/common_mission_info.h"
 #include "social/missions/mission_info_ui.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PanelMiniMission)
 COMPONENT(PanelMainMissions)

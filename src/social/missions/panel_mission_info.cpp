@@ -11,7 +11,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/toggle.h"
 #include "player/my_user_data.h"

@@ -14,7 +14,7 @@
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
+#include "ui/widgets/buttons/button_dim.h"
 
 using EnumData::UserStatus;
 

@@ -1,7 +1,7 @@
 // The classic mode of a storybook: it can be played anew, for tokens, and its stamps open boxes.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace PanelPopupResetClassicScenario {
 

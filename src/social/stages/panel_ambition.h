@@ -3,8 +3,8 @@
 // answer.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 #include "ui/self_registering.h"
 
 class ScenarioUI;

@@ -5,8 +5,8 @@
 #include <map>
 
 #include "core/enums/missions.h"
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 #include "ui/self_registering.h"
 #include "ui/widgets/scenario_ui.h"
 

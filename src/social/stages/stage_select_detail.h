@@ -3,7 +3,7 @@
 #pragma once
 
 #include "data/tables/story.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 namespace StageSelectDetail {
 

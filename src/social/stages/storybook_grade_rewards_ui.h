@@ -1,8 +1,8 @@
 // The rewards for the seals that were won in a storybook: how many there are, and what comes next.
 #pragma once
 
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class StorybookGradeRewardsUI : public engine::Component {

@@ -7,7 +7,7 @@
 #include <deque>
 
 #include "core/singleton.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class PendingEffectManager : public Singleton<PendingEffectManager> {
 public:

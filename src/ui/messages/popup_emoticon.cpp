@@ -6,13 +6,13 @@
 #include "data/permanent_data.h"
 #include "data/tables/stickers.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
 #include "ui/construction.h"
 #include "ui/messages/stickers.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PopupEmoticon)
 COMPONENT(StickerListItem)

@@ -3,7 +3,7 @@
 #include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/stickers.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
 #include "ui/messages/popup_emoticon.h"
 
 namespace Stickers {

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 namespace ColliderUtil {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/missions.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 struct CommonMission;
 struct Shortcut;

@@ -2,7 +2,7 @@
 // tells that the step was taken; so does the back key.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class Event431Helper : public engine::Component {
 public:

@@ -6,7 +6,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "player/missions/user_scenarios.h"
 #include "ui/popups/panel_popup_center_text.h"
 

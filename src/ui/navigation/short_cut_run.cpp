@@ -10,7 +10,7 @@
 #include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
-#include "engine/resources.h"
+#include "engine/files/resources.h"
 #include "heroes/growth/level_ticket.h"
 #include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/relations/popup_relation_book.h"

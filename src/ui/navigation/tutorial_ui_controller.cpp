@@ -8,7 +8,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "net/http_request.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"

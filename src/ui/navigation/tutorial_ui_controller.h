@@ -2,7 +2,7 @@
 // hidden, out of reach, dimmed with a reason, marked, or begins a script.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 struct TutorialUI;
 

@@ -1,7 +1,7 @@
 #include "ui/navigation/ui_directing_lift_time.h"
 
 #include "engine/application.h"
-#include "engine/template_machine.h"
+#include "engine/objects/template_machine.h"
 
 COMPONENT(UIDirectingLiftTime)
 

@@ -2,7 +2,7 @@
 // has come to a state. Shown anew, it begins again.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UIDirectingLiftTime : public engine::Component {
 public:

@@ -5,9 +5,9 @@
 #include "core/texts/text_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/tutorials.h"
-#include "engine/collider.h"
-#include "engine/pointers.h"
-#include "engine/stage.h"
+#include "engine/device/collider.h"
+#include "engine/device/pointers.h"
+#include "engine/objects/stage.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
 #include "player/missions/user_save_flags.h"
@@ -16,7 +16,7 @@
 #include "script/xml_importer.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
-#include "ui/widgets/ui_dead_end_checker.h"
+#include "ui/widgets/buttons/ui_dead_end_checker.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 COMPONENT(UITutorial)

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "core/enum.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 struct TutorialUI;
 

@@ -6,7 +6,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/tutorials.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/goods/goods.h"

@@ -2,9 +2,9 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
-#include "engine/camera.h"
-#include "engine/device.h"
-#include "engine/settings.h"
+#include "engine/device/device.h"
+#include "engine/drawing/camera.h"
+#include "engine/files/settings.h"
 #include "ui/construction.h"
 
 COMPONENT(DwarfBrowser)

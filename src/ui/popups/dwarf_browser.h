@@ -7,8 +7,8 @@
 // Where the platform can't show pages inside, the page is offered outside the client.
 #pragma once
 
-#include "engine/browser.h"
-#include "engine/callback.h"
+#include "engine/device/browser.h"
+#include "engine/objects/callback.h"
 #include "engine/widgets/sprite.h"
 #include "ui/ui_label_localized.h"
 #include "ui/zorvik_ui_modal_popup.h"

@@ -1,7 +1,7 @@
 // Tells of an item that was found.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class GetItemPopup : public engine::Component {
 public:

@@ -4,12 +4,12 @@
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "engine/widgets/grid.h"
 #include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_common_profile.h"
+#include "ui/widgets/heroes/unit_common_profile.h"
 
 COMPONENT(GetUnitPopup)
 

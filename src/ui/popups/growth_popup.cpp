@@ -9,9 +9,9 @@
 #include "data/tables/units.h"
 #include "player/units/user_unit.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/ui_stat_progress_bar.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/ui_stat_progress_bar.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 using EnumData::GoodsType;
 

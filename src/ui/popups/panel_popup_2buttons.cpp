@@ -138,7 +138,12 @@ void PanelPopup2Buttons::OnInputChange() {
 
 void PanelPopup2Buttons::OnInputSubmit() {
     OnNationNameSubmit.Raise(engine::TextInput::current()->value());
-    Press(OnConfirm.IsEmpty() ? OnYes : OnConfirm);
+    // Enter presses the main button that the player sees.
+    const auto isShown = [this](std::string_view button) {
+        const engine::Object* const object = Part(button);
+        return object && object->IsActive();
+    };
+    Press(isShown("1btn/btn") ? OnConfirm : isShown("2btn/btn_purchase") ? OnPurchase : OnYes);
 }
 
 // ---- More turns

@@ -6,7 +6,7 @@
 #include "data/tables/items.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(PanelPopup3Buttons)
 

@@ -1,7 +1,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 
 #include "core/scene_util.h"
-#include "engine/tweener.h"
+#include "engine/objects/tweener.h"
 #include "ui/overlay.h"
 #include "ui/ui_label_localized.h"
 

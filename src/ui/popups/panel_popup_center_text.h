@@ -5,7 +5,7 @@
 
 #include "core/enums/screens.h"
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PanelPopupCenterText : public ZorvikUIModalPopup {

@@ -1,7 +1,7 @@
 // Tells the player that food or silver is missing, and offers to tax the towns or to buy it with gold.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace PanelPopupLackGoods {
 

@@ -8,7 +8,7 @@
 #include "player/missions/user_instance.h"
 #include "player/my_user_data.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "heroes/treasures/popup_treasure_select.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/reward_list_item.h"
+#include "ui/widgets/goods/reward_list_item.h"
 
 COMPONENT(PopupGetReward)
 

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "core/texts/localized_text.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/depth_manager.h"
 
 namespace PopupQuestion {

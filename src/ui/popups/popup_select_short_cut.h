@@ -1,7 +1,7 @@
 // Offers two ways to where something can be had.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 struct Shortcut;
 

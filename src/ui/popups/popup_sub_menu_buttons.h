@@ -4,7 +4,7 @@
 #pragma once
 
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupSubMenuButtons : public ZorvikUIModalPopup {

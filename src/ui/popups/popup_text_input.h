@@ -8,7 +8,7 @@
 
 #include "core/date_time.h"
 #include "core/texts/localized_text.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupTextInput : public ZorvikUIModalPopup {

@@ -1,7 +1,7 @@
 // Covers the screen while content is downloaded, and tells how far it is.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/ui_label_localized.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

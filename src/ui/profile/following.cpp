@@ -1,6 +1,6 @@
 #include "ui/profile/following.h"
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_follow_users.h"

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 namespace Following {

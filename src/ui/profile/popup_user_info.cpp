@@ -9,7 +9,7 @@
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_ui_mark_name.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "net/http_request.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupUserInfo : public ZorvikUIModalPopup {

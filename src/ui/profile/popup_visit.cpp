@@ -2,7 +2,7 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_ui_mark_name.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
@@ -12,7 +12,7 @@
 #include "ui/profile/following.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(PopupVisit)
 COMPONENT(VisitUserListItem)

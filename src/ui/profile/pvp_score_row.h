@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/columns.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 struct PvpScore {
     int win = 0, lose = 0;

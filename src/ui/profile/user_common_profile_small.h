@@ -1,7 +1,7 @@
 // A player at a glance: the face, the level, and how good the hero is who shows the face.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UserInfo;
 

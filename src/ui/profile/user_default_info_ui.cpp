@@ -21,7 +21,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/profile/raid_rows.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "world/lobby/zorvik_lobby.h"
 
 using EnumData::BattleMode, EnumData::TierType;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "ui/profile/profile_tab.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 class UserPvpMapInfoUI : public ProfileTab {
 public:

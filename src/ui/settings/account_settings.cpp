@@ -4,7 +4,7 @@
 #include "core/restart.h"
 #include "core/scene_util.h"
 #include "core/texts/languages.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/widgets/button.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -13,7 +13,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/settings/withdrawal_flow.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/toggle_button_ui.h"
+#include "ui/widgets/buttons/toggle_button_ui.h"
 
 COMPONENT(AccountSettings)
 

@@ -1,7 +1,7 @@
 // With which account the player plays, and what can be done with it.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "ui/settings/option_controls.h"
 
 class AccountSettings : public OptionControl {

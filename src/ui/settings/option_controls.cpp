@@ -15,7 +15,7 @@
 #include "ui/settings/panel_setting.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/toggle_button_ui.h"
+#include "ui/widgets/buttons/toggle_button_ui.h"
 
 COMPONENT(OptionSwitch)
 COMPONENT(OptionVolume)

@@ -4,9 +4,9 @@
 // Its screen shows all of them again after each choice, since some depend on others.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class OptionControl : public engine::Component {
 public:

@@ -2,7 +2,7 @@
 // stored and in force at once.
 #pragma once
 
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PanelSetting : public ZorvikUIModalPopup {

@@ -5,14 +5,14 @@
 #include "core/build.h"
 #include "core/scene_util.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/toggle_button_ui.h"
+#include "ui/widgets/buttons/toggle_button_ui.h"
 
 namespace Game::Setting {
 

@@ -8,8 +8,8 @@
 
 #include "core/enums/platform.h"
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 namespace Game::Setting {
 

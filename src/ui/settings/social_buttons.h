@@ -1,7 +1,7 @@
 // The way to the games of the device's maker, and to the players' forum.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class SocialButtons : public engine::Component {
 public:

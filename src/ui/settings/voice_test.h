@@ -1,7 +1,7 @@
 // Lets the player hear the own microphone, in a room for nobody else.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class VoiceTest : public engine::Component {
 public:

@@ -12,7 +12,7 @@
 #include "data/tables/items.h"
 #include "data/tables/texts.h"
 #include "data/tables/tutorials.h"
-#include "engine/pointers.h"
+#include "engine/device/pointers.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/widget.h"

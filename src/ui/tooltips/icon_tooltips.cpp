@@ -5,10 +5,10 @@
 #include "data/tables/runes.h"
 #include "player/goods/user_items.h"
 #include "ui/tooltips/tooltip.h"
-#include "ui/widgets/good_ui.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/rune_ui.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/goods/good_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/goods/rune_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 using Type = TooltipSubject::Type;
 

@@ -35,10 +35,10 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/good_ui.h"
-#include "ui/widgets/item_ui.h"
-#include "ui/widgets/special_state_ui.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/goods/good_ui.h"
+#include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 using EnumData::GoodsType;
 using EnumData::RuneMainStat;

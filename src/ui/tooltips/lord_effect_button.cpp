@@ -13,7 +13,7 @@
 #include "ui/price.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/button_dim.h"
+#include "ui/widgets/buttons/button_dim.h"
 
 using EnumData::GoodsType;
 

@@ -15,7 +15,7 @@
 #include "ui/price.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 using EnumData::ArenaLockState;
 using EnumData::ArenaPassiveType;

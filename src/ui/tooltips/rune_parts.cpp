@@ -8,7 +8,7 @@
 #include "player/units/user_unit.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/rune_ui.h"
+#include "ui/widgets/goods/rune_ui.h"
 
 using Type = TooltipSubject::Type;
 

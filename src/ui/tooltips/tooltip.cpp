@@ -4,7 +4,7 @@
 #include "data/tables/arena.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
-#include "engine/collider.h"
+#include "engine/device/collider.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/scroll_view.h"

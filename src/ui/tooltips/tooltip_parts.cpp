@@ -6,7 +6,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/heroes/special_state_ui.h"
 
 COMPONENT(TooltipComponent)
 

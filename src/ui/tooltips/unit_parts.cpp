@@ -16,8 +16,8 @@
 #include "player/user_data.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/leader_effects.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/leader_effects.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 using Type = TooltipSubject::Type;
 

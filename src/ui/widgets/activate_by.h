@@ -4,7 +4,7 @@
 #pragma once
 
 #include "core/enums/platform.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class ActivateByCountryCode : public engine::Component {
 public:

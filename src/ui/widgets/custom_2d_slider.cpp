@@ -1,8 +1,8 @@
 #include "ui/widgets/custom_2d_slider.h"
 
 #include "core/looks/sprites_lib.h"
-#include "engine/sprite_renderer.h"
-#include "engine/tweener.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/objects/tweener.h"
 
 COMPONENT(Custom2DSlider)
 

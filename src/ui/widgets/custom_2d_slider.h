@@ -1,7 +1,7 @@
 // A small bar in the scene: a value, and what it is about to gain (blue) or lose (red).
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class Custom2DSlider : public engine::Component {
 public:

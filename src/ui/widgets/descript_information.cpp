@@ -3,10 +3,10 @@
 #include "core/battle/running_script.h"
 #include "core/looks/sounds_lib.h"
 #include "engine/application.h"
-#include "engine/sound.h"
-#include "engine/text.h"
-#include "engine/tint.h"
-#include "engine/tween.h"
+#include "engine/device/sound.h"
+#include "engine/drawing/text.h"
+#include "engine/drawing/tint.h"
+#include "engine/objects/tween.h"
 
 COMPONENT(DescriptInformation)
 

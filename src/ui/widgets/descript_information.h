@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/texts/localized_text.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 #include "ui/ui_label_localized.h"
 
 class DescriptInformation : public engine::Component {

@@ -1,7 +1,7 @@
 // Shows the frames of a small animation one after the other in the sprite beside it.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class ImageMasking : public engine::Component {
 public:

@@ -1,7 +1,7 @@
 // Beside a field to type into that binds change="OnTextChanged": keeps it to some lines.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class InputMaxLine : public engine::Component {
 public:

@@ -1,8 +1,8 @@
 #include "ui/widgets/locale_item.h"
 
 #include "core/texts/languages.h"
-#include "engine/font.h"
-#include "engine/text.h"
+#include "engine/drawing/font.h"
+#include "engine/drawing/text.h"
 
 COMPONENT(LocaleItem)
 COMPONENT(FilterButton)

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/platform.h"
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "engine/widgets/label.h"
 
 class LocaleItem : public engine::Component {

@@ -1,7 +1,7 @@
 #include "ui/widgets/particle_resizer.h"
 
 #include "core/scene_util.h"
-#include "engine/particle_system.h"
+#include "engine/drawing/particle_system.h"
 
 COMPONENT(ParticleResizer)
 

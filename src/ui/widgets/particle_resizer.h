@@ -1,7 +1,7 @@
 // Keeps effects within screens that are narrower than 16:9.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class ParticleResizer : public engine::Component {
 public:

@@ -2,8 +2,8 @@
 
 #include "core/looks/sprites_lib.h"
 #include "core/texts/languages.h"
-#include "engine/sprite_renderer.h"
-#include "engine/text.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/text.h"
 #include "player/land/town_rules.h"
 #include "player/land/user_states.h"
 #include "player/my_user_data.h"

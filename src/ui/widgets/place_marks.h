@@ -3,8 +3,8 @@
 
 #include "core/enums/world.h"
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
-#include "engine/text_mesh.h"
+#include "engine/drawing/text_mesh.h"
+#include "engine/objects/object.h"
 
 struct UserState;
 

@@ -5,7 +5,7 @@
 #include "core/texts/number_util.h"
 #include "engine/application.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/pressable_button.h"
+#include "ui/widgets/buttons/pressable_button.h"
 
 COMPONENT(QuantitySlider)
 

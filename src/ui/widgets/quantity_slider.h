@@ -2,7 +2,7 @@
 // "Prefabs/UI/QuantitySlider" is one for any screen.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/text_input.h"
 #include "ui/ui_label_localized.h"

@@ -1,7 +1,7 @@
 #include "ui/widgets/remain_timer_effect.h"
 
-#include "engine/sound.h"
-#include "engine/tween.h"
+#include "engine/device/sound.h"
+#include "engine/objects/tween.h"
 #include "ui/ui_label_localized.h"
 
 COMPONENT(RemainTimerEffect)

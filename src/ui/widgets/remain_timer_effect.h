@@ -2,8 +2,8 @@
 // Stands beside its label, and beside an AudioSource when there is an alarm.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 class RemainTimerEffect : public engine::Component {
 public:

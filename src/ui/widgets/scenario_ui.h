@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/enums/missions.h"
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 struct Scenario;
 

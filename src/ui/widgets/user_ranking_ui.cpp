@@ -4,7 +4,7 @@
 #include "core/texts/number_util.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(UserRankingUI)
 

@@ -1,7 +1,7 @@
 // A place in a ranking, with whoever has it.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UserRankingUI : public engine::Component {
 public:

@@ -8,7 +8,7 @@
 #include "player/missions/user_instance.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/map/world_map_controller.h"
 #include "world/map/world_map_instance.h"

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 #include "ui/self_registering.h"
 
 class UserTown;

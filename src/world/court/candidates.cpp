@@ -10,8 +10,8 @@
 #include "player/units/user_unit.h"
 #include "player/user_info.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/leader_effects.h"
-#include "ui/widgets/unit_common_profile.h"
+#include "ui/widgets/heroes/leader_effects.h"
+#include "ui/widgets/heroes/unit_common_profile.h"
 
 COMPONENT(CandidateList)
 COMPONENT(CandidateRow)

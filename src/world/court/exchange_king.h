@@ -1,7 +1,7 @@
 // The lord and a town's mayor take each other's place.
 #pragma once
 
-#include "engine/callback.h"
+#include "engine/objects/callback.h"
 
 class Reply;
 

@@ -1,7 +1,7 @@
 // Makes the acting town the capital, for silver.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class MoveCapital : public engine::Component {
 public:

@@ -8,8 +8,8 @@
 #include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/leader_effects.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/leader_effects.h"
+#include "ui/widgets/heroes/unit_ui.h"
 #include "world/court/panel_change_king.h"
 #include "world/map/world_map_control_flow.h"
 

@@ -1,7 +1,7 @@
 // Who governs the town of the scene "Town", and what that brings.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class PanelGovernorInfo : public engine::Component {
 public:

@@ -14,7 +14,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/profile/popup_visit.h"
-#include "ui/widgets/hero_figure.h"
+#include "ui/widgets/heroes/hero_figure.h"
 #include "world/map/world_map_controller.h"
 #include "world/menu/panel_town_list.h"
 #include "world/menu/panel_world_map_main.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/date_time.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class BattleFieldIcon : public engine::Component {
 public:

@@ -2,7 +2,7 @@
 
 #include "core/scene_util.h"
 #include "core/texts/format.h"
-#include "engine/sprite_renderer.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "ui/click_handler.h"
 #include "world/map/town_widgets.h"
 

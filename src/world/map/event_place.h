@@ -3,8 +3,8 @@
 
 #include <string_view>
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 namespace EventPlace {
 

@@ -3,7 +3,7 @@
 
 #include "core/features.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/land/user_towns.h"

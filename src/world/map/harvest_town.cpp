@@ -2,7 +2,7 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "net/http_request.h"
 #include "player/land/user_towns.h"
 #include "player/missions/common_missions_distribution.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/enums/world.h"
-#include "engine/callback.h"
-#include "engine/routine.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/routine.h"
 
 namespace Harvest {
 

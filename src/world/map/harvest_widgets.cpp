@@ -1,6 +1,6 @@
 #include "world/map/harvest_widgets.h"
 
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "net/server_time.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"

@@ -1,7 +1,7 @@
 // How much time an instance on the world map has left. When it is over, the map closes it.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class InstanceMarker : public engine::Component {
 public:

@@ -5,7 +5,7 @@
 #include "core/texts/localized_text.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
-#include "engine/pointers.h"
+#include "engine/device/pointers.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
 #include "ui/construction.h"

@@ -1,7 +1,7 @@
 // How much of the land is the player's: of all of it, or of the state that was tapped.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class OccupiedReteUI : public engine::Component {
 public:

@@ -4,8 +4,8 @@
 #pragma once
 
 #include "core/enum.h"
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 namespace engine {
 class Renderer;

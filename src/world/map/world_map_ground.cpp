@@ -1,8 +1,8 @@
 #include "world/map/world_map_ground.h"
 
 #include "core/battle/coordinate_system.h"
-#include "engine/camera.h"
-#include "engine/sprite_renderer.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/sprite_renderer.h"
 
 COMPONENT(WorldMapGround)
 

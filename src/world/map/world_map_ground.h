@@ -1,7 +1,7 @@
 // The land of the world map: one picture of all of it, and sharp ones of its parts where the camera is near.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class WorldMapGround : public engine::Component {
 public:

@@ -11,7 +11,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
-#include "engine/collider.h"
+#include "engine/device/collider.h"
 #include "net/http_request.h"
 #include "player/missions/user_instance.h"
 #include "ui/construction.h"

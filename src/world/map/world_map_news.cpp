@@ -6,7 +6,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "net/http_request.h"
 #include "net/statistics.h"
 #include "player/land/user_battle_fields.h"

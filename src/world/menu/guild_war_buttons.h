@@ -1,7 +1,7 @@
 // What the menu asks of the server before it leads to the guild war.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace WorldMapMenu {
 

@@ -9,7 +9,7 @@
 #include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/countdown_icons.h"
+#include "ui/widgets/buttons/countdown_icons.h"
 #include "world/menu/navigator.h"
 
 COMPONENT(MenuButtons)

@@ -2,7 +2,7 @@
 // there.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class MenuButtons : public engine::Component {
 public:

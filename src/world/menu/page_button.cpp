@@ -42,7 +42,7 @@
 #include "ui/network_indicator.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/countdown_icons.h"
+#include "ui/widgets/buttons/countdown_icons.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
 #include "world/menu/guild_war_buttons.h"

@@ -4,8 +4,8 @@
 // What each one does is a row in page_button.cpp.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 namespace WorldMapMenu {
 

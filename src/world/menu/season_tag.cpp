@@ -2,8 +2,8 @@
 
 #include "data/tables/seasons.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
-#include "pvp/competition_manager.h"
+#include "engine/device/preferences.h"
+#include "pvp/competition/competition_manager.h"
 
 COMPONENT(SeasonTag)
 

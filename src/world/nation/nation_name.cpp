@@ -70,6 +70,7 @@ engine::Routine NationName::Register() {
     if (!popup) co_return;
     popup->SetConfirm("등록");
     popup->IgnoreTappingOutSide = true;
+    popup->OnCancel.Add([] { return PopupState::KeepOpen; });  // the back key would register a half-typed name
     popup->ShowPanel();
     Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Popup/NightOverTheLand"),
                         popup->object().Find("popupBG"));

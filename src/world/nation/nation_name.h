@@ -1,7 +1,7 @@
 // The name by which other players know the nation.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 namespace NationName {
 

@@ -19,7 +19,7 @@
 #include "ui/construction.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "world/menu/panel_world_map_main.h"
 #include "world/nation/nation_name.h"
 #include "world/nation/panel_research.h"

@@ -19,7 +19,7 @@
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 COMPONENT(PanelResearch)
 COMPONENT(TechInfo)

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enum.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class TechInfo;

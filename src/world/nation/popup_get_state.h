@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/texts/localized_text.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "player/goods/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -3,7 +3,7 @@
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
-#include "engine/tweener.h"
+#include "engine/objects/tweener.h"
 #include "player/land/user_states.h"
 #include "player/my_user_data.h"
 

@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 namespace StateMap {
 

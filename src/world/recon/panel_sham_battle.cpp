@@ -17,7 +17,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/menu/panel_user_info.h"
 #include "world/menu/panel_world_map_main.h"

@@ -2,7 +2,7 @@
 // what it brings at the end of the week.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -5,7 +5,7 @@
 
 #include "core/enums/units.h"
 #include "script/event_cmd_base.h"
-#include "ui/widgets/countdown_icons.h"
+#include "ui/widgets/buttons/countdown_icons.h"
 
 class UnitData;
 class UserTown;

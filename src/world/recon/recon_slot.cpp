@@ -5,9 +5,9 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/format.h"
-#include "engine/sprite_renderer.h"
-#include "engine/text_mesh.h"
-#include "engine/tween.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/text_mesh.h"
+#include "engine/objects/tween.h"
 #include "ui/construction.h"
 
 COMPONENT(ReconSlot)

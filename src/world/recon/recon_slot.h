@@ -4,9 +4,9 @@
 
 #include "core/enums/sides.h"
 #include "core/int_vector2.h"
-#include "engine/object.h"
-#include "engine/routine.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 class ReconSlot : public engine::Component {
 public:

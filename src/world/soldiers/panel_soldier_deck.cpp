@@ -8,7 +8,7 @@
 #include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"

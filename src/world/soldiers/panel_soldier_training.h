@@ -1,7 +1,7 @@
 // Soldiers whom the player hires and trains, and the decks of four in which they defend towns.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PanelSoldierDeck;

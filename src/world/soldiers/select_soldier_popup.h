@@ -1,7 +1,7 @@
 // Which of the player's soldiers stand in one place of a deck.
 #pragma once
 
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class SelectSoldierPopup : public ZorvikUIModalPopup {

@@ -13,7 +13,7 @@
 #include "player/units/user_unit.h"
 #include "player/user_info.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/hero_figure.h"
+#include "ui/widgets/heroes/hero_figure.h"
 #include "world/recon/recon_controller.h"
 
 static constexpr int research = 2500021, highestLevel = 99;

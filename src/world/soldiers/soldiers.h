@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "core/texts/localized_text.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "player/goods/goods.h"
 
 class UserUnit;

@@ -8,7 +8,7 @@
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
 #include "data/tables/texts.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "player/missions/user_save_flags.h"
 #include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"

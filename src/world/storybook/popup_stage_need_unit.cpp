@@ -9,7 +9,7 @@
 #include "ui/construction.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/unit_ui.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(PopupStageNeedUnit)
 

@@ -13,15 +13,15 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/towns.h"
 #include "engine/application.h"
-#include "engine/camera.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
+#include "engine/drawing/camera.h"
 #include "engine/widgets/panel.h"
 #include "player/missions/user_scenarios.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "social/missions/label_missions.h"
 #include "ui/construction.h"
-#include "ui/widgets/top_goods_info.h"
+#include "ui/widgets/goods/top_goods_info.h"
 #include "world/storybook/scenario_lobby.h"
 
 COMPONENT(ScenarioMapMain)

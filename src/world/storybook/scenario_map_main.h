@@ -2,8 +2,8 @@
 // fights. The event script leads it.
 #pragma once
 
-#include "engine/routine.h"
-#include "engine/sprite_renderer.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/objects/routine.h"
 #include "world/town/town_map.h"
 
 class ScenarioMapMain : public engine::Component {

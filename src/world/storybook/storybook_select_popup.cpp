@@ -13,7 +13,7 @@
 #include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/anchor.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"

@@ -17,7 +17,7 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/top_goods_info.h"
+#include "ui/widgets/goods/top_goods_info.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/town/building_upgrades.h"
 #include "world/town/town_buttons.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/world.h"
-#include "engine/sound.h"
+#include "engine/device/sound.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct TownFunction;

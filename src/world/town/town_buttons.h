@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "core/enums/world.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class UserTown;
 

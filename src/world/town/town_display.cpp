@@ -4,7 +4,7 @@
 #include "core/scene_util.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
-#include "engine/recolor.h"
+#include "engine/drawing/recolor.h"
 #include "engine/widgets/sprite.h"
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_town.h"

@@ -6,7 +6,7 @@
 #include "player/my_user_data.h"
 #include "ui/effects.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/goods_ui.h"
+#include "ui/widgets/goods/goods_ui.h"
 #include "world/map/harvest_town.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/town/town_display.h"

@@ -2,7 +2,7 @@
 // player.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class TownInfo : public engine::Component {
 public:

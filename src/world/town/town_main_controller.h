@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/enums/world.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class TownMap;
 

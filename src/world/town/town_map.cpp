@@ -7,7 +7,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
-#include "engine/tween.h"
+#include "engine/objects/tween.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
 #include "ui/construction.h"

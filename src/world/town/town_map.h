@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/enums/world.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 struct Town;
 

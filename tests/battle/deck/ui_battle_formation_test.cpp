@@ -9,7 +9,7 @@
 #include "engine/widgets/label.h"
 #include "player/contests/user_battle_formations.h"
 #include "player/units/user_unit_groups.h"
-#include "pvp/annihilation_war_manager.h"
+#include "pvp/annihilation/annihilation_war_manager.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
 

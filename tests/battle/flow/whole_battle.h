@@ -16,7 +16,7 @@
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/format.h"
-#include "engine/files.h"
+#include "engine/files/files.h"
 #include "player/goods/user_items.h"
 #include "support/known_player.h"
 #include "support/sample_troops.h"

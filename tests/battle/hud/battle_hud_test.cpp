@@ -15,7 +15,7 @@
 #include "core/battle/coordinate_system.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
-#include "engine/camera.h"
+#include "engine/drawing/camera.h"
 #include "player/user_options.h"
 #include "support/field_battle.h"
 #include "support/heroes.h"

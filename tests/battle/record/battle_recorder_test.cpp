@@ -8,8 +8,8 @@
 #include "battle/record/unit_records.h"
 #include "core/battle/scene_data_pipe.h"
 #include "engine/application.h"
-#include "engine/files.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
+#include "engine/files/files.h"
 #include "player/goods/reward_info.h"
 #include "support/sample_battle.h"
 

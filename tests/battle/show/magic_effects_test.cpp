@@ -4,8 +4,8 @@
 
 #include "battle/units/unit_figure.h"
 #include "core/looks/game_object_pool.h"
-#include "engine/stage.h"
-#include "engine/template.h"
+#include "engine/objects/stage.h"
+#include "engine/objects/template.h"
 #include "support/sample_battle.h"
 
 namespace {

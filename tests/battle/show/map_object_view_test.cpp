@@ -7,10 +7,10 @@
 #include "battle/field/map_loader.h"
 #include "battle/show/battle_map_fade.h"
 #include "core/battle/running_battle.h"
-#include "engine/camera.h"
-#include "engine/sprite_renderer.h"
-#include "engine/stage.h"
-#include "engine/template.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/objects/stage.h"
+#include "engine/objects/template.h"
 #include "support/known_player.h"
 
 TEST(MapObjectView, ShowsWhatStandsOnTheMap) {

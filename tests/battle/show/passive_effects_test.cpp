@@ -6,7 +6,7 @@
 #include "battle/rules/skill_result.h"
 #include "battle/units/unit_figure.h"
 #include "core/looks/game_object_pool.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "support/sample_battle.h"
 
 using enum EnumData::spAction;

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/units/unit_figure.h"
-#include "engine/particle_system.h"
-#include "engine/stage.h"
-#include "engine/template.h"
+#include "engine/drawing/particle_system.h"
+#include "engine/objects/stage.h"
+#include "engine/objects/template.h"
 #include "support/sample_battle.h"
 
 namespace {

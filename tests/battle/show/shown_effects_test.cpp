@@ -8,7 +8,7 @@
 #include "battle/show/unit_gauge.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
-#include "engine/text_mesh.h"
+#include "engine/drawing/text_mesh.h"
 #include "support/field_battle.h"
 
 using BattleRecorder::Manager::history;

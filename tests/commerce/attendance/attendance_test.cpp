@@ -6,6 +6,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "player/goods/user_daily_gift_historys.h"
+#include "server/game_server.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 

@@ -7,7 +7,7 @@
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
 #include "core/back_button.h"
-#include "engine/settings.h"
+#include "engine/files/settings.h"
 #include "engine/widgets/label.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
 #include "heroes/treasures/treasure_catalogue.h"

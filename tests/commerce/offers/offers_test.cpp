@@ -5,7 +5,7 @@
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/cash_shop_grid_item.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
-#include "engine/settings.h"
+#include "engine/files/settings.h"
 #include "engine/widgets/label.h"
 #include "net/platform.h"
 #include "player/goods/user_cumulative_purchase_amounts.h"

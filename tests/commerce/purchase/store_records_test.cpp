@@ -8,6 +8,7 @@
 #include "core/build.h"
 #include "net/http_request.h"
 #include "sample_data.h"
+#include "server/game_server.h"
 #include "support/test_application.h"
 
 using namespace ZorvikIAB;

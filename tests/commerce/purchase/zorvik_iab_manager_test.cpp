@@ -2,13 +2,14 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/files.h"
-#include "engine/settings.h"
+#include "engine/files/files.h"
+#include "engine/files/settings.h"
 #include "net/http_request.h"
 #include "net/platform.h"
 #include "player/goods/user_subscriptions.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
+#include "server/game_server.h"
 #include "server/goods.h"
 #include "support/test_application.h"
 #include "ui/popups/panel_popup_2buttons.h"

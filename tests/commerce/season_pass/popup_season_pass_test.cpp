@@ -5,6 +5,7 @@
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/season_pass/season_pass.h"
 #include "player/goods/user_season_passes.h"
+#include "server/game_server.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"

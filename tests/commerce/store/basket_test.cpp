@@ -6,7 +6,7 @@
 #include "data/tables/items.h"
 #include "support/lord_at_home.h"
 #include "ui/construction.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 struct BasketTest : LordAtHome {
     ItemUI& Show(int itemId) {

@@ -6,6 +6,7 @@
 #include "data/tables/items.h"
 #include "guild/guild_manager.h"
 #include "player/goods/user_items.h"
+#include "server/game_server.h"
 #include "server/goods.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "world/entered_world_map.h"

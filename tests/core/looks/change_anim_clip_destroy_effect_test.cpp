@@ -4,7 +4,7 @@
 
 #include "core/battle/running_battle.h"
 #include "core/looks/game_object_pool.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "support/test_application.h"
 
 using namespace engine;

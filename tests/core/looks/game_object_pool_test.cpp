@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_util.h"
-#include "engine/sprite_renderer.h"
-#include "engine/template.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/objects/template.h"
 #include "support/test_application.h"
 
 using namespace engine;

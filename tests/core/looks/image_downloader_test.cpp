@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/files.h"
-#include "engine/local_server.h"
+#include "engine/files/files.h"
+#include "engine/web/local_server.h"
 #include "support/temporary_folder.h"
 #include "support/test_application.h"
 

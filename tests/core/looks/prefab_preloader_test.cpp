@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "core/zorvik_load_indicator.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "support/test_application.h"
 
 TEST(PrefabPreloader, LetsTheSceneWaitForWhatItNeedsAtOnce) {

@@ -4,7 +4,7 @@
 
 #include "core/texts/josa.h"
 #include "core/texts/localized_text.h"
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/files.h"
+#include "engine/files/files.h"
 #include "engine/widgets/ui_root.h"
 #include "support/film_file.h"
 #include "support/test_application.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/camera.h"
-#include "engine/template.h"
+#include "engine/drawing/camera.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"

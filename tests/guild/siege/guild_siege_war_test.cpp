@@ -5,6 +5,7 @@
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_season.h"
+#include "server/game_server.h"
 #include "support/lord_at_home.h"
 
 using testing::ElementsAre;

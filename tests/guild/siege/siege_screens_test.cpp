@@ -1,6 +1,6 @@
 // The guild siege, played from the guild's hall.
 #include "battle/hud/popup_finish.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_main.h"
 #include "guild/siege/guild_siege_war.h"

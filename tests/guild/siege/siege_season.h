@@ -5,6 +5,7 @@
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "server/game_server.h"
 #include "server/guild/guild_siege.h"
 #include "support/test_application.h"
 

@@ -5,10 +5,11 @@
 
 #include <atomic>
 
-#include "engine/crypto.h"
+#include "engine/files/crypto.h"
 #include "guildwar/store/buffer_writer.h"
 #include "net/socket_io_client.h"
 #include "sample_data.h"
+#include "server/game_server.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "guildwar/store/map_data.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"

@@ -11,6 +11,7 @@
 #include "guildwar/render/battle_field_tile_map.h"
 #include "guildwar/war_turns.h"
 #include "net/socket_io_client.h"
+#include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "ui/ui_components.h"
 

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/text_mesh.h"
+#include "engine/drawing/text_mesh.h"
 #include "guildwar/store/buffer_writer.h"
 #include "sample_data.h"
 #include "support/test_application.h"

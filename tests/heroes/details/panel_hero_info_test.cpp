@@ -13,7 +13,7 @@
 #include "player/units/user_units.h"
 #include "support/lord_at_home.h"
 #include "ui/construction.h"
-#include "ui/widgets/unit_name_list_item.h"
+#include "ui/widgets/heroes/unit_name_list_item.h"
 
 namespace {
 

@@ -16,6 +16,7 @@
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
+#include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "ui/popups/panel_popup_2buttons.h"
 

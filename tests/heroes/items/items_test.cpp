@@ -19,7 +19,7 @@
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
 #include "support/lord_at_home.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 
 using EnumData::ItemSlotType;
 

@@ -7,6 +7,7 @@
 #include "player/units/user_units.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
+#include "server/game_server.h"
 #include "world/entered_world_map.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "player/missions/user_common_missions.h"
 #include "player/units/user_unit_relations.h"
 #include "script/xml_importer.h"
+#include "server/game_server.h"
 #include "support/battle_player.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"

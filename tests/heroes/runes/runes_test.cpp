@@ -11,7 +11,7 @@
 #include "player/goods/user_runes.h"
 #include "player/units/user_units.h"
 #include "ui/popups/panel_popup_center_text.h"
-#include "ui/widgets/icon.h"
+#include "ui/widgets/goods/icon.h"
 #include "world/entered_world_map.h"
 
 namespace {

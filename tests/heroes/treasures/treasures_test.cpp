@@ -19,7 +19,7 @@
 #include "player/my_user_data.h"
 #include "support/lord_at_home.h"
 #include "ui/tooltips/tooltip.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 #include "world/entered_world_map.h"
 
 using Tab = PanelTreasureCraft::TreasureCraftType;

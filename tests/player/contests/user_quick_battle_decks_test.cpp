@@ -5,7 +5,7 @@
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "player/land/user_battle_fields.h"
-#include "pvp/competition_manager.h"
+#include "pvp/competition/competition_manager.h"
 #include "support/known_player.h"
 #include "support/logged_in_player.h"
 

@@ -4,7 +4,7 @@
 
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "support/known_player.h"
 
 TEST(UserTechs, AreNewUntilThePlayerHasLookedAtThem) {

@@ -4,7 +4,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/towns.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
 #include "player/contests/opponent_user_data.h"
 #include "player/units/user_units.h"
 #include "support/known_player.h"

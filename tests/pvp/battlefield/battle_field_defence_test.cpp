@@ -8,6 +8,7 @@
 #include "heroes/lists/hero_list_item.h"
 #include "modes/played_mode.h"
 #include "player/missions/user_save_flags.h"
+#include "server/game_server.h"
 #include "support/logged_in_player.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"

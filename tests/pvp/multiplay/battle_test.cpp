@@ -12,8 +12,8 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/stickers.h"
-#include "engine/camera.h"
-#include "engine/preferences.h"
+#include "engine/device/preferences.h"
+#include "engine/drawing/camera.h"
 #include "net/server_setting.h"
 #include "net/socket_io_client.h"
 #include "player/contests/user_pvp_decks.h"
@@ -27,6 +27,7 @@
 #include "pvp/multiplay/replay.h"
 #include "server/call.h"
 #include "server/contests/matches.h"
+#include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "support/second_client.h"
 

@@ -4,6 +4,7 @@
 #include "player/user_follow_users.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "ui/construction.h"
 

@@ -8,6 +8,7 @@
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "server/contests/matches.h"
+#include "server/game_server.h"
 #include "server/people/accounts.h"
 #include "support/lord_at_home.h"
 

@@ -1,10 +1,11 @@
 // Talking by voice, with an engine that only notes what it is told.
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "player/user_options.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/voice/match_voices.h"
 #include "pvp/voice/voice_chat_controller.h"
 #include "pvp/voice/voice_engine.h"
+#include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/text.h"
+#include "engine/drawing/text.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"

@@ -3,6 +3,7 @@
 #include "engine/widgets/text_input.h"
 
 #include "net/server_time.h"
+#include "server/game_server.h"
 #include "world/entered_world_map.h"
 
 namespace {

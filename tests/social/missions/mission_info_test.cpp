@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/label.h"
 #include "social/missions/mission_info_ui.h"
 #include "support/known_player.h"

@@ -3,7 +3,7 @@
 #include "core/client_const.h"
 #include "core/resource_manager.h"
 #include "data/tables/missions.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/label.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"

@@ -6,6 +6,7 @@
 #include "engine/widgets/label.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"
+#include "server/game_server.h"
 #include "social/missions/common_mission_info.h"
 #include "social/missions/panel_achievement.h"
 #include "social/missions/panel_daily_common_mission.h"

@@ -2,7 +2,7 @@
 
 #include "core/back_button.h"
 #include "core/resource_manager.h"
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "engine/widgets/label.h"
 #include "support/known_player.h"
 #include "ui/celebrations/pending_effect_manager.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "support/test_application.h"
 
 using testing::ElementsAre;

@@ -4,7 +4,7 @@
 #include "battle/time_controller.h"
 #include "core/back_button.h"
 #include "core/resource_manager.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
 #include "net/server_time.h"

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/back_button.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/text_input.h"
 #include "net/server_time.h"
 #include "player/user_follow_users.h"

@@ -12,6 +12,7 @@
 #include "player/user_options.h"
 #include "sample_data.h"
 #include "server/contests/matches.h"
+#include "server/game_server.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
 #include "ui/popups/panel_popup_2buttons.h"

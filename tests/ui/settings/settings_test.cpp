@@ -4,8 +4,8 @@
 
 #include "core/build.h"
 #include "core/texts/localization.h"
-#include "engine/preferences.h"
-#include "engine/template.h"
+#include "engine/device/preferences.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
 #include "net/platform.h"
@@ -17,7 +17,7 @@
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/settings/resolution_setting.h"
 #include "ui/settings/withdrawal_flow.h"
-#include "ui/widgets/toggle_button_ui.h"
+#include "ui/widgets/buttons/toggle_button_ui.h"
 
 namespace {
 

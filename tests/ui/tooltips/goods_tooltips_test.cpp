@@ -4,7 +4,7 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "engine/widgets/button.h"
 #include "player/goods/reward_info.h"
 #include "player/units/user_units.h"
@@ -13,7 +13,7 @@
 #include "ui/price.h"
 #include "ui/ui_components.h"
 #include "ui/ui_label_localized.h"
-#include "ui/widgets/top_goods_info.h"
+#include "ui/widgets/goods/top_goods_info.h"
 
 using EnumData::GoodsType;
 

@@ -7,7 +7,7 @@
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"
-#include "engine/stage.h"
+#include "engine/objects/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "net/server_time.h"
@@ -19,8 +19,8 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/ui_label_localized.h"
-#include "ui/widgets/button_dim.h"
-#include "ui/widgets/item_ui.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/goods/item_ui.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

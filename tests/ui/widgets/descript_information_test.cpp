@@ -4,7 +4,7 @@
 
 #include "core/back_button.h"
 #include "core/battle/running_script.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "support/test_application.h"
 #include "ui/construction.h"
 

@@ -3,7 +3,7 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "data/obtainable_items.h"
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/server_time.h"
 #include "player/goods/user_boxes.h"
@@ -13,11 +13,11 @@
 #include "ui/construction.h"
 #include "ui/price.h"
 #include "ui/ui_label_localized.h"
-#include "ui/widgets/button_purchase.h"
-#include "ui/widgets/countdown_icons.h"
-#include "ui/widgets/daily_gift_list_item.h"
-#include "ui/widgets/favorite_marks.h"
-#include "ui/widgets/lord_gift_button.h"
+#include "ui/widgets/buttons/button_purchase.h"
+#include "ui/widgets/buttons/countdown_icons.h"
+#include "ui/widgets/buttons/lord_gift_button.h"
+#include "ui/widgets/goods/daily_gift_list_item.h"
+#include "ui/widgets/heroes/favorite_marks.h"
 
 using testing::ElementsAre;
 

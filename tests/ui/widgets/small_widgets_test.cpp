@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/template.h"
+#include "engine/objects/template.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/stack.h"
 #include "engine/widgets/text_input.h"
 #include "support/test_application.h"
 #include "ui/ui_label_localized.h"
-#include "ui/widgets/button_dim.h"
-#include "ui/widgets/pressable_button.h"
+#include "ui/widgets/buttons/button_dim.h"
+#include "ui/widgets/buttons/pressable_button.h"
 #include "ui/widgets/remain_timer_effect.h"
 
 TEST(PressableButton, RepeatsFasterTheLongerItIsHeld) {

@@ -8,6 +8,7 @@
 #include "player/land/user_towns.h"
 #include "player/missions/user_instances.h"
 #include "player/user_daily_counts.h"
+#include "server/game_server.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"

@@ -3,6 +3,7 @@
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"
 #include "player/units/user_units.h"
+#include "server/game_server.h"
 #include "world/court/exchange_king.h"
 #include "world/court/panel_change_king.h"
 #include "world/court/panel_select_mayor.h"

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/battle/coordinate_system.h"
-#include "engine/collider.h"
+#include "engine/device/collider.h"
 #include "player/missions/user_instances.h"
 #include "support/logged_in_player.h"
 

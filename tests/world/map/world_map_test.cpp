@@ -3,9 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "core/battle/scene_data_pipe.h"
+#include "engine/drawing/text_mesh.h"
 #include "engine/log.h"
-#include "engine/text_mesh.h"
 #include "player/land/user_towns.h"
+#include "server/game_server.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"

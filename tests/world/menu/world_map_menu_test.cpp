@@ -7,6 +7,7 @@
 #include "guild/guild_popup_create.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_storybooks.h"
+#include "server/game_server.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"

@@ -109,3 +109,22 @@ TEST_F(Nation, ShowsItsRecordAndTakesAnotherNameForGold) {
     app.Step(20);
     EXPECT_FALSE(IsSeen("Common_popup_btn2"));
 }
+
+TEST_F(Nation, ANewcomerNamesTheNationWithEnterAndNotWithTheBackKey) {
+    Enter();
+    app.Get("UI Root").Add<engine::Component>()->StartRoutine(NationName::Register());
+    app.Step(20);
+    Tap("Common_popup_btn2/Bg/NationName/TextBox/text");
+    for (int i = 0; i < 12; ++i) app.PressKey(engine::Key::Backspace);
+    app.Type("Mi");
+    app.PressKey(engine::Key::Escape);
+    app.Step(60);
+    EXPECT_TRUE(IsSeen("Common_popup_btn2"));
+    EXPECT_NE(player.info->nationName, "Mi");
+    Tap("Common_popup_btn2/Bg/NationName/TextBox/text");
+    app.Type("ra");
+    app.PressKey(engine::Key::Return);
+    EXPECT_TRUE(app.WaitUntil([&] { return player.info->nationName == "Mira"; }));
+    app.Step(60);
+    EXPECT_FALSE(IsSeen("Common_popup_btn2"));
+}

@@ -6,7 +6,7 @@
 #include "core/battle/coordinate_system.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
-#include "engine/sprite_renderer.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "script/event_scenario.h"
 #include "support/battle_player.h"
 #include "support/known_player.h"

@@ -3,6 +3,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "engine/widgets/label.h"
 #include "player/land/user_towns.h"
+#include "server/game_server.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"

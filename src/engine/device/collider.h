@@ -1,0 +1,33 @@
+// Where an object can be touched: a box in its own axes.
+#pragma once
+
+#include "engine/objects/object.h"
+
+namespace engine {
+
+class BoxCollider : public Component {
+public:
+    static void Describe(ComponentClass& type);
+
+    // As long as it was given no size, it covers the widget beside it, or the panel's window.
+    Vec2 size() const { return Area().size(); }
+    void SetSize(Vec2 size) { m_size = size; }
+    Vec2 center() const { return Area().center(); }
+    void SetCenter(Vec2 center) { m_center = center; }
+
+    Rect Area() const;
+    Rect WorldBounds() const;  // the upright rectangle around it in the scene
+    // Whether the place of the scene lies in it, and in the windows of the panels around it.
+    bool Contains(Vec2 place) const;
+
+    // The active ones of a layer that the area of the scene touches.
+    static std::vector<BoxCollider*> FindIn(const Rect& area, Name layer);
+
+protected:
+    void OnAwake(bool awake) override;
+
+private:
+    Vec2 m_size, m_center;
+};
+
+}  // namespace engine

@@ -1,0 +1,68 @@
+#include "engine/device/device.h"
+
+#include <SDL.h>
+#include <sys/utsname.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+std::string lastOpenedPage;
+
+}  // namespace
+
+void Vibrate() {
+    // Stays open: the pulse would end with it.
+    static SDL_Haptic* const motor = [] {
+        SDL_Haptic* const first =
+            SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0 && SDL_NumHaptics() > 0 ? SDL_HapticOpen(0) : nullptr;
+        return first && SDL_HapticRumbleInit(first) == 0 ? first : nullptr;
+    }();
+    if (motor) SDL_HapticRumblePlay(motor, 1, 400);
+}
+
+std::string GetSystemName() { return SDL_GetPlatform(); }
+
+DeviceDescription DescribeDevice() {
+    utsname system{};
+    uname(&system);
+    return {.model = system.machine,
+            .name = system.nodename,
+            .type = SDL_IsTablet() ? "Handheld" : "Desktop",
+            .system = std::string(system.sysname) + ' ' + system.release,
+            .processor = system.machine,
+            .processorCount = SDL_GetCPUCount(),
+            .memory = SDL_GetSystemRAM()};
+}
+
+std::string GetNetwork() {
+    std::ifstream routes("/proc/net/route");
+    std::string line, name, destination;
+    while (std::getline(routes, line))
+        if (std::istringstream(line) >> name >> destination && destination == "00000000") return name;
+    return {};
+}
+
+void SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+bool OpenPage(const std::string& address) {
+    const bool isPage = std::ranges::any_of(std::array{"http://", "https://", "market://"},
+                                            [&](const char* scheme) { return address.starts_with(scheme); });
+    if (!isPage) {
+        LogWarning("not a page to open: " + address);
+        return false;
+    }
+    lastOpenedPage = address;
+    const char* const driver = SDL_GetCurrentVideoDriver();
+    const bool hasScreen =
+        driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
+    return !hasScreen || SDL_OpenURL(address.c_str()) == 0;
+}
+
+const std::string& LastOpenedPage() { return lastOpenedPage; }
+
+}  // namespace engine

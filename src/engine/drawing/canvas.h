@@ -1,0 +1,71 @@
+// Where drawables draw. Places are told in the axes of the object that is being drawn, y up; the canvas
+// brings them to the screen and hands neighbouring draws of one texture to the graphics card together.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/drawing/texture.h"
+#include "engine/math.h"
+
+namespace engine {
+
+enum class Blend : std::uint8_t { alpha, additive };
+
+struct Vertex {
+    Vec2 place;
+    Rgba color;
+    Vec2 texture;  // 0 to 1, from the picture's top left corner; there is no repeating
+};
+
+class Canvas {
+public:
+    // A rectangle of the texture, given in texture coordinates; no texture gives the plain colour.
+    void Quad(const Texture* texture, const Rect& place, const Rect& coordinates, const Color& color = {},
+              Blend blend = Blend::alpha);
+    void Quad(const SpriteFrame& frame, const Rect& place, const Color& color = {},
+              Blend blend = Blend::alpha) {
+        Quad(frame.texture.get(), place, frame.Coordinates(), color, blend);
+    }
+    void Fill(const Rect& place, const Color& color) { Quad(nullptr, place, {}, color); }
+    // Quads of four vertices each, in the order around; their colours are multiplied by the tint.
+    void Quads(const Texture* texture, std::span<const Vertex> vertices, const Color& tint = {},
+               Blend blend = Blend::alpha, Vec2 shift = {});
+    void Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
+                   const Color& tint = {}, Blend blend = Blend::alpha);
+
+    // Nothing outside of the rectangle is drawn until the matching PopClip. Clips lie within each other; a
+    // turned one clips to the upright rectangle around it.
+    void PushClip(const Rect& area);
+    void PopClip();
+
+    // For what has to be sharp: how many pixels one unit of the object covers, and the place next to the
+    // given one that lies on a whole pixel.
+    float pixelsPerUnit() const { return m_toScreen.yAxis.Length(); }
+    Vec2 SnapToPixel(Vec2 place) const;
+
+private:
+    friend class Graphics;
+    struct Area {
+        int x, y, width, height;  // screen pixels, downwards
+        friend bool operator==(const Area&, const Area&) = default;
+    };
+
+    bool IsSeen(const Rect& area) const;  // any of it; an empty area counts wherever it is
+    void SetState(const Texture* texture, Blend blend);
+    void AddQuadIndices(int offset);
+    void AddVertices(std::span<const Vertex> vertices, const Color& tint, Vec2 shift);
+    void Flush();
+    void Submit();
+
+    SDL_Renderer* m_renderer = nullptr;
+    Placement m_toScreen;       // from the object being drawn to the target's pixels
+    std::vector<Area> m_clips;  // the first is the camera's viewport
+    std::vector<Vertex> m_vertices;
+    std::vector<int> m_indices;
+    const Texture* m_texture = nullptr;
+    Blend m_blend = Blend::alpha;
+    Area m_clip{};
+};
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#include "engine/drawing/recolor.h"
+
+namespace engine {
+namespace {
+
+int Luminance(const Rgba& color) { return (color.r * 77 + color.g * 151 + color.b * 28) >> 8; }
+
+}  // namespace
+
+std::shared_ptr<Texture>& Recolored::Place(Kind kind, const std::shared_ptr<Texture>& sheet,
+                                           const std::shared_ptr<Texture>& mask, std::array<Rgba, 3> colors) {
+    return m_all[{kind, sheet, mask, colors}];
+}
+
+const std::shared_ptr<Texture>& Recolored::Dyed(const std::shared_ptr<Texture>& sheet,
+                                                const std::shared_ptr<Texture>& mask, Rgba red, Rgba green,
+                                                Rgba blue) {
+    auto& made = Place(Kind::dyed, sheet, mask, {red, green, blue});
+    if (made) return made;
+    Pixels pixels = sheet->Read();
+    const Pixels dyes = mask->Read();
+    if (dyes.width != pixels.width || dyes.height != pixels.height) return made = sheet;
+    for (std::size_t i = 0; i < pixels.data.size(); ++i) {
+        Rgba& pixel = pixels.data[i];
+        const Rgba& dye = dyes.data[i];
+        const int amount = dye.r + dye.g + dye.b;
+        if (amount == 0 || pixel.a == 0) continue;
+        const int light = Luminance(pixel), rest = std::max(255 - amount, 0), whole = amount + rest;
+        const auto mix = [&](int own, int r, int g, int b) {
+            const int dyed = (dye.r * r + dye.g * g + dye.b * b) * light / 255;
+            return static_cast<std::uint8_t>((own * rest + dyed) / whole);
+        };
+        pixel = {mix(pixel.r, red.r, green.r, blue.r), mix(pixel.g, red.g, green.g, blue.g),
+                 mix(pixel.b, red.b, green.b, blue.b), pixel.a};
+    }
+    return made = std::make_shared<Texture>(std::move(pixels));
+}
+
+const std::shared_ptr<Texture>& Recolored::Grey(const std::shared_ptr<Texture>& sheet) {
+    auto& made = Place(Kind::grey, sheet);
+    if (made) return made;
+    Pixels pixels = sheet->Read();
+    for (Rgba& pixel : pixels.data) {
+        const auto light = static_cast<std::uint8_t>(Luminance(pixel));
+        pixel = {light, light, light, pixel.a};
+    }
+    return made = std::make_shared<Texture>(std::move(pixels));
+}
+
+const std::shared_ptr<Texture>& Recolored::Silhouette(const std::shared_ptr<Texture>& sheet) {
+    auto& made = Place(Kind::silhouette, sheet);
+    if (made) return made;
+    Pixels pixels = sheet->Read();
+    for (Rgba& pixel : pixels.data) pixel = {255, 255, 255, pixel.a};
+    return made = std::make_shared<Texture>(std::move(pixels));
+}
+
+const ShareGrid& Recolored::Shares(const std::shared_ptr<Texture>& covering) {
+    const auto [entry, isNew] = m_shares.try_emplace(covering);
+    if (!isNew) return entry->second;
+    const Pixels pixels = covering->Read();
+    for (int y = 0; y <= ShareGrid::side; ++y) {
+        for (int x = 0; x <= ShareGrid::side; ++x) {
+            const Rgba& pixel = pixels.At(x * (pixels.width - 1) / ShareGrid::side,
+                                          y * (pixels.height - 1) / ShareGrid::side);
+            entry->second.rows[static_cast<std::size_t>(y)][static_cast<std::size_t>(x)] =
+                static_cast<float>(Luminance(pixel) * pixel.a) / (255 * 255);
+        }
+    }
+    return entry->second;
+}
+
+void Recolored::ReleaseUnused() {
+    std::erase_if(m_shares, [](const auto& entry) { return entry.first.use_count() <= 1; });
+    std::erase_if(m_all, [](const auto& entry) { return entry.second.use_count() <= 1; });
+}
+
+}  // namespace engine

@@ -1,0 +1,41 @@
+// Sheets painted anew once for each set of colours, and kept as long as somebody holds them.
+#pragma once
+
+#include <map>
+
+#include "engine/drawing/texture.h"
+
+namespace engine {
+
+// How much is to be seen at each corner of an 8 x 8 grid over a picture, the top row first.
+struct ShareGrid {
+    static constexpr int side = 8;
+    std::array<std::array<float, side + 1>, side + 1> rows;
+};
+
+class Recolored {
+public:
+    // The parts that the mask marks red, green and blue take these colours; their shading stays.
+    const std::shared_ptr<Texture>& Dyed(const std::shared_ptr<Texture>& sheet,
+                                         const std::shared_ptr<Texture>& mask, Rgba red, Rgba green,
+                                         Rgba blue);
+    const std::shared_ptr<Texture>& Grey(const std::shared_ptr<Texture>& sheet);
+    // White wherever the sheet shows something, for tinting as a whole.
+    const std::shared_ptr<Texture>& Silhouette(const std::shared_ptr<Texture>& sheet);
+    // What a covering leaves to be seen: all where it is white, nothing where it is black or clear.
+    const ShareGrid& Shares(const std::shared_ptr<Texture>& covering);
+    void ReleaseUnused();
+
+private:
+    enum class Kind { dyed, grey, silhouette };
+    using Key = std::tuple<Kind, std::shared_ptr<Texture>, std::shared_ptr<Texture>, std::array<Rgba, 3>>;
+
+    std::shared_ptr<Texture>& Place(Kind kind, const std::shared_ptr<Texture>& sheet,
+                                    const std::shared_ptr<Texture>& mask = nullptr,
+                                    std::array<Rgba, 3> colors = {});
+
+    std::map<Key, std::shared_ptr<Texture>> m_all;
+    std::map<std::shared_ptr<Texture>, ShareGrid> m_shares;
+};
+
+}  // namespace engine

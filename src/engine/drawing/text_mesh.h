@@ -1,0 +1,28 @@
+// A text that stands in the scene like a sprite.
+#pragma once
+
+#include "engine/drawing/drawable.h"
+#include "engine/drawing/text_layout.h"
+
+namespace engine {
+
+class TextMesh : public Drawable {
+public:
+    TextMesh();
+    static void Describe(ComponentClass& type);
+
+    const std::string& text() const { return m_text; }
+    void SetText(std::string_view text) { m_text = text; }
+    TextStyle style;          // its size is told in units of the object
+    Vec2 anchor{0.5f, 0.5f};  // where in the text its object's place is, from the lower left corner
+    Color tint;               // over all colours of the text
+
+    void Draw(Canvas& canvas) override;
+    Rect Bounds() const override;
+
+private:
+    std::string m_text;
+    mutable TextLayout m_layout;
+};
+
+}  // namespace engine

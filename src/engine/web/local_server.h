@@ -1,0 +1,81 @@
+// A small web server for this machine only. It carries the game server that the client brings along for local
+// play, and plays the bad servers that tests ask for, which is why it writes its answers byte by byte.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+#include "engine/web/web.h"
+
+namespace engine {
+
+struct ServerRequest {
+    std::string method;
+    std::string path;   // as sent, up to the "?"
+    std::string query;  // after it
+    Headers headers;
+    std::string body;
+};
+
+struct ServerResponse {
+    int status = 200;
+    std::string body = {};
+    Headers headers = {};  // sent as they stand; the true Content-Length is added unless one is given
+
+    // What a slow line or a bad server does.
+    double delay = 0;                          // seconds before the answer begins
+    double duration = 0;                       // seconds over which the body is spread
+    std::size_t cutAfter = std::string::npos;  // bytes of the body after which the connection ends
+};
+
+// The server's end of a WebSocket connection. It lives until its closed handler has run.
+class ServerSocket {
+public:
+    const ServerRequest& request() const { return m_request; }
+    void Send(std::string_view text);
+    void Close();
+
+private:
+    friend class LocalServer;
+    ServerSocket(int socket, const ServerRequest& request) : m_socket(socket), m_request(request) {}
+    void SendFrame(int kind, std::string_view payload);
+
+    int m_socket;
+    const ServerRequest& m_request;
+    std::mutex m_sending;
+};
+
+struct ServerSocketHandlers {
+    std::function<void(ServerSocket&)> opened = {};
+    std::function<void(ServerSocket&, const std::string& text)> received = {};
+    std::function<void(ServerSocket&)> closed = {};
+};
+
+// Handlers run on the server's threads, but one at a time: what they share among themselves needs no lock.
+class LocalServer {
+public:
+    using Handler = std::function<ServerResponse(const ServerRequest&)>;
+
+    // Without a port it takes a free one.
+    explicit LocalServer(Handler handler, ServerSocketHandlers socketHandlers = {}, int port = 0);
+    ~LocalServer();
+
+    int port() const;
+    std::string url() const { return "http://127.0.0.1:" + std::to_string(port()); }
+
+private:
+    struct Connection;
+    struct State;
+
+    void Accept();
+    void Serve(Connection& connection);
+    bool Answer(Connection& connection, const ServerResponse& response);
+    void ServeSocket(Connection& connection, const ServerRequest& request);
+
+    std::unique_ptr<State> m_state;
+};
+
+}  // namespace engine

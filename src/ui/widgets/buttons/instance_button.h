@@ -1,0 +1,15 @@
+// Leads from the world map to the instances, and tells of those that are open for a limited time.
+#pragma once
+
+#include "engine/objects/object.h"
+
+class InstanceButton : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void CheckLimitTag();
+    void OnCreated() override { CheckLimitTag(); }
+
+private:
+    void ShowInstancePanel();
+};

@@ -1,0 +1,115 @@
+#include "ui/widgets/buttons/lord_gift_button.h"
+
+#include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/popup_lord_gift.h"
+#include "core/enums/shops.h"
+#include "core/looks/sprites_lib.h"
+#include "core/texts/languages.h"
+#include "data/permanent_data.h"
+#include "data/tables/rewards.h"
+#include "data/tables/shops.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "player/goods/daily_gifts.h"
+#include "player/my_user_data.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/widget_util.h"
+
+COMPONENT(LordGiftButton)
+
+void LordGiftButton::Describe(engine::ComponentClass& type) {
+    type.Field("rankupGiftId", &LordGiftButton::m_rankupGiftId);
+    type.Operation("ShowRankupGift", &LordGiftButton::ShowRankupGift);
+}
+
+void LordGiftButton::OnStarted() { Offer(m_rankupGiftId); }
+
+void LordGiftButton::Offer(int rankupGiftId) {
+    const auto& data = Tables();
+    m_rankupGiftId = rankupGiftId;
+    m_isPurchased = m_isKnown = false;
+    m_taken.clear();
+    const RankUpGift* const gift = data.rankUpGifts[rankupGiftId];
+    const CashShop* const product = data.cashShops.First([&](const CashShop& row) {
+        return row.type == ToInt(EnumData::SubScriptionType::RankUpGift) &&
+               row.rankUpGiftID == rankupGiftId && Util::OpenedContentByCountryCode(row.country) &&
+               Util::IsValidMarket(row.market, ZorvikIABManager::market());
+    });
+    if (!gift || !product) return Withdraw();
+    SetShown(true);
+    m_cashshopId = product->id;
+    Util::SetUITexture(object().Find("icon"), SpritesLib::GetRankupGiftIcon(gift->icon));
+    Util::SetUILabel(object().Find("iconText"), gift->iconText);
+    Refresh({});
+}
+// It isn't sold here, or not any more.
+void LordGiftButton::Withdraw() {
+    m_rankupGiftId = 0;
+    SetShown(false);
+}
+void LordGiftButton::OfferNext() {
+    const RankUpGift* const next = Tables().rankUpGifts.First(&RankUpGift::needComplete, m_rankupGiftId);
+    Offer(next ? next->id : 0);
+}
+
+void LordGiftButton::Refresh(engine::Callback<void(bool)> callback) {
+    StartRoutine(AskServer(std::move(callback)));
+}
+
+engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/cashshop/getRankupGiftHistories",
+        {{"cashshopId", m_cashshopId}, {"market", ZorvikIABManager::market()}});
+    const JsonObject packet = reply.body();
+    if (reply.success() && packet.Find("cashshopItemInfo")) {
+        m_product.Read(packet.Object("cashshopItemInfo"));
+        m_isKnown = true;
+        m_isPurchased = packet.Get("cashshopItemPurchased", false);
+        m_taken.clear();
+        for (const JsonObject taken : packet.Array("rankupGiftHistories"))
+            if (const int index = taken.Get("rankupgift_index", -1); index >= 0) m_taken.insert(index);
+        if (m_isPurchased || (m_product.IsOnSalesPeriod() && IsForLevel()))
+            UpdateUI();
+        else
+            Withdraw();
+    }
+    callback(m_isPurchased);
+}
+
+void LordGiftButton::SetGotReward(int rankupGiftIndex) {
+    m_taken.insert(rankupGiftIndex);
+    UpdateUI();
+}
+
+void LordGiftButton::UpdateUI() {
+    const RankUpGiftReward* const rewards = Util::GetRankupGiftReward(m_rankupGiftId);
+    if (!rewards) return;
+    const int level = Mine().info->level();
+    bool canTake = false;
+    for (int i = 0; i < rewards->lordRank.size(); ++i)
+        canTake |= !m_taken.contains(i) && level >= rewards->lordRank[static_cast<std::size_t>(i)];
+    Util::SetObjectVisible(object().Find("newtag"), m_isPurchased && canTake);
+    if (m_isPurchased && static_cast<int>(m_taken.size()) >= rewards->lordRank.size()) OfferNext();
+}
+
+bool LordGiftButton::IsForLevel() const {
+    const RankUpGift* const gift = Tables().rankUpGifts[m_rankupGiftId];
+    return gift && Mine().info->level() <= gift->maxLordRank;
+}
+void LordGiftButton::Toggle(bool isOn) const {
+    const bool isOffered = Tables().rankUpGifts[m_rankupGiftId] != nullptr;
+    SetShown(isOn && isOffered && (m_isPurchased || IsForLevel()));
+}
+void LordGiftButton::SetShown(bool isShown) const {
+    object().SetActive(isShown);
+    engine::Object* const row = object().parent();
+    if (auto* const grid = row ? row->Get<engine::Grid>() : nullptr) grid->Reposition();
+}
+
+void LordGiftButton::ShowRankupGift() {
+    if (!m_isKnown) {
+        PanelPopupConfirm::ShowPopup("오류", "상품 정보를 받아오지 못했습니다.");
+        return Refresh({});
+    }
+    PopupLordGift::Show(m_product, m_rankupGiftId, m_isPurchased, m_taken, *this);
+}

@@ -1,0 +1,54 @@
+#include "ui/widgets/goods/reward_list_item.h"
+
+#include "core/texts/number_util.h"
+#include "data/item_kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/runes.h"
+#include "data/tables/time_boxes.h"
+#include "data/tables/units.h"
+#include "player/goods/rune_util.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/goods/reward_item_ui.h"
+
+COMPONENT(RewardListItem)
+
+static LocalizedText NameOf(const RewardInfo& reward) {
+    const auto& data = Tables();
+    if (reward.type == RewardInfo::Type::TimeBox) {
+        const TimeBox* const box = data.timeBoxes[reward.id];
+        return box ? box->name : Text();
+    }
+    if (reward.type != RewardInfo::Type::Rune) return reward.GetName();
+    const Rune* const rune = data.runes[reward.id];
+    const RunePassive* const passive = data.runePassives[reward.passiveId];
+    return RuneUtil::GetRuneNameWithPrefix(rune ? rune->name : Text(), passive ? passive->prefix : Text());
+}
+
+// Of equipment and heroes, of which there is one, the kind.
+static LocalizedText AmountOf(const RewardInfo& reward) {
+    const auto& data = Tables();
+    const std::string amount = reward.amountToShow() > 0 ? Util::Commify(reward.amountToShow()) : "";
+    if (reward.type == RewardInfo::Type::Unit) {
+        const Unit* const unit = data.units[reward.id];
+        const JobType* const line = unit ? data.jobTypes[unit->jobType] : nullptr;
+        return line ? line->name : Text();
+    }
+    const Item* const item = reward.type == RewardInfo::Type::Item ? data.items[reward.id] : nullptr;
+    if (Util::IsEquip(item)) return Util::GetItemTypeDesc(EnumData::ItemType{item->itemType});
+    const bool isPlain = reward.type == RewardInfo::Type::Good ||
+                         (item && !Util::IsCountable(EnumData::ItemSlotType{item->slot}));
+    return isPlain || amount.empty() ? LocalizedText(amount) : LocalizedText("{0}개", amount);
+}
+
+void RewardListItem::SetReward(const RewardInfo& reward) const {
+    if (auto* const icon = object().GetInChildren<RewardItemUI>(true)) {
+        RewardInfo plain = reward;
+        plain.count = plain.min = plain.max = 0;  // the number stands beside it
+        icon->SetRewardInfo(plain);
+    }
+    Util::SetUILabel(object().Find("ItemName"), NameOf(reward));
+    Util::SetUILabel(object().Find("ItemType"), AmountOf(reward));
+    Util::SetObjectVisible(object().Find("Desc"), reward.isMail);
+}

@@ -1,0 +1,10 @@
+// A row of a list of rewards: icon, name, and how much of it.
+#pragma once
+
+#include "engine/objects/object.h"
+#include "player/goods/reward_info.h"
+
+class RewardListItem : public engine::Component {
+public:
+    void SetReward(const RewardInfo& reward) const;
+};

@@ -1,0 +1,13 @@
+// How much a hero of a storybook likes the player.
+#pragma once
+
+#include "engine/objects/object.h"
+
+struct ScenarioFlag;
+
+class LikeAbilityStateListItem : public engine::Component {
+public:
+    // Before a scenario; a ScenarioFlags id.
+    void SetLikeAbilityState(int scenarioFlagId, int scenarioId) const;
+    static void ShowColor(engine::Object& bar, const ScenarioFlag& gauge);
+};

@@ -1,0 +1,42 @@
+// The icon of a skill, and one with its name beside it.
+#pragma once
+
+#include "ui/widgets/goods/icon.h"
+
+struct Skill;
+
+class SkillUI : public Icon<SkillUI> {
+public:
+    static void Describe(engine::ComponentClass& type) { Icon::Describe(type); }
+
+    const Skill* skillData() const { return m_skill; }
+    int skillId() const;
+    void SetSkillId(int id);  // an unknown one changes nothing
+
+    bool isSelected() const { return m_isSelected; }
+    void SetIsSelected(bool isSelected);
+    bool isAvailable() const { return m_isAvailable; }
+    void SetIsAvailable(bool isAvailable);     // dark when it isn't
+    void UpdateSkillUsableState(bool usable);  // in its frame
+
+    bool IsValid() const override { return m_skill != nullptr; }
+    void OnPress(bool pressed) override;
+
+private:
+    const Skill* m_skill = nullptr;
+    bool m_isSelected = false, m_isAvailable = true;
+};
+
+class SkillWithNameUI : public Icon<SkillWithNameUI> {
+public:
+    static void Describe(engine::ComponentClass& type) { Icon::Describe(type); }
+
+    const Skill* skillData() const { return m_skill; }
+    int skillId() const;
+    void SetSkillId(int id);
+
+    bool IsValid() const override { return m_skill != nullptr; }
+
+private:
+    const Skill* m_skill = nullptr;
+};

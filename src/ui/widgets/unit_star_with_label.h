@@ -1,9 +1,0 @@
-// A star with a number, such as a hero's job level; none for 0.
-#pragma once
-
-#include "engine/object.h"
-
-class UnitStarWithLabel : public engine::Component {
-public:
-    void UpdateUI(int count) const;
-};

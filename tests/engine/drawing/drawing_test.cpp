@@ -1,0 +1,145 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/camera.h"
+#include "engine/drawing/drawable.h"
+#include "engine/drawing/graphics.h"
+#include "support/test_application.h"
+
+namespace {
+
+using namespace engine;
+
+const Color red{1, 0, 0}, green{0, 1, 0}, blue{0, 0, 1};
+
+// A plain rectangle around its object's origin.
+class Patch : public Drawable {
+public:
+    void Draw(Canvas& canvas) override { canvas.Fill(area, color); }
+    Rect Bounds() const override { return area; }
+    Rect area{-50, -50, 100, 100};
+    Color color;
+};
+
+class ClippedGroup : public DrawGroup {
+public:
+    std::optional<Rect> Clip() const override { return clip; }
+    std::optional<Rect> clip;
+};
+
+struct Drawing : testing::Test {
+    Drawing() {
+        Camera* const camera = app.stage().Create("Camera")->Add<Camera>();
+        camera->designSize = {1280, 720};
+    }
+    Patch* Add(Color color, Vec3 position = {}, Object* parent = nullptr) {
+        Object* const object = app.stage().Create("patch", parent);
+        object->SetLocalPosition(position);
+        Patch* const patch = object->Add<Patch>();
+        patch->color = color;
+        return patch;
+    }
+    // The colour at a place of the scene.
+    Rgba At(Vec2 place) {
+        const Vec2 pixel = Camera::Main()->WorldToScreen(place);
+        return app.graphics().TakePicture().At(static_cast<int>(pixel.x),
+                                               app.graphics().height() - 1 - static_cast<int>(pixel.y));
+    }
+    TestApplication app;
+};
+
+TEST_F(Drawing, OneOrderForAll) {
+    Patch* const first = Add(red);
+    Patch* const second = Add(green);
+    EXPECT_EQ(At({}), Rgba(green)) << "the younger one covers";
+    first->SetOrder(1);
+    EXPECT_EQ(At({}), Rgba(red));
+    first->SetSortingLayer("BackgroundMap");
+    EXPECT_EQ(At({}), Rgba(green));
+    first->SetSortingLayer("");
+
+    // What hangs in a panel goes by the panel's depth first, and comes along when it moves to another.
+    DrawGroup* const below = app.stage().Create("below")->Add<DrawGroup>();
+    DrawGroup* const above = app.stage().Create("above")->Add<DrawGroup>();
+    below->SetDepth(2);
+    above->SetDepth(3);
+    first->object().SetParent(&below->object());
+    second->object().SetParent(&above->object());
+    EXPECT_EQ(At({}), Rgba(green));
+    below->SetDepth(4);
+    EXPECT_EQ(At({}), Rgba(red));
+    DrawGroup* const list = app.stage().Create("list", &below->object())->Add<DrawGroup>();
+    second->object().SetParent(&list->object());
+    EXPECT_EQ(At({}), Rgba(green)) << "without a depth, in front of the panel around it";
+    second->object().SetParent(&below->object());
+    second->SetOrder(2);
+    EXPECT_EQ(At({}), Rgba(green));
+    second->object().SetActive(false);
+    EXPECT_EQ(At({}), Rgba(red));
+}
+
+TEST_F(Drawing, PanelsClipWhatHangsInThem) {
+    ClippedGroup* const outer = app.stage().Create("outer")->Add<ClippedGroup>();
+    ClippedGroup* const inner = app.stage().Create("inner", &outer->object())->Add<ClippedGroup>();
+    Add(red, {}, &inner->object());
+    outer->clip = Rect{-50, -50, 60, 100};
+    inner->clip = Rect{-10, -50, 60, 100};
+    EXPECT_EQ(At({0, 0}), Rgba(red));
+    EXPECT_EQ(At({-20, 0}), Rgba(0, 0, 0)) << "the inner panel's";
+    EXPECT_EQ(At({20, 0}), Rgba(0, 0, 0)) << "the outer panel's";
+    inner->object().SetLocalPosition({-20, 0});
+    EXPECT_EQ(At({-20, 0}), Rgba(red)) << "the clip moves with its panel";
+    inner->clip = Rect{0, 0, 0, 0};
+    EXPECT_EQ(At({-20, 0}), Rgba(0, 0, 0)) << "nothing is seen through a closed panel";
+}
+
+TEST_F(Drawing, CamerasChooseByLayerAndDrawIntoTextures) {
+    Add(red)->object().SetLayer("Map");
+    Patch* const sign = Add(green);
+    sign->object().SetLayer("Signs");
+    Patch* const below = Add(blue, {200, 0}, &sign->object());
+
+    Camera* const map = app.stage().Create("Map camera")->Add<Camera>();
+    map->target = Texture::ForDrawing(40, 40);
+    map->hidden = {"Signs"};
+    map->background = blue;
+    map->SetSize(100);
+    EXPECT_EQ(map->aspect(), 1);
+    map->SetEnabled(false);
+    map->Render();
+    class Screen : public Drawable {
+    public:
+        void Draw(Canvas& canvas) override {
+            canvas.Quad(texture.get(), {-300, -300, 100, 100}, {0, 0, 1, 1});
+        }
+        std::shared_ptr<Texture> texture;
+    };
+    app.stage().Create("screen")->Add<Screen>()->texture = map->target;
+    EXPECT_EQ(At({-250, -250}), Rgba(red));
+    EXPECT_EQ(At({-299, -201}), Rgba(blue));
+
+    Camera::Main()->hidden = {"Signs"};
+    EXPECT_EQ(At({}), Rgba(red));
+    EXPECT_EQ(At({200, 0}), Rgba(0, 0, 0)) << "an object has its parent's layer";
+    below->object().SetLayer("Map");
+    EXPECT_EQ(At({200, 0}), Rgba(blue));
+}
+
+TEST_F(Drawing, CameraKnowsScreenAndScene) {
+    Camera* const camera = Camera::Main();
+    EXPECT_EQ(camera->WorldToScreen({0, 360}), (Vec2{640, 720}));
+    camera->designSize = {};
+    camera->SetSize(4);
+    camera->viewport = {0.5f, 0, 0.5f, 1};
+    camera->object().SetLocalPosition({10, 20});
+    EXPECT_EQ(camera->ScreenToWorld({960, 360}), (Vec2{10, 20}));
+    EXPECT_EQ(camera->ScreenToWorld({960, 720}), (Vec2{10, 24}));
+    EXPECT_FLOAT_EQ(camera->WorldToViewport({10, 22}).y, 0.75f);
+
+    // A narrow screen still shows the whole design.
+    app.graphics().SetResolution(720, 720);
+    camera->viewport = {0, 0, 1, 1};
+    camera->designSize = {1280, 720};
+    EXPECT_EQ(camera->size(), 640);
+}
+
+}  // namespace
