@@ -1,11 +1,11 @@
 #include "pvp/popup_battle_unit_info_list.h"
 
+#include "battle/deck/battle_modes.h"
 #include "battle/flow/control_flow.h"
 #include "battle/hud/bottom_unit_info.h"
 #include "battle/hud/watched_unit.h"
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
-#include "core/battle/battle_modes.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"

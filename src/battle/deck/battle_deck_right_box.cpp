@@ -2,8 +2,8 @@
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/battle_deck_left_box.h"
+#include "battle/deck/battle_modes.h"
 #include "battle/deck/ui_tile_attribute_info.h"
-#include "core/battle/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"

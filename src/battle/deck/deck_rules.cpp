@@ -1,6 +1,6 @@
 #include "battle/deck/deck_rules.h"
 
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "player/land/user_battle_fields.h"
 #include "player/land/user_defense_decks.h"

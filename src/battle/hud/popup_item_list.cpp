@@ -1,8 +1,8 @@
 #include "battle/hud/popup_item_list.h"
 
+#include "battle/deck/battle_modes.h"
 #include "battle/flow/control_flow.h"
 #include "battle/hud/battle_choice.h"
-#include "core/battle/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"

@@ -1,6 +1,6 @@
 #include "heroes/details/unit_energy.h"
 
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"

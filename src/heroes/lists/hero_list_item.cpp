@@ -1,7 +1,7 @@
 #include "heroes/lists/hero_list_item.h"
 
+#include "battle/deck/battle_modes.h"
 #include "battle/deck/deck_rules.h"
-#include "core/battle/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/color_util.h"
 #include "core/looks/sprites_lib.h"

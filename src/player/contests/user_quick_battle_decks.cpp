@@ -1,6 +1,6 @@
 #include "player/contests/user_quick_battle_decks.h"
 
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"

@@ -1,6 +1,6 @@
 #include "player/goods/item_stats.h"
 
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"

@@ -1,6 +1,6 @@
 #include "player/units/unit_sorting.h"
 
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localized_text.h"
 #include "data/permanent_data.h"

@@ -1,7 +1,7 @@
 #include "ui/popups/popup_quick_battle_deck.h"
 
 #include "battle/deck/battle_deck.h"
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"

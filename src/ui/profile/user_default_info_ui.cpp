@@ -1,6 +1,6 @@
 #include "ui/profile/user_default_info_ui.h"
 
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/build.h"

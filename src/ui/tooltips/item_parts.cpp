@@ -1,5 +1,5 @@
 // What tooltips tell of items: their worth, who can wear them and who does, and what they do.
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"

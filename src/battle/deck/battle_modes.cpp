@@ -1,4 +1,4 @@
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"

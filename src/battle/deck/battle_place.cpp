@@ -1,0 +1,95 @@
+// Where the coming battle is fought, and about what: SceneDataPipe asks the game data and the player's
+// records.
+#include "core/battle/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/instances.h"
+#include "data/tables/relations.h"
+#include "data/tables/story.h"
+#include "data/tables/towns.h"
+#include "data/tables/tutorials.h"
+#include "net/server_time.h"
+#include "player/contests/opponent_user_data.h"
+#include "player/land/user_towns.h"
+#include "player/missions/user_storybooks.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "world/map/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+
+void SceneDataPipe::GetScriptData(int& battleMapId, std::string& eventScript, std::string& placeName) const {
+    const PermanentData& data = Tables();
+    const auto tell = [&](int mapId, std::string_view script) {
+        battleMapId = mapId;
+        eventScript = script;
+    };
+    switch (m_battleMode) {
+        case BattleMode::Scenario:
+            if (const Scenario* const row = data.scenarios[scenarioId]) {
+                tell(row->BattlemapId, row->eventScript);
+                placeName = row->placeName;
+            }
+            break;
+        case BattleMode::Siege:
+        case BattleMode::Sham:
+            if (const Town* const row = data.towns[ActingTownId()]) tell(row->battleMap, row->eventScript);
+            break;
+        case BattleMode::Instance:
+            if (const Instance* const row = data.instances[WorldMapControlFlow::instance().controlInstanceId])
+                tell(row->battlemap, row->eventScript);
+            break;
+        case BattleMode::Tutorial:
+            if (const TutorialFlow* const row = data.tutorialFlows[tutorialId]) {
+                constexpr int battle = 1;
+                eventScript = row->EventScript;
+                const TutorialFlow* const next = data.tutorialFlows[row->nextId];
+                if (next && next->type == battle) battleMapId = next->battleMap;
+            }
+            break;
+        case BattleMode::Relation:
+            if (const RelationList* const row = data.relationLists[relationId])
+                tell(row->battleMapId, row->eventScript);
+            break;
+        case BattleMode::Arena:
+            if (const ArenaStage* const row = data.arenaStages[arenaStageId])
+                tell(row->battleMap, row->eventScript);
+            break;
+        default:
+            break;
+    }
+}
+
+void SceneDataPipe::InitBattleInfo() {
+    lastBattleMode = m_battleMode;
+    lastScenarioModeLevel = scenarioModeLevel;
+    lastBattleResult = EnumData::BattleResult::NONE;
+    battleStartDateTime = ServerTime::Now();
+    scenarioBlock.clear();
+    lockScenarioIds.clear();
+    InitStoryBookFirstEnding();
+}
+
+void SceneDataPipe::InitStoryBookFirstEnding() {
+    using enum EnumData::ScenarioModeLevel;
+    const auto& storybook = (*Mine().storybooks)[storybookId];
+    if (!isScenarioMode() || !storybook) return;
+    const bool isReachable = storybook->IsCleared(Normal) && storybook->GetPlayCount(Hard) < 1;
+    storybookFirstEndingId = isReachable ? storybookId : 0;
+}
+
+void SceneDataPipe::SetOpponentTown() {
+    const int townId = ActingTownId();
+    const OpponentUserData& opponent = OpponentUserData::instance();
+    const UserTowns& towns = *opponent.towns;
+    const std::uint64_t uid = opponent.info->uid;
+    const auto isOpponents = [uid](const UserTown& town) { return town.owner() == uid; };
+    opponentTown = towns[townId];
+    if (!opponentTown || !isOpponents(*opponentTown)) opponentTown = towns.GetCapital();
+    if (!opponentTown) opponentTown = towns.First(isOpponents);
+    if (!opponentTown && !towns.empty()) opponentTown = *towns.begin();
+
+    const auto& known = (*Mine().towns)[townId];
+    if (isSiegeMode() && known && opponentTown) known->mayorUnitId = opponentTown->mayorUnitId;
+}

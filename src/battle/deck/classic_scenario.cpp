@@ -1,0 +1,51 @@
+// What the classic scenario changes: all heroes fight at one level, without research and some treasures.
+#include "core/battle/scene_data_pipe.h"
+#include "core/restart.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/story.h"
+#include "player/my_user_data.h"
+#include "player/units/user_units.h"
+
+static const bool leavesWithTheScene = Steps<SceneStep>::Fill(SceneStep::leaveClassicMode, [] {
+    const std::string& to = ZorvikLoadIndicator::ActiveSceneName;
+    if (to != "BattleMap" && to != "ScenarioMap" && to != "Duel") TheBattle().ResetScenarioClassicMode(true);
+});
+static const bool leavesWithARestart = Steps<RestartStep>::Fill(
+    RestartStep::leaveClassicMode, [] { TheBattle().ResetScenarioClassicMode(false); });
+
+void SceneDataPipe::SetScenarioClassicMode() {
+    using enum EnumData::TreasureType;
+    if (!isScenarioClassicMode()) return;
+    treasureFilterTypeRestriction = {NA, MULTIPLAY1, MULTIPLAY2, HERO_OWNED};
+    treasureFilterUnitSideRestriction = runeFilterUnitSideRestriction = {Zorvik::UnitSide::OWN};
+    for (int id = 2500004; id <= 2500031; ++id) techIDsToRestrict.insert(id);
+    techIDsToRestrict.erase(2500021);
+    techIDsToRestrict.erase(2500022);
+
+    const PermanentData& data = Tables();
+    const Scenario* const scenario = data.scenarios[scenarioId];
+    const BattleMap* const map = scenario ? data.battleMaps[scenario->BattlemapId] : nullptr;
+    if (!map) return;
+    defaultUnitCustomLevel = std::clamp(map->lvClassicMy, 1, 99);
+    for (const auto& unit : *Mine().units) {
+        unit->SetCustomLevelMode(defaultUnitCustomLevel);
+        unit->SetCustomTreasureFilterMode();
+        unit->SetCustomRuneFilterMode();
+    }
+}
+
+void SceneDataPipe::ResetScenarioClassicMode(bool resetUnits) {
+    treasureFilterTypeRestriction.clear();
+    treasureFilterUnitSideRestriction.clear();
+    runeFilterUnitSideRestriction.clear();
+    techIDsToRestrict.clear();
+    defaultUnitCustomLevel = 0;
+    if (!resetUnits) return;
+    for (const auto& unit : *Mine().units) {
+        unit->ResetCustomLevelMode();
+        unit->SetCustomTreasureFilterMode(false);
+        unit->SetCustomRuneFilterMode(false);
+    }
+}
