@@ -169,9 +169,9 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     app.Step(30);
     app.SavePicture("guild_war_mounted");
     EXPECT_TRUE(app.WaitUntil([&] { return !Field().IsBlockInput(); }));
+    const int id = corps->corps_id();  // the corps goes with its dismissal
     Scene().StartCorpsCustomFunction(ECorpsCustomActionType::Dismiss);
     Answer("2btn/btn_yes");
-    const int id = corps->corps_id();
     EXPECT_TRUE(app.WaitUntil([&] { return !Tables().corpsDataTables[CorpsKey(id)]; }));
     app.Step(2);
     EXPECT_EQ(Field().GetSelectionState(), GuildWarBattleFieldManager::SelectionStates::NoSelect);
