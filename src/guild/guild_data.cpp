@@ -6,6 +6,7 @@
 #include "guild/guild_permission.h"
 #include "guild/missions/guild_missions.h"
 #include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_manager.h"
 #include "net/server_time.h"
 
 using EnumData::GuildAcceptType;
@@ -193,7 +194,10 @@ void MyGuildData::ReadGuild(const JsonObject& json) {
         supportLogs.clear();
         ClearSiegeWar();
         // What a new member did while waiting for the answer still counts.
-        if (info.guildId != 0) GuildMissions::Clear();
+        if (info.guildId != 0) {
+            GuildMissions::Clear();
+            SiegeWar().Clear();
+        }
     }
     info = std::move(read);
 }

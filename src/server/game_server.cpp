@@ -11,6 +11,7 @@
 #include "server/commerce/attendance.h"
 #include "server/contests/matches.h"
 #include "server/guild/guild.h"
+#include "server/guild/guild_siege.h"
 #include "server/guild/guild_war.h"
 #include "server/land/towns.h"
 #include "server/people/accounts.h"
@@ -208,6 +209,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
         isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"))
               : *FindAccount(m_world, authId);
     SettleGuilds(m_world);  // in worlds that are older than they
+    Siege::LoseLeftBattle(m_world, player);
     TellOwnGuild(m_world, player, packet);
     MatchServer::TellInterrupted(m_world, player, packet);
     BeginAttendance(m_world, player);

@@ -52,16 +52,20 @@ void FinishGuildSiegeWar::ShowDefender() const {
     if (facility) Util::SetUILabel(object().Find("Facility"), facility->name);
 }
 
+// In which the battle was begun. It may have ended meanwhile, and is no longer known once the season is over.
+static const GuildSiegeWarWar* FoughtWar() { return SiegeWar().league.wars[SiegeWar().warId].get(); }
 static int Points() {
-    const GuildSiegeWarWar* const war = SiegeWar().GetCurrentAtkWar();
+    const GuildSiegeWarWar* const war = FoughtWar();
     return war ? war->atkPoint : 0;
 }
 void FinishGuildSiegeWar::ShowWar(int pointsBefore) const {
-    const GuildSiegeWarWar* const war = SiegeWar().GetCurrentAtkWar();
+    const GuildSiegeWarWar* const war = FoughtWar();
     GuildSiegeWarFacilityWars* const castle = SiegeFlow().targetCastle();
     const GuildSiegeWarFacilityWar* const place =
         castle ? (*castle)[SiegeFlow().controlFacilitySlot] : nullptr;
-    if (!war || !place) return;
+    for (const char* const row : {"War/PointsTitle", "War/Points", "War/DefendersTitle", "War/Defenders"})
+        Util::SetObjectVisible(object().Find(row), war && place);
+    if (!war || !place) return Util::SetUILabel(object().Find("War/Gained"), "공방전이 종료되었습니다.");
     Util::SetUILabel(object().Find("War/Gained"), {"+{0}점", war->atkPoint - pointsBefore});
     Util::SetUILabel(object().Find("War/Points"), Format("{0} : {1}", war->atkPoint, war->defPoint));
     Util::SetUILabel(object().Find("War/Defenders"),
@@ -80,7 +84,7 @@ engine::Routine FinishGuildSiegeWar::Report() {
                                            {"defenders", ParseJson(defenders.text())}});
         if (const auto guild = GuildDataSet::instance()[SiegeFlow().targetGuildId]; guild && reply.success())
             co_await guild->siegeWar().GetFacilityDefenceInfo(SiegeFlow().controlFacilitySlot, true);
-        ShowWar(before);  // the player has been told why it doesn't count
+        if (reply.success()) ShowWar(before);  // else the player has been told why it doesn't count
     }
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();

@@ -136,7 +136,10 @@ Done GuildSiegeWar::SetSupportDeck() {
 
 Done GuildSiegeWar::GetMyAttackDeck() {
     if (!GuildManager::isGuildMember()) co_return false;
-    if (GuildManager::myInfo()->siegeWarAttackDeck) co_return true;
+    // One from before this war still tells who fought in the last.
+    if (const auto deck = GuildManager::myInfo()->siegeWarAttackDeck;
+        deck && deck->updDate >= SiegeWar().GetWarBegin())
+        co_return true;
     co_return co_await Ask("/guildSiegeWar/getAttackDeck",
                            {{"user_id", MyUid()}, {"guild_id", GuildManager::myGuildId()}});
 }

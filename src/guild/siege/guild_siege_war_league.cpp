@@ -134,6 +134,15 @@ void GuildSiegeWarLeague::Read(const JsonObject& json) {
     defs.Deserialize(json);
 }
 
+void GuildSiegeWarLeague::Clear() {
+    leagueId = guildId01 = guildId02 = 0;
+    wars.Clear();
+    atks.Clear();
+    defs.Clear();
+    atkRanking.clear();
+    defRanking.clear();
+}
+
 namespace {
 
 const GuildSiegeWarWar* WarOf(const GuildSiegeWarLeague& league, int order,

@@ -68,6 +68,7 @@ class GuildSiegeWarLeague {
 public:
     void Read(const JsonObject& json);  // a "leagueData"; it tells what has changed
     engine::Event<> DeserializeLeagueCallback;
+    void Clear();
 
     std::uint64_t leagueId = 0;  // 0: the guild is in none
     std::uint64_t guildId01 = 0, guildId02 = 0;

@@ -15,6 +15,11 @@ using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
 
 static void Notify(const LocalizedText& text) { PanelPopup1BtnConfirm::ShowPopup("알림", text); }
 
+void GuildSiegeWarManager::Clear() {
+    m_schedule.reset();
+    league.Clear();
+}
+
 // ---- Now
 
 const GuildSiegeWarWar* GuildSiegeWarManager::GetCurrentAtkWar() const {
@@ -173,7 +178,9 @@ RequestArguments GuildSiegeWarManager::AboutBattle() const {
 }
 Answer GuildSiegeWarManager::StartBattle() {
     const std::uint64_t defender = enemyUserId;
-    if (!co_await Send("/guildSiegeWar/startBattle", AboutBattle())) co_return false;
+    const Reply reply = co_await HttpRequest::SendAndWait("/guildSiegeWar/startBattle", AboutBattle());
+    if (!CommonCallback(reply)) co_return false;
+    GuildManager::OnGuildResponse(reply);  // it tells who of the attack deck can still go
     if (GuildMember::IsNpcId(defender)) co_return true;
     co_return co_await UserDataUtil::WaitForOpponentUserData(defender);
 }

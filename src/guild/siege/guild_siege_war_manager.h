@@ -21,6 +21,8 @@ public:
     using Done = engine::RoutineOf<bool>;
     using UsedType = GuildSiegeWarAttackDeck::UsedType;
 
+    void Clear();  // for another guild
+
     GuildSiegeWarLeague league;
     const std::optional<GuildSiegeWarSchedule>& schedule() const { return m_schedule; }  // the last one
 

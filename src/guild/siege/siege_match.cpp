@@ -208,6 +208,7 @@ void GuildPanelSiegeWarMatch::UpdateDefenceInfoUI() {
 
     int standing = 0;
     const std::uint64_t chosen = m_defender ? m_defender->memberId : 0;
+    m_defender = nullptr;  // whoever defends another place by now isn't chosen any more
     for (std::size_t i = 0; i < defenders.size(); ++i) {
         const auto& [member, deckSlot] = defenders[i];
         engine::Object* const entry =
@@ -282,7 +283,8 @@ void GuildPanelSiegeWarMatch::GoSiegeWarButton() {
                       {this, &GuildPanelSiegeWarMatch::UpdateUI});
     const GuildSiegeWarDefenceDeck* const deck = selectedDeck();
     if (!deck || deck->isFallen()) return Refuse("이미 함락되었습니다.");
-    if (deck->isLocked()) return Refuse("다른 연합원이 현재 공격 중입니다.");
+    if (deck->isLocked() && deck->lockUser != Mine().info->uid)
+        return Refuse("다른 연합원이 현재 공격 중입니다.");
     if (!m_request.IsRunning()) m_request = StartRoutine(PrepareAttack());
 }
 

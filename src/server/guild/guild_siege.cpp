@@ -189,7 +189,23 @@ json::object ToldCastle(World& world, Key guildId) {
             {"stat", ToldStanding(world, guildId)}};
 }
 void TellCastle(Call& call, Key guildId) { call.packet["guild_siegewar"] = ToldCastle(call.world, guildId); }
+// Who stands in another guild's deck shows once it was scouted in this war, and while the player attacks it.
+void HideHeroes(Call& call, json::array& decks) {
+    const Key guildId = GuildOf(call.world, call.player.uid);
+    const Season season = SeasonOf(call.world);
+    for (json::value& value : decks) {
+        json::object& deck = value.as_object();
+        const bool isScouted =
+            JsonObject(deck).Get("recon_date", DateTime::MinValue) >= season.WarBegin(season.warOrder());
+        const bool isAttacked = IdOf(deck, "lock_user") == call.player.uid;
+        if (IdOf(deck, "guild_id") == guildId || isScouted || isAttacked) continue;
+        json::array hidden;
+        for (const JsonObject unit : ListIn(deck, "unit_list")) hidden.push_back({{"h", unit.Get("h", -1)}});
+        deck["unit_list"] = std::move(hidden);
+    }
+}
 void TellDecks(Call& call, Key guildId, json::array decks) {
+    HideHeroes(call, decks);
     json::array results;
     for (const json::value& deck : decks) {
         const Key uid = IdOf(deck.as_object(), "user_id");
@@ -532,13 +548,14 @@ void StartBattle(Call& call) {
     const Key warId = WarOf(call.world, guildId, true);
     Require(enemy != 0 && enemy == call.arguments.Get("enemy_guild_id", Key{0}), "gswar_err_not_in_league");
     Require(warId == call.arguments.Get("war_id", Key{0}), "gswar_not_found_war");
-    const Slot slot{Number(AttackedPlace(call, enemy), "slot")};
+    const json::object& place = AttackedPlace(call, enemy);
+    const Slot slot{Number(place, "slot")};
     Require(SeasonOf(call.world).isAttack() && IsOpen(call.world, warId, slot),
             "gswar_err_not_in_attack_phase");
     json::object& deck = DeckOf(call.world, enemy, call.arguments.Get("enemy_user_id", Key{0}),
                                 call.arguments.Get("defence_deck_slot", 0));
-    Require(!IsLocked(call.world, deck) || IdOf(deck, "lock_user") == call.player.uid,
-            "gswar_somone_already_attack_now");
+    LoseLeftBattle(call.world, call.player);
+    Require(!IsLocked(call.world, deck), "gswar_somone_already_attack_now");
     Require(!IsFallen(deck), "gswar_err_def_deck_not_exists");
     const auto ids = call.arguments.Get("unit_list", std::vector<int>());
     Require(!ids.empty() && std::ssize(ids) <= GuildManager::GetMaxFacilityAtkUnitNum(slot),
@@ -547,14 +564,16 @@ void StartBattle(Call& call) {
     deck["lock_user"] = call.player.uid;
     deck["lock_date"] = DateOf(call.world.Now());
     BeginBattle(call, "guildSiege", Number(deck, "srl"));
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    battle["siegeWar"] = warId;
+    battle["siegePlace"] = IdOf(place, "srl");
     Tell(call);
 }
 
-// Who has fallen stays so for the rest of the war; a place falls with its last defender.
-void TakeLosses(Call& call, json::object& deck, bool isWon) {
+// Who has fallen stays so for the rest of the war.
+void TakeLosses(const JsonObject& defenders, json::object& deck, bool isWon) {
     std::map<int, int> left;
-    for (const JsonObject unit : call.arguments.Object("defenders").Array("units"))
-        left[unit.Get("u", 0)] = unit.Get("h", 0);
+    for (const JsonObject unit : defenders.Array("units")) left[unit.Get("u", 0)] = unit.Get("h", 0);
     json::array units = ListIn(deck, "unit_list");
     for (json::value& unit : units)
         if (const auto found = left.find(Number(unit.as_object(), "u")); isWon || found != left.end())
@@ -565,16 +584,9 @@ struct Outcome {
     Key attacker, defender;
     bool isWin;
 };
-void Record(World& world, Key warId, json::object& place, const Outcome& battle) {
+void Record(World& world, Key warId, const json::object& place, const Outcome& battle) {
     json::object& war = world.common()["siegeWars"].Change(warId);
-    const Key defending = IdOf(war, "def_guild_id");
     const int points = GuildManager::IsFortressSlot(Slot{Number(place, "slot")}) ? 20 : 10;
-    const bool isTaken = std::ranges::all_of(ListIn(place, "loaded_member"), [&](const JsonObject& member) {
-        const json::object* const deck =
-            FindDeck(world, defending, member.Get("u", Key{0}), member.Get("s", 0));
-        return !deck || IsFallen(*deck);
-    });
-    place["fall"] = isTaken ? 1 : 0;
     const char* const winner = battle.isWin ? "atk_point" : "def_point";
     war[winner] = NumberOf(war, winner) + points;
     war["battle_cnt"] = NumberOf(war, "battle_cnt") + 1;
@@ -582,12 +594,23 @@ void Record(World& world, Key warId, json::object& place, const Outcome& battle)
                                         {"war_id", warId},
                                         {"facility_id", place.at("facility_id")},
                                         {"atk_guild_id", war.at("atk_guild_id")},
-                                        {"def_guild_id", defending},
+                                        {"def_guild_id", war.at("def_guild_id")},
                                         {"atk_user_id", battle.attacker},
                                         {"def_user_id", battle.defender},
                                         {"atk_win", battle.isWin ? 1 : 0},
                                         {"atk_point", battle.isWin ? points : 0},
                                         {"def_point", battle.isWin ? 0 : points}});
+}
+// A place falls with its last defender.
+bool HasJustFallen(World& world, json::object& place) {
+    const bool hasStood = Number(place, "fall") == 0;
+    const bool isTaken = std::ranges::all_of(ListIn(place, "loaded_member"), [&](const JsonObject& member) {
+        const json::object* const deck =
+            FindDeck(world, IdOf(place, "guild_id"), member.Get("u", Key{0}), member.Get("s", 0));
+        return !deck || IsFallen(*deck);
+    });
+    place["fall"] = isTaken ? 1 : 0;
+    return hasStood && isTaken;
 }
 
 void RewardCapture(Call& call, int facilityId) {
@@ -602,20 +625,23 @@ void RewardCapture(Call& call, int facilityId) {
          {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{row->type0}, row->reward0)}});
 }
 
+// A battle counts for the war in which it was begun. When that has ended meanwhile, all defenders stand
+// again.
 void EndBattle(Call& call) {
-    const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
-    const Key warId = WarOf(call.world, guildId, true);
-    Require(enemy != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_err_no_attack_battle");
-    json::object& place = AttackedPlace(call, enemy);
-    const Key defender = call.arguments.Get("enemy_user_id", Key{0});
-    json::object& deck = DeckOf(call.world, enemy, defender, call.arguments.Get("defence_deck_slot", 0));
-    CloseBattle(call, "guildSiege", Number(deck, "srl"));
+    const json::object battle = call.player["_battle"].ChangeOrAdd(1);
+    const Key warId = IdOf(battle, "siegeWar");
+    Require(warId != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_err_no_attack_battle");
+    json::object& deck = call.world.common()["siegeDecks"].Change(IdOf(battle, "guildSiege"));
+    json::object& place = call.world.common()["siegePlaces"].Change(IdOf(battle, "siegePlace"));
+    CloseBattle(call, "guildSiege", Number(battle, "guildSiege"));
     const bool isWin = call.arguments.Get("isWin", false);
-    TakeLosses(call, deck, isWin);
-    deck["lock_user"] = 0;
-    const bool hasStood = Number(place, "fall") == 0;
-    Record(call.world, warId, place, {.attacker = call.player.uid, .defender = defender, .isWin = isWin});
-    if (hasStood && Number(place, "fall") != 0) RewardCapture(call, Number(place, "facility_id"));
+    Record(call.world, warId, place,
+           {.attacker = call.player.uid, .defender = IdOf(deck, "user_id"), .isWin = isWin});
+    if (IdOf(deck, "lock_user") == call.player.uid) deck["lock_user"] = 0;
+    if (warId == WarOf(call.world, OwnGuild(call), true)) {
+        TakeLosses(call.arguments.Object("defenders"), deck, isWin);
+        if (HasJustFallen(call.world, place)) RewardCapture(call, Number(place, "facility_id"));
+    }
     Tell(call);
 }
 void StartShamBattle(Call& call) {
@@ -688,6 +714,20 @@ void Prepare(World& world, Key guildId) {
     }
 }
 
+void LoseLeftBattle(World& world, Holder& player) {
+    const json::object* const note = player["_battle"].Find(1);
+    const json::object battle = note ? *note : json::object();
+    if (IdOf(battle, "guildSiege") == 0) return;
+    player["_battle"].Change(1)["guildSiege"] = 0;
+    // The other guild may be gone by now.
+    const json::object* const place = world.common()["siegePlaces"].Find(IdOf(battle, "siegePlace"));
+    if (!place || !world.common()["siegeDecks"].Find(IdOf(battle, "guildSiege"))) return;
+    json::object& deck = world.common()["siegeDecks"].Change(IdOf(battle, "guildSiege"));
+    if (IdOf(deck, "lock_user") == player.uid) deck["lock_user"] = 0;
+    Record(world, IdOf(battle, "siegeWar"), *place,
+           {.attacker = player.uid, .defender = IdOf(deck, "user_id"), .isWin = false});
+}
+
 // The computer's members of the other guild attack one after the other while there is time. Whoever has the
 // higher level wins.
 static void LetOthersAttack(World& world, Key guildId) {
@@ -722,6 +762,7 @@ static void LetOthersAttack(World& world, Key guildId) {
         (*deck)["unit_list"] = std::move(units);
         Record(world, warId, *place,
                {.attacker = attacker, .defender = IdOf(*deck, "user_id"), .isWin = isWin});
+        HasJustFallen(world, *place);
     }
 }
 
@@ -732,11 +773,13 @@ void Tell(Call& call) {
     mine["guild"] = ToldGuild(call.world, guildId);
     mine["defence_decks"] = Those(call.world, "siegeDecks", guildId);
     call.packet["myGuildData"] = std::move(mine);
-    if (enemy == 0) return;
     call.packet["leagueData"] = ToldLeague(call.world, guildId);
+    if (enemy == 0) return;
     json::object theirs = ToldCastle(call.world, enemy);
     theirs["guild"] = ToldGuild(call.world, enemy);
-    theirs["defence_decks"] = Those(call.world, "siegeDecks", enemy);
+    json::array decks = Those(call.world, "siegeDecks", enemy);
+    HideHeroes(call, decks);
+    theirs["defence_decks"] = std::move(decks);
     TellMembers(call.world, enemy, theirs);
     call.packet["enemyGuildData"] = std::move(theirs);
     int attack = 0, defence = 0;

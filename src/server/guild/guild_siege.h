@@ -31,13 +31,15 @@ Key OpponentOf(World& world, Key guildId);
 Key WarOf(World& world, Key guildId, bool attacks);
 bool IsOpen(World& world, Key warId, Slot slot);  // the war has come to such places
 
-json::object ToldLeague(World& world, Key guildId);
+json::object ToldLeague(World& world, Key guildId);  // with id 0 outside of leagues
 json::object ToldStanding(World& world, Key guildId);
 
 // ---- Castles, decks and battles: guild_siege.cpp
 
 // Before each war: a castle and defenders for whoever has none, and all stand again.
 void Prepare(World& world, Key guildId);
+// A siege can't be gone on with: whoever logs in anew has lost the one that was being fought.
+void LoseLeftBattle(World& world, Holder& player);
 // What most requests answer: the league, both guilds and the player's own points.
 void Tell(Call& call);
 

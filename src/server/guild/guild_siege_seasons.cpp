@@ -201,7 +201,7 @@ bool IsOpen(World& world, Key warId, Slot slot) {
 
 json::object ToldLeague(World& world, Key guildId) {
     const Key league = LeagueOf(world, guildId);
-    if (league == 0) return {};
+    if (league == 0) return {{"league", {{"league_id", 0}}}};
     json::object told = world.common()["siegeLeagues"][league];
     told["league_id"] = league;
     told["tier"] = 1;

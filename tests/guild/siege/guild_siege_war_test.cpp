@@ -76,6 +76,40 @@ struct GuildSieges : LordAtHome {
         GuildManager::OnGuildResponse(Ask("/guild/get", {}));
         PassToSequence(app, WarSequence::Def1);
     }
+    // Sixteen heroes are ready, and the first war is on; the place's first defender is the one to attack.
+    void BeginWar() {
+        ASSERT_TRUE(Await(app, siege.GetSchedule()) && Await(app, siege.GetGuildSiegeWarInfo()));
+        PickHeroes(ClientConst::GuildSiegeWarAttackDeckUnit);
+        ASSERT_TRUE(Await(app, GuildSiegeWar::InitAttackDeck()));
+        PassToSequence(app, WarSequence::Atk1);
+        ASSERT_TRUE(Await(app, siege.StartWar()));
+        const GuildSiegeWarFacilityWar& target = Target();
+        siege.warId = siege.GetCurrentAtkWar()->warId;
+        siege.facilityId = target.facilityId;
+        siege.enemyGuildId = target.guildId;
+        siege.enemyUserId = target.loadedMembers.at(0).memberId;
+        siege.defencedeckSlot = target.loadedMembers.at(0).slot;
+    }
+    bool Attack(int hero) {
+        siege.unitList = {GuildManager::myInfo()->siegeWarAttackDeck->unitInfos.at(hero).unitId};
+        return Await(app, siege.StartBattle());
+    }
+    bool Win() {
+        std::optional<Reply> ended;
+        HttpRequest::instance().StartRoutine([](std::optional<Reply>& ended) -> engine::Routine {
+            ended = co_await GuildSiegeWarManager::instance().EndBattle({{"isWin", true}});
+        }(ended));
+        EXPECT_TRUE(app.WaitUntil([&] { return ended.has_value(); }));
+        return ended && ended->success();
+    }
+    GuildSiegeWarFacilityWar& Target() {
+        return *siege.GetEnemyGuildData()->siegeWar().facilityWars[Slot::LeftDependency];
+    }
+    const GuildSiegeWarDefenceDeck& Defence() {
+        return *siege.GetEnemyGuildData()
+                    ->GetMember(siege.enemyUserId)
+                    ->GetSiegeWarDefenceDeck(siege.defencedeckSlot);
+    }
     GuildSiegeWar& castle = MyGuildData::instance().siegeWar();
     GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
 };
@@ -104,43 +138,24 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
               "gswar_err_facility_already_constructed");
 
     // Sixteen heroes attack, each once a war.
-    SceneDataPipe& battle = SceneDataPipe::instance();
-    battle.pickedUnitSrls.Clear();
-    int place = 0;
-    for (const auto& unit : *mine.units)
-        if (place < ClientConst::GuildSiegeWarAttackDeckUnit)
-            battle.PickUnit(unit->srl, unit->id, true, place++);
-    ASSERT_TRUE(Await(app, GuildSiegeWar::InitAttackDeck()));
+    BeginWar();
+    ASSERT_TRUE(siege.CanAttackNow());
     const GuildMember& me = *GuildManager::myInfo();
     ASSERT_TRUE(me.hasValidAttackEntry());
-
-    GuildSiegeWar& theirs = enemy->siegeWar();
-    const GuildSiegeWarFacilityWar* const target = theirs.facilityWars[Slot::LeftDependency];
-    ASSERT_TRUE(target && target->loadedMemberNum() > 0);
-    ASSERT_TRUE(Await(app, theirs.GetFacilityDefenceInfo(target->slot)));
-    EXPECT_EQ(target->aliveCount(), target->loadedMemberNum());
-    siege.unitList = {me.siegeWarAttackDeck->unitInfos[0].unitId, me.siegeWarAttackDeck->unitInfos[1].unitId};
-    siege.facilityId = target->facilityId;
-    siege.enemyGuildId = target->guildId;
-
-    PassToSequence(app, WarSequence::Atk1);
-    EXPECT_FALSE(siege.CanAttackNow());
-    ASSERT_TRUE(Await(app, siege.StartWar()));
-    ASSERT_TRUE(siege.CanAttackNow());
-    siege.warId = siege.GetCurrentAtkWar()->warId;
+    const GuildSiegeWarFacilityWar* const target = &Target();
     const int atFirst = target->loadedMemberNum();
+    ASSERT_GT(atFirst, 0);
+    EXPECT_EQ(target->aliveCount(), atFirst);
+    EXPECT_TRUE(Defence().HasUnit(0)) << "nobody has scouted yet";
     for (int i = 0; i < atFirst; ++i) {
         const auto defender = target->loadedMembers[static_cast<std::size_t>(i)];
         siege.enemyUserId = defender.memberId;
         siege.defencedeckSlot = defender.slot;
-        siege.unitList = {me.siegeWarAttackDeck->unitInfos[static_cast<std::size_t>(i)].unitId};
-        ASSERT_TRUE(Await(app, siege.StartBattle()));
-        EXPECT_FALSE(Await(app, siege.StartBattle())) << "the hero has fought";
-        std::optional<Reply> ended;
-        HttpRequest::instance().StartRoutine([](std::optional<Reply>& ended) -> engine::Routine {
-            ended = co_await GuildSiegeWarManager::instance().EndBattle({{"isWin", true}});
-        }(ended));
-        ASSERT_TRUE(app.WaitUntil([&] { return ended.has_value(); }));
+        ASSERT_TRUE(Attack(i));
+        EXPECT_FALSE(Defence().HasUnit(0)) << "who stands there shows in the battle";
+        EXPECT_EQ(std::ssize(me.siegeWarAttackDeck->GetUserUnits()), 15 - i);
+        EXPECT_FALSE(Attack(i)) << "the hero has fought";
+        ASSERT_TRUE(Win());
     }
     EXPECT_TRUE(target->fall);
     siege.UpdateMemberRankInfo();
@@ -163,4 +178,38 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
     ASSERT_TRUE(Await(app, siege.GetLeagueData()));
     EXPECT_FALSE(target->fall);
     EXPECT_EQ(siege.GetCurrentAtkWar()->battleCnt, 0);
+}
+
+TEST_F(GuildSieges, CountABattleThatEndsLateOrIsLeft) {
+    BeginWar();
+    ASSERT_TRUE(Attack(0));
+    PassToSequence(app, WarSequence::Def2);
+    ASSERT_TRUE(Win());
+    EXPECT_EQ(siege.league.wars[siege.warId]->atkPoint, 10);
+    EXPECT_FALSE(Defence().isFallen()) << "all stand again for the second war";
+
+    PassToSequence(app, WarSequence::Atk2);
+    ASSERT_TRUE(Await(app, siege.StartWar()));
+    siege.warId = siege.GetCurrentAtkWar()->warId;
+    ASSERT_TRUE(Await(app, GuildSiegeWar::GetMyAttackDeck()));
+    EXPECT_EQ(GuildManager::myInfo()->siegeWarAttackDeck->GetUserUnits().size(), 16u);
+    ASSERT_TRUE(Attack(0));
+    EXPECT_TRUE(Defence().isLocked());
+    Ask("/user/login", {{"authID", std::string("20007")}});
+    EXPECT_FALSE(Win()) << "a client that has been closed can't go on";
+    ASSERT_TRUE(Await(app, siege.GetLeagueData()));
+    EXPECT_EQ(siege.GetCurrentAtkWar()->defPoint, 10);
+    EXPECT_FALSE(Defence().isLocked());
+}
+
+TEST_F(GuildSieges, HaveNoOpponentForAGuildThatHasntApplied) {
+    ASSERT_TRUE(Await(app, siege.GetSchedule()) && Await(app, siege.GetGuildSiegeWarInfo()));
+    EXPECT_TRUE(siege.isInLeagueNow());
+    app.server().Visit([](World& world) {
+        world.common()["guilds"].Change(GuildManager::myGuildId())["autoapply_siegewar"] = 0;
+    });
+    PassToSequence(app, WarSequence::Def1);
+    ASSERT_TRUE(Await(app, siege.GetGuildSiegeWarInfo()));
+    EXPECT_FALSE(siege.isInLeagueNow());
+    EXPECT_FALSE(siege.GetEnemyGuildData());
 }
