@@ -1,7 +1,7 @@
 #include "heroes/energy_recovery.h"
 
 #include "core/features.h"
-#include "core/rounding.h"
+#include "data/march_price.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/missions/common_missions_distribution.h"
@@ -11,10 +11,8 @@
 
 using EnumData::GoodsType;
 
-// Gold for ten points of energy: in tenths, so that none is rounded up too much.
 int EnergyRecovery::PriceOf(int missingEnergy) {
-    const auto discount = static_cast<double>(Features::Manager::GetValue(2400019));
-    return CeilToInt(missingEnergy * (100 - discount) / 1000);
+    return Util::GetEnergyPrice(missingEnergy, Features::Manager::GetValue("장수활력충전(할인)"));
 }
 
 engine::RoutineOf<bool> EnergyRecovery::Offer(std::vector<std::uint64_t> unitSrls) {

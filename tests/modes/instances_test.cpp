@@ -20,6 +20,7 @@
 #include "player/land/user_towns.h"
 #include "player/missions/user_instance_expedition.h"
 #include "player/missions/user_instances.h"
+#include "player/user_data_util.h"
 #include "player/user_options.h"
 #include "server/call.h"
 #include "support/lord_at_home.h"
@@ -203,6 +204,8 @@ TEST_F(InstancesTest, ATownComesWithOneThatStandsInItsPlace) {
     EXPECT_TRUE(Ask("/instance/instanceBattleStart", {{"instID", firstHunt}}).success());
     Ask("/instance/instanceBattleEnd", {{"instID", firstHunt}, {"isWin", true}, {"data", std::string("{}")}});
     EXPECT_TRUE((*mine.towns)[village]->IsOwnTerritory());
+    EXPECT_TRUE(UserDataUtil::CheckTutorialMatchPreset(4500006))
+        << "the next village is held by a few bandits";
 }
 
 TEST_F(InstancesTest, GoOnByThemselves) {

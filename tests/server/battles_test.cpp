@@ -66,3 +66,25 @@ TEST_F(ServedBattles, GiveWhatAScriptGivesOnce) {
     EXPECT_TRUE(give(3001));
     EXPECT_FALSE(give(3001));
 }
+
+TEST_F(ServedBattles, SiegesMeetWhoeverWasFoundForTheTown) {
+    constexpr int village = 4500006;
+    const auto isGiven = [&](std::uint64_t opponent) {
+        return Ask("/strategy/getOpponent", {{"townId", village}, {"targetUserId", opponent}}).success();
+    };
+    const Reply found = Ask("/strategy/findOpponent", {{"townId", village}, {"renew", false}});
+    const auto opponent =
+        found.packet().Object("myData").Object("matchUp").Get("opponentId", std::uint64_t{0});
+    EXPECT_TRUE(isGiven(opponent));
+    for (const std::uint64_t other : {opponent + 1, std::uint64_t{0}, std::uint64_t{20002}})
+        EXPECT_FALSE(isGiven(other)) << other;
+}
+
+TEST_F(ServedBattles, OnlyBuildingsThatThereAreGrow) {
+    for (const char* const building : {"377", "-1", "Palace", ""}) {
+        EXPECT_FALSE(
+            Ask("/town/upgradeBuilding", {{"townid", 4500001}, {"buildingType", std::string(building)}})
+                .success())
+            << building;
+    }
+}

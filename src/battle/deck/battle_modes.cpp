@@ -74,6 +74,7 @@ std::optional<int> Util::GetBattleGround(BattleMode battleMode) {
     }
 }
 
+bool Util::UsesEnergy(BattleMode battleMode) { return ModeOf(battleMode).usesEnergy; }
 bool Util::DoNotUseEnergy() { return !CurrentMode().usesEnergy; }
 int Util::GetCurrentQuickBattleDeckAddSlotCost() {
     return CurrentMode().hasQuickDecks ? ClientConst::QUICK_BATTLEDECK_DEF_BATTLEFIELD_COST : 0;

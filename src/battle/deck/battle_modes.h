@@ -14,6 +14,8 @@ std::string_view GetBattleModeName(EnumData::BattleMode battleMode);  // a key; 
 // AnnihilationWars, ThousandBattles, BattleFields, CompetitionMaps or ArenaStages.
 std::optional<int> GetBattleGround(EnumData::BattleMode battleMode);
 
+bool UsesEnergy(EnumData::BattleMode battleMode);  // whether heroes grow tired of it
+
 // Of the coming battle: whether heroes go into it without spending energy, and the price in gold of one more
 // quick deck for it; 0 where there are none.
 bool DoNotUseEnergy();

@@ -2,21 +2,21 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/features.h"
-#include "core/rounding.h"
+#include "core/enums/world.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "core/tutorial_util.h"
+#include "data/march_price.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/passives.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
+#include "heroes/energy_recovery.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/contests/arena_own_data.h"
 #include "player/contests/user_arena_units.h"
 #include "player/goods/user_runes.h"
-#include "player/land/tech_effect_judgment.h"
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"
 #include "player/missions/user_instances.h"
@@ -234,64 +234,34 @@ std::string SceneDataPipe::GetPickedUnitCombatPowerData(bool includeStatisticsDa
 
 int SceneDataPipe::GetNeedAttackFood(bool restart) {
     paidNeedAttackFood = 0;
-    std::vector<UserUnit*> units;
+    using enum BattleMode;
+    if (IsInMode({BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck, None}))
+        throw std::runtime_error("Invalid battleMode : " + EnumName(m_battleMode));
+    March march{.mode = m_battleMode,
+                .scenarioId = scenarioId,
+                .isHarder = scenarioModeLevel != EnumData::ScenarioModeLevel::Normal,
+                .ridePercent = RideOfThousand().currentInfo.deckCostMultiplier,
+                .instances = isInstanceExpeditionMode() ? Mine().instances->GetEnableExpeditionCount() : 0,
+                .isRestart = restart};
     for (const auto& [place, pick] : pickedUnitSrls)
-        if (const auto& unit = (*Mine().units)[pick.srl]) units.push_back(unit.get());
-    const int ofUnits = Sum(units, [](const UserUnit* unit) {
-        const int level = unit->level();
-        return level * unit->unitConsumptionCost() * (level / ClientConst::attackFoodLevelCorrection) +
-               ClientConst::attackFoodMinCorrection;
-    });
-    int total = ofUnits;
-    switch (m_battleMode) {
-        case BattleMode::Scenario: {
-            const Scenario* const row = Tables().scenarios[scenarioId];
-            int food = row ? row->needAttackFood : 0;
-            if (row && scenarioModeLevel != EnumData::ScenarioModeLevel::Normal)
-                food = CeilToInt((food * 1.5 + 15000) / 1000) * 1000;
-            total += food;
-            break;
-        }
-        case BattleMode::Siege:
-        case BattleMode::Instance:
-        case BattleMode::Raid:
-            break;
-        case BattleMode::ThousandBattle:
-            total = total * RideOfThousand().currentInfo.deckCostMultiplier / 100;
-            break;
-        case BattleMode::BattleField:
-            total *= ClientConst::BattleFieldAttackCostMultiple;
-            break;
-        case BattleMode::InstanceExpeditionDeck: {
-            const int runs = Mine().instances->GetEnableExpeditionCount();
-            return paidNeedAttackFood =
-                       Sum(units, [](const UserUnit* unit) { return unit->level() * 60 + 3000; }) * runs;
-        }
-        case BattleMode::BattleFieldDefenseDeck:
-        case BattleMode::GuildSiegeWarDefenceDeck:
-        case BattleMode::None:
-            throw std::runtime_error("Invalid battleMode : " + EnumName(m_battleMode));
-        default:
-            return 0;
-    }
-    paidNeedAttackFood = restart ? total / 2 : total;
-    constexpr int foodOfBattles = 4;
-    const int bonus = Mine().GetFoodCostBonus(std::array{foodOfBattles});
+        if (const auto& unit = (*Mine().units)[pick.srl])
+            march.heroes.push_back({unit->level(), unit->unitConsumptionCost()});
+    paidNeedAttackFood = march.food();
+    if (isInstanceExpeditionMode()) return paidNeedAttackFood;
+    const int bonus = Mine().GetFoodCostBonus(std::array{ToInt(EnumData::LeaderEffectRange::BattleCost)});
     return Util::Percent(paidNeedAttackFood, 100 - bonus);
 }
 
 SceneDataPipe::EnergyCost SceneDataPipe::GetNeedEnergyUnitSrlsForCostOnPickedUnits() const {
-    const int most = TechEffectJudgment::GetValue_2501004(Mine().info->uid, 100);
     EnergyCost cost;
-    float gold = 0;
+    int missing = 0;
     for (const auto& [place, pick] : pickedUnitSrls) {
         const auto& unit = Mine().units->GetUserUnitFromID(pick.unitID);
         if (!unit || unit->isEnoughEnergy()) continue;
         cost.units.push_back(unit->srl);
-        gold += static_cast<float>(most - unit->energy()) * 0.1f;
+        missing += unit->maxEnergy() - unit->energy();
     }
-    const auto discount = static_cast<float>(Features::Manager::GetValue(2400019));
-    cost.gold = CeilToInt(gold * ((100 - discount) / 100));
+    cost.gold = EnergyRecovery::PriceOf(missing);
     return cost;
 }
 

@@ -2,11 +2,9 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "data/job_util.h"
+#include "data/leader_effect.h"
 #include "data/permanent_data.h"
-#include "data/tables/lords.h"
 #include "data/tables/towns.h"
-#include "data/tables/units.h"
 #include "data/town_util.h"
 #include "player/land/user_defense_decks.h"
 #include "player/units/user_units.h"
@@ -20,34 +18,11 @@ using Util::LeaderEffectTypes;
 
 namespace {
 
-struct LeaderEffect {
-    int type = 0, range = 0, value = 0;
-
-    int In(LeaderEffectTypes types, std::span<const int> ranges) const {
-        const auto isType = [this](EnumData::LeaderEffectType each) { return ToInt(each) == type; };
-        return std::ranges::any_of(types, isType) && std::ranges::find(ranges, range) != ranges.end() ? value
-                                                                                                      : 0;
-    }
-};
-
-// The lists of a row go by the levels from which their entries count.
-template <class Row>
-LeaderEffect EffectOf(const Row* row, int level) {
-    if (!row) return {};
-    const int band = Util::GetIndexByLevel(row->level, level);
-    return {row->effectType, row->effectRange, row->effectVal[static_cast<std::size_t>(band)]};
-}
 LeaderEffect LordEffectOf(const UserUnit& unit) {
-    const PermanentData& data = Tables();
-    const Unit* const row = data.units[unit.id];
-    const int level = TheBattle().isScenarioClassicMode() ? unit.realLevel() : unit.level();
-    return EffectOf(data.lordEffects[row ? row->lordSkill : 0], level);
+    return LeaderEffect::OfLord(unit.id,
+                                TheBattle().isScenarioClassicMode() ? unit.realLevel() : unit.level());
 }
-LeaderEffect MayorEffectOf(const UserUnit& unit) {
-    const PermanentData& data = Tables();
-    const Unit* const row = data.units[unit.id];
-    return EffectOf(data.mayorEffects[row ? row->mayorSkill : 0], unit.level());
-}
+LeaderEffect MayorEffectOf(const UserUnit& unit) { return LeaderEffect::OfMayor(unit.id, unit.level()); }
 
 constexpr int allStates = ToInt(LeaderEffectRange::AllState);
 
@@ -112,9 +87,9 @@ int Util::SortTownMayorEffectBonusValue(int townId, const UserUnit& unit) {
 }
 int Util::SortLordEffectBonusValue(const UserUnit& unit) {
     const LeaderEffect effect = LordEffectOf(unit);
-    constexpr int everywhere[] = {allStates}, inBattle[] = {ToInt(LeaderEffectRange::BattleCost)};
+    constexpr int everywhere[] = {allStates};
     if (const int harvest = effect.In({HarvestAllAdd}, everywhere)) return harvest + 1000;
     if (const int plant = effect.In({HarvestFoodAdd, HarvestSilverAdd}, everywhere)) return plant + 500;
-    if (const int cost = effect.In({CostFoodSub}, inBattle)) return cost + 100;
+    if (const int cost = effect.ThriftInBattle()) return cost + 100;
     return effect.value;
 }

@@ -52,6 +52,14 @@ void RememberAt(const TownBattle& battle, int honor, DateTime date) {
 
 void Remember(World& world, const TownBattle& battle, int honor) { RememberAt(battle, honor, world.Now()); }
 
+bool HasTaken(const Holder& attacker, Holder& defender, int townId) {
+    return std::ranges::any_of(BattlesOf(defender), [&](const json::value& each) {
+        const json::object& battle = each.as_object();
+        return NumberOf(battle, "town_id") == townId && JsonObject(battle).Get("win_yn", "") == "Y" &&
+               static_cast<Key>(NumberOf(battle, "atk_user_id")) == attacker.uid;
+    });
+}
+
 void Taunt(Holder& beaten, const Holder& winner, int townId, int textId) {
     for (json::value& each : BattlesOf(beaten) | std::views::reverse) {
         json::object& battle = each.as_object();

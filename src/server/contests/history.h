@@ -14,6 +14,9 @@ struct TownBattle {
 // it by looking at the battle.
 void Remember(World& world, const TownBattle& battle, int honor);
 
+// Whether a player remembers that somebody took the town from him.
+bool HasTaken(const Holder& attacker, Holder& defender, int townId);
+
 // What a winner says to whoever was beaten, by the id of an AutoTexts row.
 void Taunt(Holder& beaten, const Holder& winner, int townId, int textId);
 

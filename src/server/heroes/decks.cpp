@@ -1,18 +1,23 @@
 // Who is sent into battle, who defends towns, and the line-ups that players store.
 
 #include "server/heroes/decks.h"
+#include "core/battle/battle_modes.h"
 #include "core/client_const.h"
-#include "core/enums/battle.h"
-#include "core/rounding.h"
+#include "core/features.h"
 #include "core/texts/format.h"
+#include "core/texts/number_util.h"
 #include "data/job_util.h"
+#include "data/leader_effect.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
+#include "data/tables/lords.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "player/goods/goods.h"
+#include "server/commerce/shops.h"
 #include "server/goods.h"
+#include "server/land/towns.h"
 
 using EnumData::BattleMode;
 using EnumData::GoodsType;
@@ -31,18 +36,13 @@ std::vector<Key> PickedUnits(const Call& call) {
     return srls;
 }
 
-int FoodOfStory(int scenarioId, int modeLevel) {
-    const Scenario* const row = Tables().scenarios[scenarioId];
-    Require(row, "invalid scenario");
-    return modeLevel == 0 ? row->needAttackFood
-                          : CeilToInt((row->needAttackFood * 1.5 + 15000) / 1000) * 1000;
-}
-
 void PayGoBattleCost(Call& call) {
-    const auto mode = BattleMode{call.arguments.Get("mode", ToInt(BattleMode::None))};
-    call.packet["cost"] =
-        PayMarch(call, mode, call.arguments.Get("scenarioID", 0), call.arguments.Get("hardMode", 0),
-                 call.arguments.Get("isTutorial", "0") == "1");
+    const int scenarioId = call.arguments.Get("scenarioID", 0);
+    const BattleMode mode{call.arguments.Get("mode", ToInt(BattleMode::None))};
+    Require(mode != BattleMode::Scenario || Tables().scenarios[scenarioId], "invalid scenario");
+    call.reply["cost"] = PayMarch(
+        call, {.mode = mode, .scenarioId = scenarioId, .isHarder = call.arguments.Get("hardMode", 0) != 0},
+        call.arguments.Get("isTutorial", "0") == "1");
 }
 
 // ---- Defending a town
@@ -205,32 +205,42 @@ void PayFood(Holder& player, int food) {
             Util::GetExchangeGold(food - paid, Util::ExchangeGoldRate(GoodsType::Food)));
 }
 
-int PayMarch(Call& call, BattleMode mode, int scenarioId, int modeLevel, bool isFree) {
-    using enum BattleMode;
-    constexpr BattleMode paid[] = {Scenario, Siege, Instance, Raid, ThousandBattle, BattleField};
+static int ThriftOfLord(Holder& player) {
+    const json::object* const lord = player["units"].First("unit_id", NumberOf(player.user(), "king_unit"));
+    return lord ? LeaderEffect::OfLord(Number(*lord, "unit_id"), LevelOf(*lord)).ThriftInBattle() : 0;
+}
+int PayMarch(Call& call, March march, bool isFree) {
     ServerRecords& units = call.player["units"];
-    int food = mode == Scenario ? FoodOfStory(scenarioId, modeLevel) : 0;
+    const bool isTiring = !isFree && Util::UsesEnergy(march.mode) &&
+                          !IsSubscribed(call, EnumData::SubScriptionType::Energy_Day_31);
     for (const Key srl : PickedUnits(call)) {
         const int level = LevelOf(units[srl]);
-        food += level * CostOf(units[srl]) * (level / ClientConst::attackFoodLevelCorrection) +
-                ClientConst::attackFoodMinCorrection;
+        march.heroes.push_back({level, CostOf(units[srl])});
         const LevelExp* const row = Tables().levelExps[level];
-        if (!isFree)
-            SetEnergy(call, srl, std::max(EnergyOf(call, units[srl]) - (row ? row->needEnergy : 0), 0));
+        if (isTiring && row) SetEnergy(call, srl, std::max(EnergyOf(call, units[srl]) - row->needEnergy, 0));
     }
-    if (mode == BattleField) food *= ClientConst::BattleFieldAttackCostMultiple;
-    if (isFree || std::ranges::count(paid, mode) == 0) food = 0;
+    call.player["_battle"].ChangeOrAdd(1)["march"] = ToInt(march.mode);
+    const bool isThrifty = march.mode != BattleMode::InstanceExpeditionDeck;
+    const int food =
+        isFree ? 0 : Util::Percent(march.food(), 100 - (isThrifty ? ThriftOfLord(call.player) : 0));
     PayFood(call.player, food);
     return food;
 }
 
+int MaxEnergyOf(Holder& player) {
+    constexpr int base = 100, training = 2501004;
+    const Tech* const tech = Tables().teches[training];
+    const int level = ResearchOf(player, training);
+    return base + (tech && level > 0 ? Features::ValueAtLevel(*tech, level) : 0);
+}
 int EnergyOf(const Call& call, const json::object& unit) {
     constexpr double secondsPerEnergy = 120;
     const auto energy = static_cast<int>(NumberOf(unit, "energy"));
+    const int most = MaxEnergyOf(call.player);
     const DateTime since = JsonObject(unit).Get("last_recover_date", DateTime::MinValue);
-    if (since == DateTime::MinValue) return std::max(energy, maxEnergy);
+    if (since == DateTime::MinValue) return std::max(energy, most);
     const double rest = (call.world.Now() - since).totalSeconds() / secondsPerEnergy;
-    return std::max(energy, static_cast<int>(std::min<double>(energy + rest, maxEnergy)));
+    return std::max(energy, static_cast<int>(std::min<double>(energy + rest, most)));
 }
 void SetEnergy(Call& call, Key unitSrl, int energy) {
     json::object& unit = call.player["units"].Change(unitSrl);

@@ -1,12 +1,12 @@
 // Whom a player of the local game server sends into battle.
 #pragma once
 
-#include "core/enums/battle.h"
+#include "data/march_price.h"
 #include "server/call.h"
 
-// The food for those whom the request names ("unitSrls"), of which they grow tired. A story's battle costs
-// more; its id is 0 for others. Answers what it was.
-int PayMarch(Call& call, EnumData::BattleMode mode, int scenarioId, int modeLevel, bool isFree);
+// Sends those whom the request names ("unitSrls") into battle: takes the food, which it answers, and their
+// energy. The march tells the mode and what else makes it dearer or cheaper.
+int PayMarch(Call& call, March march, bool isFree);
 
 // Gold takes the place of food that is missing, as the player was told.
 void PayFood(Holder& player, int food);
@@ -28,6 +28,6 @@ int CostOf(const json::object& unit);
 json::array CountHeroes(const std::vector<json::array>& decks);
 
 // Heroes rest by and by.
-constexpr int maxEnergy = 100;
+int MaxEnergyOf(Holder& player);
 int EnergyOf(const Call& call, const json::object& unit);
 void SetEnergy(Call& call, ServerRecords::Key unitSrl, int energy);

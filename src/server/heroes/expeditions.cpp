@@ -32,12 +32,10 @@ void Start(Call& call) {
     Require(!ids.empty() && power > 0, "nothing to clear");
     std::vector<Key> heroes;
     ReadJson(call.arguments.Nested("unitSrls"), heroes);
-    int food = 0;
-    for (const Key srl : heroes) food += LevelOf(call.player["units"][srl]) * 60 + 3000;
-    food *= static_cast<int>(ids.size());
-    PayMarch(call, EnumData::BattleMode::InstanceExpeditionDeck, 0, 0, false);
-    PayFood(call.player, food);
-    call.packet["cost"] = food;
+    call.reply["cost"] = PayMarch(
+        call,
+        {.mode = EnumData::BattleMode::InstanceExpeditionDeck, .instances = static_cast<int>(ids.size())},
+        false);
     json::object& expedition = Expedition(call);
     for (std::size_t i = 0; i < 4; ++i)
         expedition["unit" + std::to_string(i + 1)] =

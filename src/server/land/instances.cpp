@@ -18,6 +18,8 @@ json::object& NoteVictory(Call& call, const Instance& row) {
     json::object& instance = call.player["instances"].Change(static_cast<Key>(row.id));
     const std::int64_t today = NumberOf(instance, "day_count") + 1;
     instance["day_count"] = today;
+    if (row.setFlag > 0)
+        call.player["saveFlags"].ChangeOrAdd(static_cast<Key>(row.setFlag))["save_value"] = row.setVal;
     if (today >= row.dayCnt) {
         instance["active"] = 0;
         instance["closed_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");

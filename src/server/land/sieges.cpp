@@ -43,14 +43,22 @@ void TellMatchUp(Call& call, int townId, Holder& opponent) {
         {"remainSec", static_cast<int>(call.world.Shorten(TimeSpan::FromMinutes(30)).totalSeconds())}};
 }
 
-// Whose lord is nearest in rank, and isn't the one before.
+bool IsProtected(const Call& call, Holder& opponent) {
+    return JsonObject(opponent.user()).Get("protect_limit_time", DateTime::MinValue) > call.world.Now();
+}
+bool HoldsTown(Holder& player) {
+    return std::ranges::any_of(player["towns"],
+                               [&](const auto& town) { return IsOwn(player, &town.second); });
+}
+
+// Whose lord is nearest in rank, and isn't the one before. Without a town nobody would stand on the map.
 Holder& PickOpponent(Call& call, std::uint64_t before) {
     Holder* nearest = nullptr;
     int least = std::numeric_limits<int>::max();
     const int level = LordLevel(call.player);
     for (auto& [uid, holder] : call.world.holders()) {
-        if (uid == 0 || uid == call.player.uid || uid == before || holder["units"].size() == 0) continue;
-        if (JsonObject(holder.user()).Get("protect_limit_time", DateTime::MinValue) > call.world.Now())
+        if (uid == 0 || uid == call.player.uid || uid == before || !HoldsTown(holder) ||
+            IsProtected(call, holder))
             continue;
         const int distance = std::abs(LordLevel(holder) - level);
         if (distance < least) least = distance, nearest = &holder;
@@ -76,15 +84,23 @@ void FindOpponent(Call& call) {
     json::object& search = call.player["_searches"].ChangeOrAdd(static_cast<Key>(townId));
     const auto last = static_cast<Key>(NumberOf(search, "opponent"));
     Holder* const kept = call.arguments.Get("renew", false) ? nullptr : call.world.Find(last);
-    Holder& opponent = last != 0 && kept ? *kept : PickOpponent(call, last);
+    const bool isStillThere = last != 0 && kept && HoldsTown(*kept) && !IsProtected(call, *kept);
+    Holder& opponent = isStillThere ? *kept : PickOpponent(call, last);
     search["opponent"] = opponent.uid;
     TellMatchUp(call, townId, opponent);
 }
+// The one whom the player has found for this town, or who has taken it from him.
 void GetOpponent(Call& call) {
     const int townId = TownToAttack(call);
-    Holder* const opponent = call.world.Find(call.arguments.Get("targetUserId", std::uint64_t{0}));
-    Require(opponent && opponent != &call.player && opponent->uid != 0, "no such player");
-    call.player["_searches"].ChangeOrAdd(static_cast<Key>(townId))["opponent"] = opponent->uid;
+    const auto uid = call.arguments.Get("targetUserId", Key{0});
+    Holder* const opponent = call.world.Find(uid);
+    json::object& search = call.player["_searches"].ChangeOrAdd(static_cast<Key>(townId));
+    Require(opponent && uid != 0 && uid != call.player.uid &&
+                (static_cast<Key>(NumberOf(search, "opponent")) == uid ||
+                 HasTaken(*opponent, call.player, townId)),
+            "no such player");
+    Require(!IsProtected(call, *opponent), "protected");
+    search["opponent"] = uid;
     TellMatchUp(call, townId, *opponent);
 }
 void FindShamBattleOpponent(Call& call) {

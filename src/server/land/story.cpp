@@ -4,6 +4,7 @@
 #include "data/permanent_data.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/towns.h"
 
 using EnumData::GoodsType;
 using EnumData::ScenarioModeLevel;
@@ -32,24 +33,35 @@ void Increase(json::object& record, const std::string& member, std::int64_t by =
 
 // ---- Whom the player sends
 
+// The same battle with the same heroes, for half of the food as long as it isn't over.
 void UseFoodByReplay(Call& call) {
+    const json::object& last = call.player["_battle"].ChangeOrAdd(1);
     const int scenarioId = call.arguments.Get("scenarioId", 0);
-    call.reply["cost"] = PayMarch(
-        call, scenarioId != 0 ? EnumData::BattleMode::Scenario : EnumData::BattleMode::Instance, scenarioId,
-        ToInt(ModeOf(call.arguments, "isHardMode")), call.arguments.Get("isTutorial", false));
+    const EnumData::BattleMode mode{
+        scenarioId != 0 ? ToInt(EnumData::BattleMode::Scenario)
+                        : static_cast<int>(NumberOf(last, "march", ToInt(EnumData::BattleMode::Instance)))};
+    call.reply["cost"] =
+        PayMarch(call,
+                 {.mode = mode,
+                  .scenarioId = scenarioId,
+                  .isHarder = ModeOf(call.arguments, "isHardMode") != ScenarioModeLevel::Normal,
+                  .isRestart = call.arguments.Get("isFighting", false)},
+                 call.arguments.Get("isTutorial", false));
 }
 
 void RecoverUnitEnergy(Call& call) {
-    double gold = 0;
+    const int most = MaxEnergyOf(call.player);
+    int missing = 0;
     std::vector<std::uint64_t> tired;
     for (const auto srl : call.arguments.Get("unitSrls", std::vector<std::uint64_t>())) {
         const int energy = EnergyOf(call, call.player["units"][srl]);
-        if (energy >= maxEnergy || std::ranges::count(tired, srl) > 0) continue;
+        if (energy >= most || std::ranges::count(tired, srl) > 0) continue;
         tired.push_back(srl);
-        gold += (maxEnergy - energy) / 10.0;
+        missing += most - energy;
     }
-    Pay(call.player, GoodsType::Gold, static_cast<int>(std::ceil(gold)));
-    for (const std::uint64_t srl : tired) SetEnergy(call, srl, maxEnergy);
+    Pay(call.player, GoodsType::Gold,
+        Util::GetEnergyPrice(missing, VipValue(call.player, "장수활력충전(할인)")));
+    for (const std::uint64_t srl : tired) SetEnergy(call, srl, most);
 }
 
 // ---- Battles

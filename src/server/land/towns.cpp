@@ -80,7 +80,7 @@ const char* LevelMember(TownBuildingType building) {
 }
 TownBuildingType BuildingOf(const std::string& name) {
     const auto building = ParseEnum<TownBuildingType>(name);
-    Require(building.has_value(), "invalid building");
+    Require(building && TableOf<TownBuildingType>().Find(ToInt(*building)), "invalid building");
     return *building;
 }
 

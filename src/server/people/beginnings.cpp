@@ -262,7 +262,7 @@ void SettleNations(World& world) {
     constexpr struct {
         const char* name;
         int lordLevel, unitLevel, heroes;
-    } nations[] = {{"갈대벌", 3, 4, 5},      {"모래여울", 8, 10, 8},   {"솔고개", 16, 20, 12},
+    } nations[] = {{"갈대벌", 3, 3, 3},      {"모래여울", 8, 10, 8},   {"솔고개", 16, 20, 12},
                    {"흰바위성", 28, 35, 16}, {"검은나루", 45, 55, 20}, {"해돋이곶", 70, 85, 30}};
     std::uint64_t uid = first;
     for (const auto& nation : nations) {

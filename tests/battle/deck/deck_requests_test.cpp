@@ -7,6 +7,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
+#include "heroes/energy_recovery.h"
 #include "net/http_request.h"
 #include "player/contests/user_quick_battle_decks.h"
 #include "player/land/user_towns.h"
@@ -157,22 +158,42 @@ TEST_F(DeckRequests, RepresentativesAreKept) {
     EXPECT_EQ(group->unitList.at(0)->unitId, Picked().at(0));
 }
 
-TEST_F(DeckRequests, FoodIsTaken) {
-    battle.SetBattleMode(BattleMode::Siege);
+TEST_F(DeckRequests, AMarchTakesWhatThePlayerWasTold) {
+    const auto ask = [this](const char* path, const RequestArguments& arguments) {
+        Reply reply;
+        HttpRequest::Send(path, arguments, [&](const Reply& answer) { reply = answer; });
+        ASSERT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        EXPECT_TRUE(reply.success()) << path << reply.errorType();
+    };
+    constexpr int thriftyLord = 1100002;
+    ask("/user/changeKing", {{"unitid", thriftyLord}});
     const UserUnit& hero = **mine.units->begin();
     battle.pickedUnitSrls.Clear();
     battle.PickUnit(hero.srl, hero.id, true, 0);
-    const int food = mine.info->food(), price = battle.GetNeedAttackFood(false);
-    Reply reply;
-    HttpRequest::Send("/battle/payGoBattleCost",
-                      {{"scenarioID", 0},
-                       {"mode", ToInt(BattleMode::Siege)},
-                       {"unitSrls", battle.GetPickedUnitSrlsString()},
-                       {"isTutorial", "0"}},
-                      [&](const Reply& answer) { reply = answer; });
-    ASSERT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
-    EXPECT_TRUE(reply.success()) << reply.errorType();
-    EXPECT_EQ(mine.info->food(), food - price);
+    constexpr struct {
+        BattleMode mode;
+        bool isRestart, isTiring;
+    } marches[] = {{BattleMode::Siege, false, true},
+                   {BattleMode::Siege, true, true},
+                   {BattleMode::Raid, false, false},
+                   {BattleMode::Raid, true, false}};
+    for (const auto& [mode, isRestart, isTiring] : marches) {
+        SCOPED_TRACE(EnumName(mode) + (isRestart ? " again" : ""));
+        battle.SetBattleMode(mode);
+        const int food = mine.info->food(), energy = hero.energy(),
+                  price = battle.GetNeedAttackFood(isRestart);
+        EXPECT_LT(price, battle.paidNeedAttackFood);
+        ask(isRestart ? "/goods/UseFoodByReplay" : "/battle/payGoBattleCost",
+            {{"mode", ToInt(mode)},
+             {"isFighting", isRestart},
+             {"unitSrls", battle.GetPickedUnitSrlsString()}});
+        EXPECT_EQ(mine.info->food(), food - price);
+        EXPECT_EQ(hero.energy() < energy, isTiring);
+    }
+    const int gold = mine.info->gold, price = EnergyRecovery::PriceOf(hero.maxEnergy() - hero.energy());
+    ask("/unit/recoverUnitEnergy", {{"unitSrls", std::vector{hero.srl}}});
+    EXPECT_EQ(mine.info->gold, gold - price);
+    EXPECT_TRUE(hero.isMaxEnergy());
 }
 
 TEST_F(DeckRequests, TheMapIsThereAgainAfterwards) {

@@ -1,0 +1,34 @@
+#include "data/leader_effect.h"
+
+#include <algorithm>
+
+#include "data/job_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/lords.h"
+#include "data/tables/units.h"
+
+// The lists of a row go by the levels from which their entries count.
+template <class Row>
+static LeaderEffect EffectOf(const Row* row, int level) {
+    if (!row) return {};
+    const int band = Util::GetIndexByLevel(row->level, level);
+    return {row->effectType, row->effectRange, row->effectVal[static_cast<std::size_t>(band)]};
+}
+LeaderEffect LeaderEffect::OfLord(int unitId, int level) {
+    const Unit* const unit = Tables().units[unitId];
+    return EffectOf(Tables().lordEffects[unit ? unit->lordSkill : 0], level);
+}
+LeaderEffect LeaderEffect::OfMayor(int unitId, int level) {
+    const Unit* const unit = Tables().units[unitId];
+    return EffectOf(Tables().mayorEffects[unit ? unit->mayorSkill : 0], level);
+}
+
+int LeaderEffect::In(std::initializer_list<EnumData::LeaderEffectType> types,
+                     std::span<const int> ranges) const {
+    const auto isType = [this](EnumData::LeaderEffectType each) { return ToInt(each) == type; };
+    return std::ranges::any_of(types, isType) && std::ranges::count(ranges, range) > 0 ? value : 0;
+}
+int LeaderEffect::ThriftInBattle() const {
+    constexpr int inBattle[] = {ToInt(EnumData::LeaderEffectRange::BattleCost)};
+    return In({EnumData::LeaderEffectType::CostFoodSub}, inBattle);
+}

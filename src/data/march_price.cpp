@@ -1,0 +1,49 @@
+#include "data/march_price.h"
+
+#include "core/client_const.h"
+#include "core/rounding.h"
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
+
+using EnumData::BattleMode;
+
+static int FoodOfStory(const March& march) {
+    const Scenario* const row = Tables().scenarios[march.scenarioId];
+    if (!row) return 0;
+    return march.isHarder ? CeilToInt((row->needAttackFood * 1.5 + 15000) / 1000) * 1000
+                          : row->needAttackFood;
+}
+
+int March::food() const {
+    int sum = 0;
+    for (const auto& [level, cost] : heroes)
+        sum += mode == BattleMode::InstanceExpeditionDeck
+                   ? level * 60 + 3000
+                   : level * cost * (level / ClientConst::attackFoodLevelCorrection) +
+                         ClientConst::attackFoodMinCorrection;
+    switch (mode) {
+        case BattleMode::InstanceExpeditionDeck:
+            return sum * instances;
+        case BattleMode::Scenario:
+            sum += FoodOfStory(*this);
+            break;
+        case BattleMode::Siege:
+        case BattleMode::Instance:
+        case BattleMode::Raid:
+            break;
+        case BattleMode::ThousandBattle:
+            sum = sum * ridePercent / 100;
+            break;
+        case BattleMode::BattleField:
+            sum *= ClientConst::BattleFieldAttackCostMultiple;
+            break;
+        default:
+            return 0;
+    }
+    return isRestart ? sum / 2 : sum;
+}
+
+// In tenths: ten points cost one gold.
+int Util::GetEnergyPrice(int missingEnergy, int discount) {
+    return CeilToInt(missingEnergy * (100 - discount) / 1000.0);
+}
