@@ -1,7 +1,7 @@
 // Who is sent into battle, who defends towns, and the line-ups that players store.
 
 #include "server/heroes/decks.h"
-#include "core/battle/battle_modes.h"
+#include "battle/deck/battle_modes.h"
 #include "core/client_const.h"
 #include "core/features.h"
 #include "core/texts/format.h"
