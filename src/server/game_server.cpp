@@ -13,6 +13,7 @@
 #include "server/guild/guild.h"
 #include "server/guild/guild_siege.h"
 #include "server/guild/guild_war.h"
+#include "server/heroes/decks.h"
 #include "server/land/towns.h"
 #include "server/people/accounts.h"
 #include "server/socket_call.h"
@@ -212,6 +213,9 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     Siege::LoseLeftBattle(m_world, player);
     TellOwnGuild(m_world, player, packet);
     MatchServer::TellInterrupted(m_world, player, packet);
+    // Whoever has a battle on the device that is over can't win it again.
+    if (const auto saved = arguments.Get("clientBattleSrl", std::uint64_t{0}))
+        packet["battleSrlInvalid"] = !IsBattleOpen(player, saved);
     BeginAttendance(m_world, player);
     CountLogin(m_world, player);
     m_world.Commit();

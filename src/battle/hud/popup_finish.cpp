@@ -3,7 +3,6 @@
 #include "battle/field/battle_missions.h"
 #include "battle/flow/battle_statistics.h"
 #include "battle/flow/fast_forward.h"
-#include "battle/record/battle_save.h"
 #include "battle/results/finish_base.h"
 #include "battle/show/battle_camera_controller.h"
 #include "core/battle/running_battle.h"
@@ -129,7 +128,6 @@ static PrefabsLib::Template ResultScreenOf(BattleMode mode) {
 
 void PopupFinish::ShowFinishPanel(bool isWin) {
     if (auto* const camera = BattleCameraController::Main()) camera->SetZoomSize();
-    BattleRecorder::Manager::DeleteSaveFile();  // nobody goes on with it, or wins it again
     SceneDataPipe& battle = TheBattle();
     battle.lastBattleResult = isWin ? EnumData::BattleResult::WIN : EnumData::BattleResult::LOSE;
     DepthManager::instance().PopAllNormalPopups();

@@ -121,8 +121,10 @@ std::string FinishBase::PrepareBattleResult(bool win, bool setInjury, bool cance
 engine::Routine FinishBase::ShowResultFail(Reply reply) {
     Turns().BattleEnd();
     if (reply.wasDropped()) co_return;  // the player is on his way to the login
+    const bool wasTaken = reply.errorType() == "duplicatedRequest";
+    if (wasTaken) BattleRecorder::Manager::DeleteSaveFile();
     co_await engine::Seconds(1.5f);
-    if (reply.errorType() == "duplicatedRequest")
+    if (wasTaken)
         PanelPopup1BtnConfirm::ShowPopup(
             "알림", "이전 전투가 이미 정상적으로 종료되었습니다.\n결과 반영을 위해 다시 로그인합니다.",
             {.onConfirm = Util::Restart});

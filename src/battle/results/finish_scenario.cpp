@@ -2,7 +2,6 @@
 
 #include "battle/field/battle_missions.h"
 #include "battle/flow/control_flow.h"
-#include "battle/record/battle_save.h"
 #include "battle/results/finish_user_profile_exp.h"
 #include "core/back_button.h"
 #include "core/battle/scene_data_pipe.h"
@@ -88,9 +87,7 @@ void FinishScenario::OnProcessBattleEnd(const Reply& reply) {
 
     // The first end of a storybook opens its hard mode, of which the chart tells.
     if (std::exchange(TheBattle().storybookFirstEndingId, 0) == 0) TheBattle().InitStoryBookFirstEnding();
-    BattleRecorder::Manager::DeleteSaveFile();
-    TheBattle().battleSrl = 0;
-    Turns().BattleEnd();
+    CloseBattle();
     CommonMissionsDistribution::CheckMissions();
 }
 
@@ -138,6 +135,7 @@ void FinishScenario::ReportVictory() const {
     mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::RELATION_SCENARIO_CLEAR,
                                                TheBattle().scenarioId, 1);
     ReportToGuild();
+    GuildMissions::Flush();
 }
 
 engine::Routine FinishScenario::OnPostEffect(int addUserExp) {

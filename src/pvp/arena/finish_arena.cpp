@@ -111,7 +111,8 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
                              {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
                              {"battleStartDateTime", TheBattle().battleStartDateTime},
                              {"data", HeroesOfRun()}});
-    if (!ArenaUtil::CheckHttpResponse(reply)) {
+    // Whatever the refusal is, nothing leads on from this screen then. A dropped request leads to the login.
+    if (reply.wasDropped() || !ArenaUtil::CheckHttpResponse(reply, true)) {
         Turns().BattleEnd();
         co_return;
     }

@@ -83,4 +83,9 @@ void FinishBattleField::GoToRecon() {
     TheBattle().isRestartBattle = false;
     TheBattle().ClearInfo(false);
     WorldMapControlFlow::instance().DefenseDeckBattleField();
+    // When the server refuses that, the world map is the way on.
+    engine::Object* const close = object().Find("BottomMenu/BtnClose");
+    if (!close) return;
+    close->SetLocalPosition({170, 0});
+    close->SetActive(true);
 }

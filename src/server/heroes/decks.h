@@ -16,6 +16,7 @@ void PayFood(Holder& player, int food);
 void BeginBattle(Call& call, const char* kind, int id);
 void CloseBattle(Call& call, const char* kind, int id);
 void TakeOver(Call& call, const JsonObject& data);  // … and only that
+bool IsBattleOpen(Holder& player, std::uint64_t battleSrl);
 // What a victory brings, as its end tells it: experience of the lord, and what was given.
 void TellVictory(Call& call, int exp, json::object given);
 

@@ -63,7 +63,7 @@ void PayGoodsForMission(Call& call) {
 void StartBattle(Call& call) {
     const int id = RelationOf(call).id;
     Require(StatusOf(RecordOf(call, id)) != UnitRelationStatus::NotPurchased, "notPurchased");
-    call.packet["battleSrl"] = id;
+    BeginBattle(call, "relation", id);
 }
 
 void EndBattle(Call& call) {
@@ -71,7 +71,7 @@ void EndBattle(Call& call) {
     json::object& record = RecordOf(call, row.id);
     Require(StatusOf(record) == UnitRelationStatus::Purchased, "notPurchased");
     if (row.battleMapId != 0) {
-        TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+        CloseBattle(call, "relation", row.id);
         if (!call.arguments.Get("isWin", false)) return;
     }
     record["status"] = ToInt(UnitRelationStatus::Completed);

@@ -327,14 +327,20 @@ void BeginBattle(Call& call, const char* kind, int id) {
     json::object& battle = call.player["_battle"].ChangeOrAdd(1);
     battle[kind] = id;
     Increase(battle, "battleSrl");
-    call.packet["battleSrl"] = battle["battleSrl"];
+    call.packet["battleSrl"] = battle["openSrl"] = battle["battleSrl"];
     call.reply["battleRewardItems"] = json::array();
 }
 void CloseBattle(Call& call, const char* kind, int id) {
     json::object& battle = call.player["_battle"].ChangeOrAdd(1);
     Require(id != 0 && NumberOf(battle, kind) == id, "duplicatedRequest");
     battle[kind] = 0;
+    battle["openSrl"] = 0;
     TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+}
+
+bool IsBattleOpen(Holder& player, std::uint64_t battleSrl) {
+    const json::object* const battle = player["_battle"].Find(1);
+    return battle && NumberOf(*battle, "openSrl") == static_cast<std::int64_t>(battleSrl);
 }
 
 void TellVictory(Call& call, int exp, json::object given) {

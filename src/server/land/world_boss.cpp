@@ -188,11 +188,8 @@ void Start(Call& call) {
     Require(trial.mine().contains("release_date") && NumberOf(trial.mine(), "participation_count") > 0,
             "no tickets");
     Add(trial.mine(), "participation_count", -1);
-    json::object& battle = Battle(call);
-    battle["worldBoss"] = trial.phase() + 1;
-    battle["worldBossDamage"] = 0;
-    call.packet["battleSrl"] = Add(battle, "battleSrl", 1);
-    call.reply["battleRewardItems"] = json::array();
+    BeginBattle(call, "worldBoss", trial.phase() + 1);
+    Battle(call)["worldBossDamage"] = 0;
     trial.Tell();
 }
 
@@ -216,7 +213,7 @@ void GetSavedDamage(Call& call) {
 // Each step of damage that is new for the player brings tokens.
 void Count(Call& call, Trial& trial, std::int64_t damage) {
     const auto key = static_cast<ServerRecords::Key>(NumberOf(Battle(call), "worldBoss"));
-    Battle(call)["worldBoss"] = 0;
+    Battle(call)["worldBoss"] = Battle(call)["openSrl"] = 0;
     json::object& there = call.player["_worldBosses"].Change(key);
     json::object& mine = call.player["_worldBossMine"].Change(key);
     if (Add(there, "cur_hp", damage) >= NumberOf(there, "max_hp") && !there.contains("complete_date"))

@@ -18,6 +18,7 @@
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "server/game_server.h"
+#include "server/heroes/decks.h"
 #include "server/world.h"
 #include "support/known_player.h"
 #include "ui/input_state.h"
@@ -78,9 +79,17 @@ struct StoryRoad : testing::Test {
 TEST_F(StoryRoad, AVictoryBringsRewardsAndLeadsOn) {
     Fight(4110001);
     const int exp = mine.info->exp();
-    EXPECT_TRUE(app.files().Exists("zvonhead"));
-    End(true);
-    EXPECT_FALSE(app.files().Exists("zvonhead")) << "it could be won again";
+    const auto isOpen = [this, srl = battle.battleSrl] {
+        bool isOpen = false;
+        app.server().Visit([&](World& world) { isOpen = IsBattleOpen(*world.Find(mine.info->uid), srl); });
+        return isOpen;
+    };
+    EXPECT_TRUE(isOpen());
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    EXPECT_TRUE(app.files().Exists("zvonhead")) << "the server doesn't know of the victory yet";
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }));
+    app.Step(150);
+    EXPECT_FALSE(app.files().Exists("zvonhead") || isOpen()) << "it could be won again";
     app.SavePicture("finish_won");
     EXPECT_GT(mine.info->exp(), exp);
     EXPECT_EQ((*mine.scenarios)[4110001]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 1);
