@@ -43,9 +43,9 @@ private:
 // ---- Whom a mission is about
 
 struct Force {
-    explicit Force(const Mission& row)
-        : type(static_cast<ForceType>(row.forceType)),
-          sides(Util::ForceFalgs2UnitSides(Util::ForceType2FoceFlags(type))) {}
+    explicit Force(const Mission& row) : Force(static_cast<ForceType>(row.forceType)) {}
+    explicit Force(ForceType type)
+        : type(type), sides(Util::ForceFalgs2UnitSides(Util::ForceType2FoceFlags(type))) {}
 
     ForceType type;
     std::vector<UnitSide> sides;
@@ -53,7 +53,8 @@ struct Force {
     TroopMan::Units Units() const {
         TroopMan::Units units;
         for (const UnitSide side : sides)
-            for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(side)) units.push_back(unit);
+            std::ranges::remove_copy_if(TroopMan::instance().GetUnitsBySide(side), std::back_inserter(units),
+                                        &UnitData::isExtraTile);
         return units;
     }
     TroopMan::Units ShownUnits() const {
@@ -148,12 +149,14 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
         for (std::size_t i = 0; i < heroes.size(); ++i)
             if (heroes[i] == unitId) state.unit[i] = holds;
     };
-    // For those who judge the player's troop, once, at the start.
-    const auto decide = [&](const auto& isGood) {
-        const TroopMan::Units own = TroopMan::instance().GetUnitsBySide(UnitSide::OWN);
-        state.success = std::ranges::all_of(
-            own, [&](const UnitData* unit) { return unit->isHiddenByEvent() || isGood(unit->userUnit()); });
-        state.fail = !state.success;
+    // Missions about the player's troop are decided once, at the start.
+    const auto decide = [&](bool isGood) {
+        state.success = isGood;
+        state.fail = !isGood;
+    };
+    const auto decideByEach = [&](const auto& isGood) {
+        decide(std::ranges::all_of(Force(ForceType::OwnForce).ShownUnits(),
+                                   [&](const UnitData* unit) { return isGood(unit->userUnit()); }));
     };
 
     switch (mission.missionType()) {
@@ -164,7 +167,7 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
                 state.fail = false;
             break;
         case Type::EntryCount:
-            state.success = true;
+            decide(std::ssize(Force(ForceType::OwnForce).ShownUnits()) <= row.count);
             break;
         case Type::DuelCount:
             if (++state.count == row.count) state.success = true;
@@ -206,7 +209,7 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
             state.fail = std::ranges::count_if(Force(row).ShownUnits(), &UnitData::isDead) >= state.count;
             break;
         case Type::NoPocket:
-            decide([](const UserUnit& hero) {
+            decideByEach([](const UserUnit& hero) {
                 constexpr int pocket = 2200091;  // makes a hero use items by itself
                 const auto& kit = hero.kitTreItem();
                 return !kit ||
@@ -218,7 +221,7 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
             if (arg1 < 0 && !state.fail) state.success = true;
             break;
         case Type::NoTreasure:
-            decide([](const UserUnit& hero) {
+            decideByEach([](const UserUnit& hero) {
                 const auto isPlain = [](const UserUnit::ItemPointer& item) {
                     return !item || item->itemInfo->tier == 0;
                 };
@@ -228,17 +231,16 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
             break;
         case Type::LessCost: {
             int cost = 0;
-            for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
-                if (!unit->isHiddenByEvent()) cost += unit->userUnit().unitConsumptionCost();
-            state.success = cost < row.count;
-            state.fail = !state.success;
+            for (const UnitData* const unit : Force(ForceType::OwnForce).ShownUnits())
+                cost += unit->userUnit().unitConsumptionCost();
+            decide(cost < row.count);
             break;
         }
         case Type::ExcludeJob:
-            decide([&](const UserUnit& hero) { return hero.jobType() != row.jobType; });
+            decideByEach([&](const UserUnit& hero) { return hero.jobType() != row.jobType; });
             break;
         case Type::NoTreasureItemType:
-            decide([&](const UserUnit& hero) {
+            decideByEach([&](const UserUnit& hero) {
                 const auto isOther = [&](const UserUnit::ItemPointer& item) {
                     return !item || item->itemInfo->itemType != row.treasureType;
                 };

@@ -95,13 +95,13 @@ TEST(BattleMissions, SpareYourOwn) {
 }
 
 TEST(BattleMissions, JudgeTheTroop) {
-    // No treasures; little cost; nobody of the class.
-    MissionBattle battle("1 15 0 0 0 0 0\n2 16 0 0 0 40 0\n3 8 0 0 2 0 0");
+    // Two heroes at most; little cost; all enemies gone.
+    MissionBattle battle("1 1 0 0 0 2 0\n2 16 0 0 0 40 0\n3 8 0 0 2 0 0");
     UnitData& unit = battle.Add("a", {0, 0}, UnitSide::OWN, 2);
     UnitData& enemy = battle.Add("b", {1, 0}, UnitSide::ENEMY);
     const auto judge = [&] {
         battle.missions.InitMissions();
-        for (const Type type : {Type::NoTreasure, Type::LessCost, Type::KillAll})
+        for (const Type type : {Type::EntryCount, Type::LessCost, Type::KillAll})
             battle.missions.RecordMissionStatus(type);
         return battle.Stamps();
     };
@@ -113,6 +113,6 @@ TEST(BattleMissions, JudgeTheTroop) {
     EXPECT_EQ(judge(), "xxx");
     battle.Add("d", {1, 1}, UnitSide::OWN, 1);
     battle.Add("e", {1, 2}, UnitSide::OWN, 1);
-    EXPECT_EQ(judge(), "x-x");
+    EXPECT_EQ(judge(), "--x");
     (void)unit;
 }
