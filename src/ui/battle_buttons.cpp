@@ -149,7 +149,7 @@ constexpr ButtonRow buttonTable[] = {
     {"BtnAIFast", DoSomething | NotOwnTurn | AIMode | TurnStartDirection | Idle, 0, competition | arena},
     {"BtnAIFast", DoSomething | NotOwnTurn | AIMode | TurnStartDirection | Idle, arena | turnCounts},
     {"BtnAICancel", AIMode | Idle, 0, arena},
-    {"BtnAICancel", DoSomething, entrusted, arena},
+    {"BtnAICancel", DoSomething | TurnStartDirection, entrusted, arena},
     {"BtnAICancel", NotOwnTurn, entrusted, competition | arena},
     {"BtnAi", {}},
     {"BtnEndTurn", Idle, 0, competition},

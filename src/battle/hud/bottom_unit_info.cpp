@@ -27,6 +27,7 @@
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/rune_ui.h"
 #include "ui/widgets/heroes/equip_ui.h"
+#include "ui/widgets/heroes/job_style_ui.h"
 #include "ui/widgets/heroes/reinforce_lev.h"
 #include "ui/widgets/heroes/special_state_ui.h"
 #include "ui/widgets/heroes/stat_meters.h"
@@ -139,6 +140,7 @@ void BottomUnitInfo::UpdateUI() {
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     if (auto* const star = object().GetInChildren<UnitStarWithLabel>(true))
         star->UpdateUI(hero.jobLevel() + 1);
+    if (auto* const style = object().GetInChildren<JobStyleUI>(true)) style->SetUserUnit(hero);
     if (auto* const tag = object().GetInChildren<ReinforceLev>(true)) tag->UpdateUI(hero.reinforceLevel());
     const Tile* const tile = tables.tiles[unit->GetTileId()];
     const int defence = unit->GetTileJobDefenese();
@@ -234,7 +236,7 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
     Util::SetUILabel(object().Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
-    if (auto* const meter = object().GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnit(hero);
+    if (auto* const meter = object().GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnitInBattle(hero);
     if (auto* const meter = object().GetInChildren<ItemExpMeter>(true)) meter->SetUserUnit(hero);
     const auto& tables = Tables();
     const Unit* const row = tables.units[unit.unitId()];

@@ -117,7 +117,12 @@ class ClickArtificeCancel : public Choice {
 
 // The last skill once more.
 class ClickQuickArtifice : public Command {
-    void OnEnabled() override {
+    // The button stays when the player taps another unit, whose last skill is another one.
+    void OnCreated() override {
+        Turns().OnControllingUnitChanged.Add({this, &ClickQuickArtifice::ShowSkill});
+    }
+    void OnEnabled() override { ShowSkill(); }
+    void ShowSkill() {
         auto* const icon = object().GetInChildren<SkillUI>(true);
         const UnitData* const unit = Turns().controllingUnit();
         if (!icon || !unit) return;
@@ -254,17 +259,32 @@ class ClickUndo1Turn : public ZorvikUIButton {
 
 // ---- The computer's help
 
-// Leaves the battle to the computer, or takes it back.
+// Leaves the battle to the computer, or takes it back. While the computer leads, the button stands where
+// those who fight aren't shown.
 class ClickAICancel : public Command {
+public:
+    static void Describe(engine::ComponentClass& type) {
+        Command::Describe(type);
+        type.Field("offsetWhenEntrusted", &ClickAICancel::m_offsetWhenEntrusted);
+    }
+
+private:
     static bool IsInControl() {
         return TheBattle().isMultiplayMode() ? !runningBattle.isEntrust() : runningBattle.isUserMode();
     }
     void OnCreated() override {
+        if (const auto* const anchor = object().Get<engine::Anchor>()) m_offset = anchor->offset;
         UIComponents::instance().OnUpdateButtonStates.Add({this, &ClickAICancel::ShowTitle});
         ShowTitle();
     }
     void OnEnabled() override { ShowTitle(); }
-    void ShowTitle() { Util::SetUILabel(object().Find("Label"), IsInControl() ? "총위임" : "위임해제"); }
+    void ShowTitle() {
+        Util::SetUILabel(object().Find("Label"), IsInControl() ? "총위임" : "위임해제");
+        if (auto* const anchor = object().Get<engine::Anchor>()) {
+            anchor->offset = IsInControl() ? m_offset : m_offsetWhenEntrusted;
+            anchor->Apply();
+        }
+    }
     void OnClickImpl() override {
         if (TheBattle().isArenaMode()) return;
         if (IsInControl()) {
@@ -282,11 +302,14 @@ class ClickAICancel : public Command {
                           }});
         popup->ShowPanel();
     }
+
+    engine::Vec2 m_offset, m_offsetWhenEntrusted;
 };
 
 class ClickFastforward : public Command {
 public:
     static void Describe(engine::ComponentClass& type) {
+        Command::Describe(type);
         type.Operation("OpenFastForwardSubscriptionPopup",
                        &ClickFastforward::OpenFastForwardSubscriptionPopup);
     }
@@ -307,7 +330,8 @@ private:
         const bool isSubscribed = mine.subScriptions->ActiveSelf(SubScriptionType::FastForward_Day_31);
         const int freeCount = mine.dailyCounts->GetFreeFastForwardCount();
         const int price = ControlFlow::GetFastForwardCost();  // nothing once nobody is left to fight
-        money->SetActive(isSubscribed || (!runningBattle.used.fastforwardPaid && price > 0));
+        money->SetActive(isSubscribed ||
+                         (!runningBattle.used.fastforwardPaid && (price > 0 || freeCount > 0)));
         // Without a price the title stands in the middle.
         if (auto* const title = Util::GetSpecificComponent<engine::Anchor>(&object(), "Label")) {
             title->margin.bottom = money->IsActiveSelf() ? 24 : title->margin.top;

@@ -22,7 +22,7 @@ void PanelHero2Info::ShowPanelImpl() {
     const UserUnit& hero = leader->userUnit();
     UnitSlot::ShowDetails(*main, *leader);
     if (auto* const face = main->GetInChildren<UnitUI>(true)) face->SetUserUnit(&hero);
-    if (auto* const meter = main->GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnit(hero);
+    if (auto* const meter = main->GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnitInBattle(hero);
     Util::SetObjectVisible(main->Find("Conts"), isUnitInfo);
     Util::SetUILabel(main->Find("Conts"), hero.job() ? LocalizedText(hero.job()->desc) : LocalizedText());
 }

@@ -87,10 +87,13 @@ engine::Routine LabelTurnSide::Animate() {
     WarnOfTheEnd();
     constexpr float seen = 1.1f, fading = 0.25f;
     const bool hasArrows = TheBattle().isCompetitionAnnihilationMode() && DangerAreas::Shown();
-    if (hasArrows)
-        co_await DangerAreas::Shown()->DoArrowRain(banner->Find("LabelTurnSideRoot/Desc/Text"));
-    else
+    if (hasArrows) {
+        engine::Object* const desc = banner->Find("LabelTurnSideRoot/Desc/Text");
+        Util::SetObjectVisible(desc, true);
+        co_await DangerAreas::Shown()->DoArrowRain(desc);
+    } else {
         co_await engine::Seconds(seen);
+    }
     if (banner) engine::Tween::AlphaTo(*banner, 0, {.time = fading});
     co_await engine::Seconds(fading);
     if (banner) banner->Destroy();

@@ -6,11 +6,12 @@
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/widgets/progress_bar.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/heroes/hero_figure.h"
 #include "ui/widgets/heroes/stat_meters.h"
-#include "ui/widgets/heroes/unit_ui.h"
 
 using EnumData::UnitResType;
 
@@ -24,10 +25,12 @@ engine::Object* UnitSlot::Create(engine::Object& grid, const UnitData& unit,
     engine::Object* const slot = Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Battle/UnitSlot"), &grid);
     if (!slot) return nullptr;
     Util::SetUILabel(slot->Find("Name"), ShownNameOf(unit));
-    if (auto* const face = slot->GetInChildren<UnitUI>(true)) {
-        face->SetUnit(unit.unitId(), unit.userUnit().skinItemId);
-        face->OnClickHandler = [onClick](UnitUI&) { onClick(); };
-    }
+    // Whoever has fallen turns away.
+    UnitLook look = unit.look();
+    look.faceDirection = unit.isDead() ? Zorvik::UnitDirection::back : Zorvik::UnitDirection::front;
+    constexpr float sizeOfATile = 74;
+    if (HeroFigure* const figure = HeroFigure::Create(look, slot->Find("Figure"), sizeOfATile))
+        figure->SetDepth(3);
     Util::SetButtonClick(slot, std::move(onClick));
     constexpr std::pair<const char*, UnitResType> bars[] = {
         {"Hp", UnitResType::HP}, {"MP", UnitResType::MP}, {"EP", UnitResType::EP}};
@@ -47,10 +50,15 @@ void UnitSlot::SetFocus(const engine::Object* slot, bool isFocused) {
     constexpr engine::Color yellow{1, 0.831f, 0}, white;
     Util::SetObjectVisible(slot->Find("Focus"), isFocused);
     Util::SetLabelColor(slot->Find("Name"), isFocused ? yellow : white);
+    if (auto* const figure = slot->GetInChildren<HeroFigure>(true))
+        figure->Play(isFocused ? "Move" : "Ready");
 }
 
 void UnitSlot::SetDone(const engine::Object* slot, bool isDone) {
-    if (slot) Util::SetObjectVisible(slot->Find("Done"), isDone);
+    constexpr engine::Color dim{0.35f, 0.35f, 0.35f}, white;
+    const auto* const figure = slot ? slot->GetInChildren<HeroFigure>(true) : nullptr;
+    if (auto* const sprite = figure ? figure->object().Get<engine::SpriteRenderer>() : nullptr)
+        sprite->color = isDone ? dim : white;
 }
 
 void UnitSlot::ShowDetails(const engine::Object& area, const UnitData& unit) {

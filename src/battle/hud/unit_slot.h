@@ -1,4 +1,4 @@
-// An entry of a strip of units: face, name and points.
+// An entry of a strip of units: figure, name and points.
 #pragma once
 
 #include "engine/objects/callback.h"

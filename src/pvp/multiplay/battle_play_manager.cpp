@@ -20,6 +20,7 @@
 #include "data/tables/skills.h"
 #include "engine/application.h"
 #include "net/server_time.h"
+#include "player/user_options.h"
 #include "pvp/brawl/brawl_tags.h"
 #include "pvp/competition/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
@@ -197,6 +198,10 @@ void BattlePlayManager::CancelAction(std::optional<IntVector2> tapped) {
     UnitData* const unit = Turns().controllingUnit();
     const UnitData* const inTurn = Turns().unitTurnOwner();
     if (inTurn && inTurn->unitSide() != UnitSide::OWN) return;
+    // This player's option isn't known to the other one, who ends the action whenever he hears of such a tap.
+    if (unit && status == ControlStatus::MOVED && tapped == unit->gridPos() &&
+        !UserOptions::instance().unitMoveWait)
+        return;
     if (unit && unit == inTurn && BattleInput::IsShared(status))
         EmitControl(ControlType::Cancel, {.unit = *unit, .gridPos = tapped});
     else

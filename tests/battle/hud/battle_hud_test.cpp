@@ -20,6 +20,7 @@
 #include "support/field_battle.h"
 #include "support/heroes.h"
 #include "ui/ui_components.h"
+#include "ui/widgets/heroes/skill_ui.h"
 #include "ui/zorvik_ui_panel.h"
 
 namespace {
@@ -75,6 +76,45 @@ TEST(BattleHud, SkillsAreChosenFromTheirList) {
     EXPECT_NE(runningBattle.controlSkillId, 0);
     scene.Press(buttons + "BtnCancel");  // the list comes back
     EXPECT_TRUE(scene.IsShown("SkillList"));
+}
+
+TEST(BattleHud, EachUnitRepeatsItsOwnLastSkill) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    const auto select = [](int unitId, std::size_t skill) {
+        UnitData& unit = *TroopMan::instance().GetUnitID2Units(unitId).at(0);
+        unit.userUnit().SetLevel(30);
+        unit.lastUsedSkillId = unit.userUnit().skillArr().at(skill);
+        Turns().SetControllingUnit(&unit);
+        Turns().SetControlStatus(ControlStatus::SELECT_UNIT);
+        return unit.lastUsedSkillId;
+    };
+    const int first = select(1100001, 0);
+    scene.app.Step(2);
+    ASSERT_TRUE(scene.IsShown("QuickArtifice"));
+    const auto& icon = *scene.app.Get(buttons + "QuickArtifice").GetInChildren<SkillUI>(true);
+    EXPECT_EQ(icon.skillId(), first);
+    const int second = select(1100001, 1);
+    EXPECT_EQ(icon.skillId(), second);
+}
+
+TEST(BattleHud, TheComputerHurriesAndLeadsUntilThePlayerTakesCommand) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    scene.Press(buttons + "BtnAIFast");  // asks for its price
+    scene.Press("UI Root/Common_popup_btn2/Bg/2btn/btn_cancel");
+    scene.Press(buttons + "BtnAICancel");
+    int framesWithoutButton = 0;
+    EXPECT_TRUE(scene.app.StepUntil(
+        [&] {
+            framesWithoutButton += !scene.IsShown("BtnAICancel");
+            return runningBattle.currentTurnOwner == Zorvik::UnitSide::ENEMY;
+        },
+        3000));
+    EXPECT_EQ(framesWithoutButton, 0);
+    scene.Press(buttons + "BtnAICancel");
+    scene.Press("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
+    EXPECT_FALSE(runningBattle.isEntrust());
 }
 
 TEST(BattleHud, TheTurnEndsAndTheBattleIsGivenUp) {
@@ -158,7 +198,10 @@ TEST(BattleHud, AnActionIsTakenBack) {
     scene.Press(buttons + "BtnTroopInfo");
     scene.app.SavePicture("hud_troops");
     EXPECT_TRUE(scene.IsShown("OwnTroopPanel"));
-    scene.Press("UI Root/OwnTroopPanel/Close");
+    scene.app.PressKey(engine::Key::Escape);
+    scene.app.Step(20);
+    EXPECT_FALSE(scene.IsShown("OwnTroopPanel"));
+    EXPECT_FALSE(TimeController::instance().paused());
 
     UnitData& lord = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
     ControlFlow::instance().SetControllingUnit(&lord);

@@ -66,6 +66,10 @@ void TroopsStatMeter::SetUserUnit(const UserUnit& hero) {
     SetStats(hero.troopStatWithoutBuff(), hero.troopStatBuff());
     ShowGrades(*hero.jobDesc());
 }
+void TroopsStatMeter::SetUserUnitInBattle(const UserUnit& hero) {
+    SetStats(hero.troopStatWithoutAdjust() + hero.GetTechTroopsStat(), hero.troopStatAdjust(), hero.move());
+    ShowGrades(*hero.jobDesc());
+}
 void TroopsStatMeter::SetUserUnitStat(const UserUnit& hero) {
     SetMaxStat(*hero.jobDesc());
     SetStats(FullStat(hero), {});

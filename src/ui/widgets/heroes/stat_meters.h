@@ -11,6 +11,7 @@ class UIStatProgressBar;
 class TroopsStatMeter : public engine::Component {
 public:
     void SetUserUnit(const UserUnit& hero);              // with what battles add
+    void SetUserUnitInBattle(const UserUnit& hero);      // … and research, and what holds the unit now
     void SetUserUnitStat(const UserUnit& hero);          // against what its class can reach, with research
     void SetUserUnitSimplifyStat(const UserUnit& hero);  // … and without
     void SetStats(const TroopStat& baseStat, const TroopStat& buffStat);
