@@ -2,6 +2,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/hud/panel_tile_info.h"
+#include "battle/hud/unit_slot.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/color_util.h"
@@ -32,7 +33,6 @@
 #include "ui/widgets/heroes/special_state_ui.h"
 #include "ui/widgets/heroes/stat_meters.h"
 #include "ui/widgets/heroes/unit_star_with_label.h"
-#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(BottomUnitInfo)
 COMPONENT(UnitAbilityPopup)
@@ -130,13 +130,7 @@ void BottomUnitInfo::UpdateUI() {
         unit->unitSide() == UnitSide::ENEMY && hero.levelCorrect > 0 &&
         (mode == BattleMode::ThousandBattle || mode == BattleMode::Raid || mode == BattleMode::WorldBoss);
     Util::SetUILabel(object().Find("Level"), {"LV.{0}", isBoss ? hero.levelCorrect : hero.level()});
-    if (auto* const face = object().GetInChildren<UnitUI>(true)) {
-        const bool isStory = TheBattle().isScenarioMode() || mode == BattleMode::Relation;
-        if (isStory && hero.lookUnitID >= 1)
-            face->SetUnit(hero.lookUnitID, 0);
-        else
-            face->SetUnit(unit->unitId(), hero.skinItemId);
-    }
+    UnitSlot::ShowFace(object(), *unit);
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     if (auto* const star = object().GetInChildren<UnitStarWithLabel>(true))
         star->UpdateUI(hero.jobLevel() + 1);

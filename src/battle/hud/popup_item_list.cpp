@@ -111,18 +111,9 @@ void PopupItemList::UpdateUI() {
         if (row->id == ms_itemId || (!chosen && IsAllowed(*row))) chosen = icon;
     }
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
-    Util::SetButtonEnable(object().Find("DescArea/BtnUseItem"), chosen != nullptr);
-    if (chosen)
-        OnItemClicked(*chosen);
-    else if (const auto others = Mine().items->GetConsumables();
-             grid->childCount() == 0 && !others.empty())  // on other tabs
-        Describe(*others.front()->itemInfo);
-}
-
-void PopupItemList::Describe(const Item& item) const {
-    Util::SetUITexture(object().Find("DescArea/Icon"), SpritesLib::GetItemTexture(&item));
-    Util::SetUILabel(object().Find("DescArea/Name"), item.name);
-    Util::SetUILabel(object().Find("DescArea/LongDesc"), item.desc);
+    Util::SetObjectVisible(object().Find("List/Empty"), grid->childCount() == 0);
+    Util::SetObjectVisible(object().Find("DescArea"), chosen != nullptr);
+    if (chosen) OnItemClicked(*chosen);
 }
 
 // ---- What is chosen
@@ -134,8 +125,10 @@ void PopupItemList::OnItemClicked(ItemUI& icon) {
     icon.SetIsSelected(true);
     const Item& item = *icon.itemData();
     ms_itemId = item.id;
-    Util::SetButtonEnable(object().Find("DescArea/BtnUseItem"), true);
-    Describe(item);
+    Util::SetObjectVisible(object().Find("DescArea"), true);
+    Util::SetUITexture(object().Find("DescArea/Icon"), SpritesLib::GetItemTexture(&item));
+    Util::SetUILabel(object().Find("DescArea/Name"), item.name);
+    Util::SetUILabel(object().Find("DescArea/LongDesc"), item.desc);
 }
 
 static void CountUse() {

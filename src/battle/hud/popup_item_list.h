@@ -18,7 +18,6 @@ private:
     void ShowPanelImpl() override;
     void UpdateUI();
     void OnTabChanged(ZorvikButton& tab);
-    void Describe(const Item& item) const;
     void OnItemClicked(ItemUI& icon);
     void UseItem();
 

@@ -2,6 +2,7 @@
 
 #include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
+#include "battle/hud/unit_slot.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
@@ -16,7 +17,6 @@
 #include "player/user_options.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(ShowPanelAnimation)
 
@@ -188,12 +188,7 @@ void ShowPanelAnimation::ShowUnit(const UnitData& unit, const UnitData& other) c
                            : unit.unitSide() == UnitSide::ALLY ? engine::Color{0.41f, 0.13f, 0.67f}
                                                                : engine::Color{0, 0.19f, 0.53f});
     Util::SetUILabel(object().Find("Tile"), {"지형정보 {0}%", unit.GetTileJobDefenese()});
-    if (auto* const face = object().GetInChildren<UnitUI>(true)) {
-        if (hero.lookUnitID >= 1 && (mode == BattleMode::Scenario || mode == BattleMode::Relation))
-            face->SetUnit(hero.lookUnitID, 0);
-        else
-            face->SetUnit(unit.unitId(), hero.skinItemId);
-    }
+    UnitSlot::ShowFace(object(), unit);
     const int own = hero.jobType(), others = other.userUnit().jobType();
     const int strength = tables.jobRelations[own][others], weakness = tables.jobRelations[others][own];
     constexpr engine::Color green{0.45f, 0.9f, 0.45f}, white, red{1, 0.45f, 0.45f};

@@ -1,7 +1,9 @@
 #include "battle/hud/unit_slot.h"
 
 #include "battle/units/unit_data.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -12,6 +14,7 @@
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/hero_figure.h"
 #include "ui/widgets/heroes/stat_meters.h"
+#include "ui/widgets/heroes/unit_ui.h"
 
 using EnumData::UnitResType;
 
@@ -68,4 +71,22 @@ void UnitSlot::ShowDetails(const engine::Object& area, const UnitData& unit) {
     Util::SetUILabel(area.Find("Level"), {"LV.{0}", hero.level()});
     if (auto* const meter = area.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     if (auto* const meter = area.GetInChildren<ItemExpMeter>(true)) meter->SetUserUnit(hero);
+}
+
+void UnitSlot::ShowFace(const engine::Object& panel, const UnitData& unit) {
+    auto* const face = panel.GetInChildren<UnitUI>(true);
+    if (!face) return;
+    const UserUnit& hero = unit.userUnit();
+    if (hero.lookUnitID >= 1 && (TheBattle().isScenarioMode() || TheBattle().isRelationMode()))
+        face->SetUnit(hero.lookUnitID, 0);
+    else
+        face->SetUnit(unit.unitId(), hero.skinItemId);
+    auto* figure = face->object().GetInChildren<HeroFigure>(true);
+    const bool hasFace =
+        SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(face->UnitId(), face->SkinItemId()) != nullptr;
+    if (figure) figure->object().SetActive(!hasFace);
+    if (hasFace) return;
+    if (figure) return figure->Show(unit.look());
+    figure = HeroFigure::Create(unit.look(), &face->object(), 60);
+    if (figure) figure->SetDepth(4);
 }

@@ -15,4 +15,8 @@ void SetDone(const engine::Object* slot, bool isDone);  // it has acted
 // The chosen one in full: "Name", "Job", "Level", a UnitStatMeter and an ItemExpMeter.
 void ShowDetails(const engine::Object& area, const UnitData& unit);
 
+// The panel's UnitUI shows the unit as players know it from the story. Gates and towers have no face: their
+// figure stands in the frame.
+void ShowFace(const engine::Object& panel, const UnitData& unit);
+
 }  // namespace UnitSlot

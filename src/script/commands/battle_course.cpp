@@ -316,7 +316,7 @@ private:
         if (!canAddTurns && !canUndoAction && !canUndoTurn) co_return false;
         PanelPopup4Buttons* const popup = PanelPopup4Buttons::CreateInstance();
         if (!popup) co_return false;
-        popup->SetTitle("한 턴 무르기");
+        popup->SetTitle("전투 패배");
         popup->SetLabel2(
             "이대로 진행되면 전투에 패배하게 됩니다.\n하지만 아래 기능을 이용하면 전투를 속개할 수 "
             "있습니다.");
