@@ -80,6 +80,16 @@ class Command : public ZorvikUIButton {
     void UpdateButtonState() override {}
 };
 
+// Templates put ClickAndThenHide on what a tap takes away.
+class ClickAndThenHide : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type) {
+        type.Operation("OnClick", &ClickAndThenHide::OnClick);
+    }
+    void OnClick() { object().SetActive(false); }
+};
+COMPONENT(ClickAndThenHide)
+
 // ---- What the selected unit does. What can be chosen next is shown as the status changes.
 
 class Choice : public Command {

@@ -133,7 +133,7 @@ engine::Routine FinishInstance::OnPostEffect(int addUserExp) {
         PanelSelectMayor::Show(m_mayor);
         co_await WaitForConquest();
     }
-    if (m_isStateLost) InstanceRun::StateLost(m_instance->state);
+    if (m_isStateLost) co_await InstanceRun::StateLost(m_instance->state);
     co_await PedlarStateManager::CheckPedlarConditionAndProcess();
     co_await ShowPedlarInstanceEffect();
     SetButtonsEnable(true);

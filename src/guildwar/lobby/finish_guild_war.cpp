@@ -73,12 +73,15 @@ void FinishGuildWar::ShowHolder(const GuildWar::DataTables& war) const {
     if (winner) ShowGuild(current, *winner, true);
 
     constexpr std::size_t most = 4;
-    if (sides.size() > most) sides.resize(most);
+    sides.resize(most);  // with nobody, whose rows are dark
     Util::Cells rows(object().Find("Result/Guilds"),
                      PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/GuildWar/ResultGuild"));
     for (const GuildData* const guild : sides) {
         engine::Object* const row = rows.Next();
         if (!row) continue;
+        Util::SetObjectVisible(row->Find("Mark"), guild);
+        Util::SetObjectVisible(row->Find("Dim"), !guild);
+        if (!guild) continue;
         ShowGuild(row, *guild, false);
         Util::SetUILabel(row->Find("Side"), guild == defender ? "방어" : "공격");
     }

@@ -49,11 +49,11 @@ void InstanceRun::Start(Type type, const Instance& first, const Wishes& wishes) 
     m_run = StartRoutine(Play(first.id));
 }
 
-void InstanceRun::Stop(const LocalizedText& why) {
+PanelPopup2Buttons* InstanceRun::Stop(const LocalizedText& why) {
     m_run.Stop();
-    End(why);
+    return End(why);
 }
-void InstanceRun::End(const LocalizedText& why) {
+PanelPopup2Buttons* InstanceRun::End(const LocalizedText& why) {
     m_type = Type::Normal;
     TheBattle().autoInstanceProcessType = Type::Normal;
     TheBattle().willExpBoost = false;
@@ -61,10 +61,9 @@ void InstanceRun::End(const LocalizedText& why) {
     if (runningScript.isRunningMain) EventScenario::instance().SetFastForward(false);
     if (ControlFlow::hasInstance() && runningBattle.isBattleStart) Turns().TurnOffAI();
     InstanceRunCover::Close();
-    if (!why.IsEmpty()) {
-        VibrationsLib::Vibrate();
-        PanelPopup1BtnConfirm::ShowUrgentPopup("알림", why, {});
-    }
+    if (why.IsEmpty()) return nullptr;
+    VibrationsLib::Vibrate();
+    return PanelPopup1BtnConfirm::ShowUrgentPopup("알림", why, {});
 }
 void InstanceRun::BattleLost() {
     if (IsOn()) instance().Stop({"전투에서 패배하여\n{0}이 종료되었습니다.", instance().Name().Build()});
@@ -74,10 +73,10 @@ static std::string StateName(int stateId) {
     const State* const state = Tables().states[stateId];
     return state ? LocalizedText(state->name).Build() : "";
 }
-void InstanceRun::StateLost(int stateId) {
+engine::Routine InstanceRun::StateLost(int stateId) {
     if (IsOn())
-        instance().Stop(
-            {"{0}가 유실되어\n {1}이 종료되었습니다.", StateName(stateId), instance().Name().Build()});
+        co_await WaitForAnswer(instance().Stop(
+            {"{0}가 유실되어\n {1}이 종료되었습니다.", StateName(stateId), instance().Name().Build()}));
 }
 LocalizedText InstanceRun::TextOfAllDone(int stateId) {
     return {"{0}의 사건 위임이\n모두 완료되었습니다.", StateName(stateId)};
@@ -90,7 +89,10 @@ engine::Routine InstanceRun::Play(int instanceId) {
         const BattleDeck* const deck = BattleDeck::instance();
         return IsLoading() || !deck || !deck->object().IsActive();
     });
-    if (!IsLoading()) co_return End({});
+    if (!IsLoading()) {
+        End({});
+        co_return;
+    }
     m_picks.clear();
     for (const auto& [place, pick] : TheBattle().pickedUnitSrls) m_picks.push_back({pick.srl, place});
 

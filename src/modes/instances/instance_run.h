@@ -8,6 +8,7 @@
 #include "core/singleton.h"
 
 struct Instance;
+class PanelPopup2Buttons;
 
 class InstanceRun : public Singleton<InstanceRun> {
 public:
@@ -22,10 +23,11 @@ public:
     static bool IsOn() { return HasInstance() && instance().m_type != Type::Normal; }
     // Opens the deck. Closing that without a battle ends it.
     void Start(Type type, const Instance& first, const Wishes& wishes);
-    // With the reason, unless it was the player.
-    void Stop(const LocalizedText& why = {});
+    // Shows the reason, unless it was the player, and answers that notice.
+    PanelPopup2Buttons* Stop(const LocalizedText& why = {});
     static void BattleLost();
-    static void StateLost(int stateId);  // the province has fallen to somebody else
+    // The province has fallen to somebody else. Ends when the player has closed the notice.
+    static engine::Routine StateLost(int stateId);
     static LocalizedText TextOfAllDone(int stateId);
 
     LocalizedText Name() const;
@@ -36,7 +38,7 @@ public:
     bool isOfferingRecovery() const { return m_offer.IsRunning(); }
 
 private:
-    void End(const LocalizedText& why);
+    PanelPopup2Buttons* End(const LocalizedText& why);
     engine::Routine Play(int instanceId);
     engine::Routine Fight() const;
     const Instance* ChooseNext(LocalizedText& why) const;

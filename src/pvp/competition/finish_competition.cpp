@@ -217,9 +217,10 @@ void FinishCompetition::UpdateFriendlyCompetitionInfo() const {
         Util::SetUILabel(object().Find(label), std::move(text));
     };
     ShowTier(Mine().competitionStats->GetTier());
-    show("Rank", {"{0}위", "-"});
+    show("Rank", {"{0}위 ({1}%)", "-", "-"});
     show("Detail/BaseTitle", isWin() ? "승리 점수" : "패배 점수");
     for (const char* const label : {"Detail/Base", "Detail/Relative", "Detail/Total"})
         show(label, {"{0}점", "-"});
     Util::SetObjectVisible(object().Find("Item/Dimtext"), true);
+    if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true)) guild->object().SetActive(false);
 }
