@@ -176,8 +176,9 @@ bool ControlFlow::SkipControllingUnitAction(bool emitControl) {
 }
 
 // In a match, as soon as the unit has done what it is doing. Whoever is there skips by itself; an opponent
-// who has gone, or goes later, is skipped here.
+// who has gone, goes later, or doesn't do it, is skipped here.
 engine::Routine ControlFlow::KeepTrySkipTurn() {
+    constexpr float patience = 5;
     const auto isDue = [turn = currentUnitTurnIdx, this] {
         const BattleTimer* const timer = battleTimer();
         return turn == currentUnitTurnIdx && !runningBattle.isEndBattle && timer &&
@@ -185,8 +186,9 @@ engine::Routine ControlFlow::KeepTrySkipTurn() {
     };
     const MultiplayManager& match = Match();
     while (isDue()) {
-        const bool isLeftToThisClient =
-            runningBattle.currentTurnOwner == UnitSide::OWN || !match.isOpponentOnBattle();
+        const bool isLeftToThisClient = runningBattle.currentTurnOwner == UnitSide::OWN ||
+                                        !match.isOpponentOnBattle() ||
+                                        battleTimer()->remainSecFloat() < -patience;
         if (isLeftToThisClient && BattlePlayManager::instance().IsWaitingForOrder() && SkipTurn(true)) {
             co_await engine::While([&match] { return match.didEmitControl; });
             co_await engine::RealSeconds(1);  // the server can have refused it

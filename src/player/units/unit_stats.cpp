@@ -89,7 +89,7 @@ TroopStat Util::GetInitTroopStat(const GeneralStat& general, const JobType& jobT
 TroopStat Util::GetReinforcedTroopsStat(int jobType, int reinforceLevel) {
     TroopStat sum;
     const TierUp* const row = Tables().tierUps[jobType];
-    for (int i = 0; row && i < reinforceLevel; ++i) {
+    for (int i = 0; row && i < std::min(reinforceLevel, row->atkUp.size()); ++i) {
         const auto step = static_cast<std::size_t>(i);
         sum += {row->atkUp[step], row->defUp[step], row->intUp[step], row->agiUp[step], row->morUp[step], 0};
     }

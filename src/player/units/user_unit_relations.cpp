@@ -20,7 +20,21 @@ namespace {
 
 std::string SeenKey(int relationId) { return Format("{0}_relation_{1}_new", Mine().info->uid, relationId); }
 
-TroopStat StatOf(const RelationList& row) {
+// Gives the members what the relation is worth, or takes it back. Once only, until the opposite call.
+void ApplyStat(UserUnitRelation& relation, bool add) {
+    const UserData* const owner = UserData::Of(relation.uid);
+    if (!owner || relation.status != UnitRelationStatus::Completed || relation.appliedStat == add) return;
+    relation.appliedStat = add;
+    const RelationList* const row = Tables().relationLists[relation.relationId];
+    if (!row) return;
+    for (const int unitId : row->unitId)
+        if (const auto& unit = owner->units->GetUserUnitFromID(unitId))
+            unit->relationStat += UserUnitRelations::StatOf(*row) * (add ? 1 : -1);
+}
+
+}  // namespace
+
+TroopStat UserUnitRelations::StatOf(const RelationList& row) {
     TroopStat stat;
     for (int i = 0; i < row.baseStatType.size(); ++i) {
         const auto at = static_cast<std::size_t>(i);
@@ -47,20 +61,6 @@ TroopStat StatOf(const RelationList& row) {
     }
     return stat;
 }
-
-// Gives the members what the relation is worth, or takes it back. Once only, until the opposite call.
-void ApplyStat(UserUnitRelation& relation, bool add) {
-    const UserData* const owner = UserData::Of(relation.uid);
-    if (!owner || relation.status != UnitRelationStatus::Completed || relation.appliedStat == add) return;
-    relation.appliedStat = add;
-    const RelationList* const row = Tables().relationLists[relation.relationId];
-    if (!row) return;
-    for (const int unitId : row->unitId)
-        if (const auto& unit = owner->units->GetUserUnitFromID(unitId))
-            unit->relationStat += StatOf(*row) * (add ? 1 : -1);
-}
-
-}  // namespace
 
 // ---- Replies
 

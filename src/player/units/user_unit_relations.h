@@ -1,8 +1,11 @@
 // Bonds between heroes, which the player buys and completes. From then on they make their members stronger.
 #pragma once
 
+#include "core/battle/troop_stat.h"
 #include "core/enums/units.h"
 #include "player/records.h"
+
+struct RelationList;
 
 struct UserUnitRelation {
     std::uint64_t srl = 0, uid = 0;
@@ -33,6 +36,7 @@ public:
     std::vector<int> GetNotCompletedList() const;  // those that were bought
     std::vector<Pointer> GetCompletedListInMultiplay(const std::vector<int>& unitIds) const;
     static void SetFavorite(int id, bool favorite);
+    static TroopStat StatOf(const RelationList& row);  // what it gives its members
 
     // Those that the player hasn't seen in the book.
     bool IsNew(int id) const;

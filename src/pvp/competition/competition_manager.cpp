@@ -200,7 +200,15 @@ engine::RoutineOf<Reply> CompetitionManager::ReportEnd(MatchEnd end, RequestArgu
         {"opponentId", end.opponentId},          {"guildId", GuildManager::myGuildId()},
         {"revision", Util::GetRevisionNumber()}, {"openRange", ToInt(openRange)}};
     std::ranges::move(more, std::back_inserter(arguments));
-    co_return co_await HttpRequest::SendAndWait("/competition/end", std::move(arguments));
+    // The other player's client may not have come to the end yet, or has gone and can still come back.
+    constexpr int mostTries = 40;
+    Reply reply;
+    for (int i = 0; i < mostTries; ++i) {
+        reply = co_await HttpRequest::SendAndWait("/competition/end", arguments);
+        if (reply.errorType() != "undecided") break;
+        co_await engine::RealSeconds(1);
+    }
+    co_return reply;
 }
 
 void CompetitionManager::ShowSeasonOffPopup() {

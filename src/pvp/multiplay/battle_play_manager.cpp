@@ -433,7 +433,8 @@ void BattlePlayManager::Apply(const BattleControl& control) {
 // ---- Turns
 
 bool BattlePlayManager::IsOpponentWaitedFor() const {
-    return Match().isMyActiveBattle() && Match().IsStep(Step::Battle) && Match().isOpponentOnBattle();
+    return Match().isMyActiveBattle() && Match().IsStep(Step::Battle) && Match().isOpponentOnBattle() &&
+           !Match().IsOpponentInTurn(Turns().currentUnitTurnIdx);
 }
 
 void BattlePlayManager::EmitTurnStart() {

@@ -4,6 +4,7 @@
 #include "battle/flow/control_flow.h"
 #include "core/battle/running_battle.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/zorvik_load_indicator.h"
 #include "engine/drawing/text.h"
 #include "net/server_time.h"
 #include "pvp/multiplay/battle_play_data.h"
@@ -88,10 +89,13 @@ void MultiplayManager::ContinueBattle() {
     didEmitControl = false;
     host.startBattle = true;
     BattlePlayManager::instance().ResetUnitTurnTime(host.uid, true);
+    EmitTurnStart(Turns().currentUnitTurnIdx);
     EmitSocketMessage("continueBattle", {{"battleKey", battlePlayData->battleKey},
                                          {"startBattle", host.Tell(Step::Battle)},
                                          {"step", ToInt(m_step)}});
 }
+
+bool MultiplayManager::IsOpponentInTurn(int turnIdx) const { return m_opponentTurnIdx >= turnIdx; }
 
 void MultiplayManager::EmitTurnStart(int turnIdx) {
     if (m_registered && isMyActiveBattle() && IsStep(Step::Battle) && battlePlayData)
@@ -106,8 +110,9 @@ void MultiplayManager::EmitCheatChangeTurnTime(const std::string& turnTimes) {
             {{"battleKey", battlePlayData->battleKey}, {"turn_time", turnTimes}, {"step", ToInt(m_step)}});
 }
 void MultiplayManager::OnTurnStart(const JsonObject& data) {
+    m_opponentTurnIdx = data.Get("turnIdx", 0);
     if (LoadedSceneCheckUtil::isBattleMap() && IsStep(Step::Battle) &&
-        data.Get("turnIdx", 0) == Turns().currentUnitTurnIdx)
+        m_opponentTurnIdx == Turns().currentUnitTurnIdx)
         Turns().SetBattleTimer(false);
 }
 
@@ -131,17 +136,21 @@ void MultiplayManager::EmitTurnInfo(std::uint64_t uid) {
 void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
     battlePlayData->ReadLastControlTurns(data.Array("lastControlTurns"));
+    const int turnIdx = data.Get("turnIdx", 0);
+    const bool isOwn = isMyActiveBattle() && runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN;
+    if (isOwn && turnIdx == Turns().currentUnitTurnIdx) return;  // nobody else decides how long it takes
     // Nobody can grant more than a whole turn.
     const int most = battlePlayData->turnTime.empty() ? 0 : battlePlayData->turnTime[0];
     const DateTime told = data.Get("expireTime", ServerTime::Now()),
                    latest = ServerTime::Now() + TimeSpan::FromSeconds(most);
-    Turns().SetExpireTime(data.Get("turnIdx", 0), most > 0 ? std::min(told, latest) : told);
+    Turns().SetExpireTime(turnIdx, most > 0 ? std::min(told, latest) : told);
 }
 // All or nothing.
 void MultiplayManager::OnTurnTimeChanged(const JsonObject& data) {
     if (!IsRecordThere()) return;
+    const std::string told = data.Get("turnTime", "");
     std::vector<int> times;
-    for (const std::string_view piece : text::Split(data.Get("turnTime", ""), ',')) {
+    for (const std::string_view piece : text::Split(told, ',')) {
         const auto seconds = text::Parse<int>(piece);
         if (!seconds) return;
         times.push_back(*seconds);
@@ -164,9 +173,11 @@ void MultiplayManager::EmitBattleState(const std::string& state, bool timeOver) 
 }
 
 void MultiplayManager::OnBattleDesynced(const JsonObject& data) {
-    if (!IsRecordThere() || runningBattle.isEndBattle) return;
+    const bool isLoading = ZorvikLoadIndicator::instance().isLoading();  // the next battle: this one is over
+    if (!IsRecordThere() || (runningBattle.isEndBattle && !isLoading)) return;
     if (!data.Get("noGame", true)) {
-        if (!isWatchingBattle()) StartRoutine(RollbackBattle(data.Get("turnIdx", 0)));
+        if (!isWatchingBattle() && !m_rollback.IsRunning())
+            m_rollback = StartRoutine(RollbackBattle(data.Get("turnIdx", 0)));
         return;
     }
     runningBattle.isEndBattle = true;
@@ -184,6 +195,12 @@ void MultiplayManager::OnBattleDesynced(const JsonObject& data) {
 
 // The battle begins again, and goes through everything before that turn.
 engine::Routine MultiplayManager::RollbackBattle(int turnIdx) {
+    // Scenes change one at a time: a battle that is on its way is let in first.
+    while (ZorvikLoadIndicator::instance().isLoading()) {
+        ZorvikLoadIndicator::instance().DestroyLoadingUI();
+        co_await engine::NextFrame();
+    }
+    if (!LoadedSceneCheckUtil::isBattleMap() || isStepInvalid()) co_return;
     runningBattle.isEndBattle = true;
     battlePlayData->RollBack(turnIdx);
     BattlePlayManager::instance().InitControls();

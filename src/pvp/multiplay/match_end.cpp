@@ -10,6 +10,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "ui/loading_ui.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/ui_components.h"
 
@@ -34,6 +35,13 @@ static void ShowFinish(bool win) {
     finish->ShowFinishPanel(win);
 }
 
+void MultiplayManager::ShowDecidedBattle() {
+    if (!isContinuedBattle()) return;
+    InitMode(Mode::Normal, m_isFriendly);
+    if (LoadingUI* const screen = LoadingUI::instance()) screen->SetLoadingPercentage(1, true);
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+}
+
 // Whoever watches sees how it has ended, and waits for the next match.
 void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText message) {
     runningBattle.isEndBattle = true;
@@ -54,6 +62,7 @@ void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText mess
             {this, &MultiplayManager::GoToCompetitionLobby}));
         return;
     }
+    ShowDecidedBattle();
     ShowFinish(win);
     if (!title.IsEmpty())
         PanelPopup1BtnConfirm::ShowUrgentPopup(title, message, [] {

@@ -115,6 +115,7 @@ void MultiplayManager::SetStep(Step step) {
 }
 void MultiplayManager::GoToStep(Step step) {
     if (step < Step::Match || step > Step::Result) throw std::out_of_range("no such step of a match");
+    if (step == Step::Ready) m_opponentTurnIdx = -1;  // the battle begins, or begins again
     SetStep(step);
     if (step != Step::Pick || isWatchingBattle() || !battlePlayData || !battlePlayData->host()) return;
     CompetitionBattle::SetDeck(*battlePlayData->host());
@@ -221,7 +222,7 @@ void MultiplayManager::CheckMultiplayState() {
 }
 void MultiplayManager::OnCheckMultiplayState(const JsonObject& data) {
     using enum EnumData::MultiplayState;
-    MultiplayIndicator::Off();
+    MultiplayIndicator::Off(true);  // whatever waited for the opponent goes on
     const int state = data.Get("state", ToInt(NoMatchingInfo));
     if (state == ToInt(NoMatchingInfo)) SetBattleEndByOpponentDisconnected();
     if (state == ToInt(InvalidBattlePlayData)) EndByLostMatch();

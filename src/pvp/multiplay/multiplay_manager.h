@@ -182,6 +182,7 @@ public:
     void RequestStartBattle();
     void ContinueBattle();  // the player is where the others are
     void EmitTurnStart(int turnIdx);
+    bool IsOpponentInTurn(int turnIdx) const;  // … or in a later one, as far as it has told
     void EmitCheatChangeTurnTime(const std::string& turnTimes);  // for developers: seconds, between commas
     void EmitBattleState(const std::string& state, bool timeOver);
     void EmitSticker(const BattlePlay::BattleSticker& sticker);
@@ -189,6 +190,7 @@ public:
     // ---- The end
 
     void EndBattle(bool win);  // tells how it has ended here
+    void ShowDecidedBattle();  // to a player who has come back into one that ended meanwhile
     void Retreat();
     void SetWin() { EndHere(true, {}, {}); }
     void SetLose() { EndHere(false, {}, {}); }
@@ -281,6 +283,8 @@ private:
     void OnBattleDesynced(const JsonObject& data);
     void OnSticker(const JsonObject& data);
     engine::Routine RollbackBattle(int turnIdx);
+    engine::RoutineHandle m_rollback;
+    int m_opponentTurnIdx = -1;
 
     // The end
     void EndHere(bool win, LocalizedText title, LocalizedText message);

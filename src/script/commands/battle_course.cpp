@@ -376,6 +376,7 @@ engine::Routine EndBattle(bool isWin) {
         MultiplayManager& match = Match();
         if (match.isWatchingBattle()) co_return isWin ? match.SetWin() : match.SetLose();
         match.EndBattle(isWin);
+        match.ShowDecidedBattle();
     }
 
     UIComponents& screens = UIComponents::instance();

@@ -273,12 +273,15 @@ void Count(Call& call, const std::string& week, bool isWin) {
     }
 }
 
-// Both tell how it has ended; what the match server has seen itself counts more.
-bool HasWon(Call& call, MatchRooms::Match& match) {
-    using enum EnumData::MultiplayBattleResult;
-    const auto own = PlayerOf(match, call.player.uid).result, other = OtherOf(match, call.player.uid).result;
+// What the player tells counts when the match server says the same. As long as that can't be said, the client
+// asks again.
+bool CheckResult(Call& call, MatchRooms::Match& match) {
+    const Line line(call.world, call.sockets);
     const bool isWin = call.arguments.Get("isWin", false);
-    Require(!isWin || own == Win || (own == None && other != Win), "they don't agree");
+    TellEnd(line, match, call.player.uid, isWin);
+    const auto hasWon = HasWon(line, match, call.player.uid);
+    Require(hasWon.has_value(), "undecided");
+    Require(!isWin || *hasWon, "they don't agree");
     return isWin;
 }
 
@@ -297,23 +300,31 @@ void End(Call& call) {
     MatchRooms::Match* const match =
         call.world.matches ? call.world.matches->Between(call.player.uid, opponent) : nullptr;
     Require(match, "no match");
-    const bool isWin = HasWon(call, *match);
+    MatchRooms::Player &player = PlayerOf(*match, call.player.uid), &other = OtherOf(*match, call.player.uid);
+    const bool isWin = CheckResult(call, *match);
+    Require(!player.isPaid, "duplicatedRequest");
     CloseBattle(call, "competition", call.arguments.Get("battlemap_id", 0));
     call.packet["friendlyBattle"] = match->isFriendly;
     if (match->isFriendly) return;
-    PlayerOf(*match, call.player.uid).openRange =
-        call.arguments.Get("openRange", EnumData::UserInfoOpenRange::All);
+    player.openRange = call.arguments.Get("openRange", EnumData::UserInfoOpenRange::All);
 
     const std::string week = ThisWeek(call.world);
     const json::object* const known = RecordOf(call.player, seasons, week);
     Require(known, "pvpScheduleChanged");
+    player.isPaid = true;
     json::object& season = call.player[seasons].Change(call.player[seasons].KeyOf(*known));
     const int points = Number(season, "point");
-    const int ahead = Number(PlayerOf(*match, opponent).record, "point") - points;
-    const bool isEarly = !isWin && call.arguments.Get("turn", 0) < retreatPenaltyTurn;
-    const int relative = std::clamp(ahead / gap, -most, most), won = isWin     ? base
-                                                                     : isEarly ? -base - retreatPenalty
-                                                                               : -base;
+    const int ahead = Number(other.record, "point") - points;
+    // Reports come at the end of a unit's turn. Whoever closes a match that went on alone tells no round at
+    // all.
+    const int reported = std::max(player.turn, other.turn) + 1;
+    const int turn = std::min(call.arguments.Get("turn", reported), reported + 1);
+    const auto loss = [turn](const MatchRooms::Player& loser) {
+        const bool isEarly =
+            loser.result == EnumData::MultiplayBattleResult::Retreat && turn < retreatPenaltyTurn;
+        return isEarly ? -base - retreatPenalty : -base;
+    };
+    const int relative = std::clamp(ahead / gap, -most, most), won = isWin ? base : loss(player);
     const json::object* const hotTime = HotTime(call.world);
     const int bonus = isWin && hotTime ? pointsOfHotTime : 0;
     const int total = std::max(0, points + won + relative + bonus);
@@ -334,8 +345,8 @@ void End(Call& call) {
     call.packet["relativePoint"] = relative;
     call.packet["eventPoint"] = bonus;
     if (hotTime) call.packet["hotTimeEvent"] = *hotTime;
-    call.packet["opponentDeltaPoint"] = (isWin || HasRunOutOfTurns(call) ? -base : base) - relative;
-    if (isEarly) call.packet["earlyRetreatPenalty"] = won + relative;
+    call.packet["opponentDeltaPoint"] = (isWin || HasRunOutOfTurns(call) ? loss(other) : base) - relative;
+    if (won < -base) call.packet["earlyRetreatPenalty"] = won + relative;
 }
 
 // How the members of a guild stand this week.

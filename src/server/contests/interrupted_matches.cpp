@@ -19,17 +19,17 @@ Match* Interrupted(World& world, Holder& player) {
     if (!world.matches || !battle || NumberOf(*battle, "competition") == 0) return nullptr;
     for (auto* const list : {&world.matches->matches, &world.matches->finished})
         for (auto match = list->rbegin(); match != list->rend(); ++match)
-            if (std::ranges::count(match->players, player.uid, &Player::uid) > 0 &&
-                match->players[0].step >= Step::Battle)
-                return &*match;
+            if (IsIn(*match, player.uid) && match->players[0].step >= Step::Battle) {
+                const Player& own = PlayerOf(*match, player.uid);
+                return own.isPaid || own.result == MultiplayBattleResult::NoGame ? nullptr : &*match;
+            }
     return nullptr;
 }
-// Of both players one has won.
 int ResultOf(Match& match, std::uint64_t uid) {
     using enum MultiplayBattleResult;
     if (!match.isOver) return ToInt(None);
     const Player &own = PlayerOf(match, uid), &other = OtherOf(match, uid);
-    const bool isWin = own.result == Win || (own.result == None && other.result != Win);
+    const bool isWin = own.result == Win || (own.result == None && other.result == Lose);
     return ToInt(isWin ? Win : Lose);
 }
 
@@ -45,9 +45,7 @@ void TellRecord(Call& call) {
     call.packet["earlyRetreatPenalty"] = retreatPenalty;
 }
 void TellRetreatPenalty(Call& call) {
-    const auto& reports = PlayerOf(Asked(call), call.player.uid).reports;
-    const int turn = reports.empty() ? 0 : Number(reports.rbegin()->second, "turn");
-    if (turn + 1 >= retreatPenaltyTurn) return;
+    if (PlayerOf(Asked(call), call.player.uid).turn + 1 >= retreatPenaltyTurn) return;
     call.packet["earlyRetreatReason"] = ToInt(MultiplayEarlyRetreatReason::Turn);
     call.packet["earlyRetreatPenalty"] = retreatPenalty;
 }

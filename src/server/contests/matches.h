@@ -1,4 +1,9 @@
 // What the match server keeps as long as it runs: who searches, and who plays whom.
+//
+// It finds opponents, and tells each player what the other does. It decides who may say what: nobody speaks
+// for somebody else, sends heroes that aren't there, decides anew, or acts in a turn that is over. What is
+// refused has no effect, and is logged. matches.cpp knows who is there, match_draft.cpp what both decide
+// before a battle, match_battles.cpp the battle itself.
 #pragma once
 
 #include <array>
@@ -12,12 +17,30 @@
 #include "server/socket_call.h"
 
 struct MatchRooms {
+    // How often somebody may do something: so many times in so many seconds.
+    struct Rate {
+        DateTime since = {};
+        int count = 0;
+        bool Allows(DateTime now, int most, int seconds);
+    };
     struct Player {
         std::uint64_t uid = 0;
         json::object record = {};  // as "users" tells it
         Multiplay::Step step = Multiplay::Step::Match;
+        std::map<Multiplay::Step, json::value> decisions = {};  // the other hears of each when both have one
         bool startBattle = false;
+        int turnIdx = -1;          // the latest unit turn that the player has begun
+        DateTime turnSince = {};   // … by the server's clock
+        int letPass = 0;           // own unit turns in a row in which the player did nothing
+        int actedIn = -1;          // the latest unit turn in which the player did something
+        int cameBackIn = -1;       // the latest unit turn that has begun anew for the player, who was away
+        bool wasAway = false;      // and hasn't said yet that the battle goes on
+        bool asksForTurn = false;  // how much time is left of it, which the other is to tell
+        Rate orders = {}, stickers = {};
         EnumData::MultiplayBattleResult result = EnumData::MultiplayBattleResult::None;
+        DateTime resultSince = {};  // when the player has told it
+        bool isPaid = false;        // the match has been counted for the player
+        int turn = 0;               // the latest round that the player has told of, from 0
         EnumData::UserInfoOpenRange openRange = EnumData::UserInfoOpenRange::All;  // who may see it again
         // What the client has told of the battle lately, by the moment: the unit turn, how many orders had
         // been carried out, and the status.
@@ -38,8 +61,10 @@ struct MatchRooms {
         std::vector<json::value> controls;
         json::array stickers;
         std::vector<int> randomList, turnTime{60, 30, 15};
-        int agreedTurnIdx = 0;  // up to there both saw the same
+        int agreedTurnIdx = 0;          // up to there both saw the same
+        std::array<int, 2> standing{};  // how many heroes of each player stood then
         int desyncs = 0;
+        DateTime since;           // when the two have met, or one of them has decided something last
         bool isFriendly = false;  // counts for nothing
         bool isOver = false;
     };
@@ -78,22 +103,46 @@ struct MatchRooms {
 // What the sources of the match server share.
 namespace MatchServer {
 
+// Whoever tells players something, in answer to a message or because time has passed.
+struct Line {
+    World& world;
+    SocketIoServer& sockets;
+    Line(World& world, SocketIoServer& sockets) : world(world), sockets(sockets) {}
+    Line(const SocketCall& call) : Line(call.world, call.sockets) {}
+};
+
+constexpr const char* service = "register";  // the event with which players come to the match server
+
 MatchRooms& RoomsIn(World& world);
-MatchRooms& Rooms(SocketCall& call);
-void Tell(SocketCall& call, std::uint64_t uid, const char* event, const json::value& data = json::object());
+inline MatchRooms& Rooms(const Line& line) { return RoomsIn(line.world); }
+void Tell(const Line& line, std::uint64_t uid, const char* event, const json::value& data = json::object());
+void TellBoth(const Line& line, const MatchRooms::Match& match, const char* event,
+              const json::value& data);                            // … and who watch
 MatchRooms::Match* MatchOf(MatchRooms& rooms, std::uint64_t uid);  // that isn't over
+bool IsIn(const MatchRooms::Match& match, std::uint64_t uid);
 MatchRooms::Player& PlayerOf(MatchRooms::Match& match, std::uint64_t uid);
 MatchRooms::Player& OtherOf(MatchRooms::Match& match, std::uint64_t uid);
+// The match that the message is about, which is the sender's.
+MatchRooms::Match& OwnMatch(SocketCall& call);
 MatchRooms::FriendlyRoom* FriendlyRoomOf(MatchRooms& rooms, std::uint64_t uid);  // or none
+std::vector<int> UnitIdsOf(const json::object& user);                            // whom a player sends
+DateTime Punish(World& world, std::uint64_t uid);  // for leaving a match: until then there is no other
 // A player as matches tell of one. What only the client knows, such as the rating, comes from its message.
 json::object UserRecord(Holder& player, const JsonObject& told);
 // Two players meet. Nobody has heard of it yet.
 MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
                          MatchRooms::Player second);
 json::value RecordOf(const MatchRooms::Match& match);
-void TellState(SocketCall& call, std::uint64_t uid);  // … and who watch, to all whom it concerns
-void EndWatches(SocketCall& call, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);
-void LetWatch(SocketCall& call, const MatchRooms::Match& match);  // those who wait for one of the players
+void SetState(const Line& line, std::uint64_t uid, EnumData::MultiplayUserState state);
+void TellState(const Line& line, std::uint64_t uid);  // … and who watch, to all whom it concerns
+void EndWatches(const Line& line, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);
+void LetWatch(const Line& line, const MatchRooms::Match& match);  // those who wait for one of the players
+// Ends matches whose players don't come, or don't decide. The game server asks for it all the time.
+void Advance(const Line& line);
+void EndThoseWhoDontDecide(const Line& line);  // before a battle
+// Whether the player has won; none as long as that can't be said.
+std::optional<bool> HasWon(const Line& line, MatchRooms::Match& match, std::uint64_t uid);
+void TellEnd(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool isWin);  // by that player
 // The match in which the player was when the client stopped, as the reply to the login names it.
 void TellInterrupted(World& world, Holder& player, json::object& packet);
 // A request that is refused in its packet, as those about matches are.

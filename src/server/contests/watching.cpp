@@ -75,6 +75,26 @@ void TellWhetherItGoesOn(SocketCall& call) {
     call.peer.Emit("battleStepOnWatchLoading", {{"isOnBattle", match && !match->isOver}});
 }
 
+// Those who watch the player can listen, or can't any more.
+void TellWatchers(SocketCall& call, const char* event) {
+    for (const auto& [uid, watcher] : Rooms(call).watchers)
+        if (watcher.host == call.player.uid) Tell(call, uid, event, {{"roomHostUid", call.player.uid}});
+}
+void InviteToVoiceChat(SocketCall& call) { TellWatchers(call, "invitedVoiceChat"); }
+void EndVoiceChat(SocketCall& call) { TellWatchers(call, "endedVoiceChat"); }
+
+// How far a player is, for somebody who watches.
+void AskForStep(SocketCall& call) {
+    const auto host = call.data.Get("hostUid", std::uint64_t{0});
+    Require(Rooms(call).Watches(call.player.uid, host), "doesn't watch that player");
+    Tell(call, host, "stepRequested", {{"targetUid", call.player.uid}});
+}
+void TellStep(SocketCall& call) {
+    const auto target = call.data.Get("targetUid", std::uint64_t{0});
+    if (Rooms(call).Watches(target, call.player.uid))
+        Tell(call, target, "stepResponsed", call.data.Nested("stepInfo"));
+}
+
 void TellBattle(Call& call) {
     MatchRooms& rooms = RoomsIn(call.world);
     const auto host = call.arguments.Get("hostUid", std::uint64_t{0});
@@ -87,7 +107,11 @@ void TellBattle(Call& call) {
 const Hears watching({{"requestWatch", RequestWatch},
                       {"requestTurnInfoOnWatch", AskForTurn},
                       {"checkBattleStepOnWatchLoading", TellWhetherItGoesOn},
-                      {"leaveWatch", LeaveWatch}});
+                      {"leaveWatch", LeaveWatch},
+                      {"inviteToVoiceChat", InviteToVoiceChat, nullptr, nullptr, service},
+                      {"endVoiceChat", EndVoiceChat, nullptr, nullptr, service},
+                      {"requestStep", AskForStep, nullptr, nullptr, service},
+                      {"responseStep", TellStep, nullptr, nullptr, service}});
 const Serves battles({{"/multiplay/getBattlePlayDataForWatch", OrSayWhyNot<TellBattle>}});
 
 }  // namespace
@@ -104,19 +128,19 @@ int MatchRooms::CountWatchers(std::uint64_t host) const {
                state->second == MultiplayUserState::Watching;
     }));
 }
-void MatchServer::LetWatch(SocketCall& call, const Match& match) {
-    for (auto& [uid, watcher] : Rooms(call).watchers) {
+void MatchServer::LetWatch(const Line& line, const Match& match) {
+    for (auto& [uid, watcher] : Rooms(line).watchers) {
         if (std::ranges::count(match.players, watcher.host, &MatchRooms::Player::uid) == 0 ||
             watcher.matchKey == match.key)
             continue;
         watcher.matchKey = match.key;
-        Tell(call, uid, "matchedOnWatch", {{"battlePlayData", RecordOf(match)}});
+        Tell(line, uid, "matchedOnWatch", {{"battlePlayData", RecordOf(match)}});
     }
 }
-void MatchServer::EndWatches(SocketCall& call, std::uint64_t host, MultiplayWatchEndReason reason) {
-    std::erase_if(Rooms(call).watchers, [&](const auto& watcher) {
+void MatchServer::EndWatches(const Line& line, std::uint64_t host, MultiplayWatchEndReason reason) {
+    std::erase_if(Rooms(line).watchers, [&](const auto& watcher) {
         if (watcher.second.host != host) return false;
-        Tell(call, watcher.first, "finishWatch", {{"reason", ToInt(reason)}});
+        Tell(line, watcher.first, "finishWatch", {{"reason", ToInt(reason)}});
         return true;
     });
 }

@@ -1,6 +1,7 @@
 // Two players meet over the wire. One is the client; the other only speaks the protocol.
 #include <gmock/gmock.h>
 
+#include "data/tables/stickers.h"
 #include "net/socket_io_client.h"
 #include "player/my_user_data.h"
 #include "pvp/competition/popup_watch_waiting.h"
@@ -52,6 +53,19 @@ struct Match : LordAtHome {
     }
 
     MultiplayManager& match = MultiplayManager::instance();
+    // Both fight. What a test needs of it is changed as the server sees it.
+    void BeginBattle(const std::function<void(MatchRooms::Match&)>& change = {}) {
+        app.server().Visit([&](World& world) {
+            MatchRooms::Match& fought = world.matches->matches.back();
+            for (MatchRooms::Player& player : fought.players) {
+                player.step = Step::Battle;
+                player.startBattle = true;
+                world.matches->states[player.uid] = EnumData::MultiplayUserState::Battle;
+            }
+            if (change) change(fought);
+        });
+    }
+
     std::uint64_t other = 0;
     std::string theirKey;
 };
@@ -133,6 +147,7 @@ TEST_F(Match, CanBeLostByBoth) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
     SocketIoClient& opponent = Meet();
     ASSERT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
+    BeginBattle();
     match.EndBattle(false);
     opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", false}, {"step", 5}});
     bool isOver = false;
@@ -151,6 +166,9 @@ TEST_F(Match, BeginsAgainForWhoeverIsLost) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
     SocketIoClient& opponent = Meet();
     ASSERT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
+    BeginBattle([](MatchRooms::Match& fought) {
+        for (const int turn : {0, 1, 2, 3}) fought.controls.push_back({{"turnIdx", turn}});
+    });
     int told = 0;
     opponent.On("battleDesynced",
                 {&opponent, [&](const JsonObject& data) { told += !data.Get("noGame", true); }});
@@ -194,4 +212,112 @@ TEST_F(Match, NobodySpeaksForSomebodyElse) {
     for (const auto& [event, data] : wrong) EXPECT_TRUE(log.Has("refuses " + std::string(event))) << event;
     EXPECT_TRUE(match.battlePlayData->opponent()->pickedUnits.empty());
     EXPECT_EQ(match.step(), Step::Pick);
+}
+
+// A hostile client says what it likes: the server keeps to what it knows itself.
+struct HostileOpponent : Match {
+    HostileOpponent() : opponent(Meet()) {
+        match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+        EXPECT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
+        mine = match.battlePlayData->host()->uid;
+    }
+    // Once the server has heard everything that was said before.
+    void See(const std::function<void(World&, MatchRooms::Match&)>& look) {
+        int answers = 0;
+        opponent.On("checkMatchmaking", {&opponent, [&](const JsonObject&) { ++answers; }});
+        opponent.Emit("checkMatchmaking");
+        EXPECT_TRUE(app.WaitUntil([&] { return answers > 0; }));
+        app.server().Visit([&](World& world) { look(world, world.matches->matches.back()); });
+    }
+    void Order(json::object control) { opponent.Emit("control", {{"control", ToJson(control)}}); }
+    std::string Ask(const char* path, RequestArguments arguments) {
+        std::string error = "none";
+        bool isOver = false;
+        HttpRequest::Send(path, std::move(arguments), [&](const Reply& reply) {
+            if (!reply.success()) error = reply.errorType();
+            isOver = true;
+        });
+        EXPECT_TRUE(app.WaitUntil([&] { return isOver; }));
+        return error;
+    }
+
+    const LogCapture log;
+    SocketIoClient& opponent;
+    std::uint64_t mine = 0;
+};
+
+TEST_F(HostileOpponent, SendsHeroesAsTheyAreAndHearsOfNobodyBefore) {
+    int heard = 0;
+    opponent.On("unitsPicked", {&opponent, [&](const JsonObject&) { ++heard; }});
+    match.GoToStep(Step::Pick);
+    See([&](World& world, MatchRooms::Match&) {
+        EXPECT_EQ(heard, 0) << "before it has decided itself";
+        world.Of(other)["units"].Add({{"unit_id", 1100001}, {"exp", 100}, {"reinforce_lev", 1}});
+    });
+    const auto pick = [&](int reinforceLevel) {
+        const json::value hero{{"srl", 1},         {"unitId", 1100001},
+                               {"exp", 1 << 30},   {"reinforceLevel", reinforceLevel},
+                               {"delta_str", 999}, {"relation_atk", 999}};
+        opponent.Emit("pickUnits",
+                      {{"units", ToJson(json::object{{"uid", other}, {"units", json::array{hero}}})}});
+    };
+    pick(std::numeric_limits<int>::max());
+    ASSERT_TRUE(app.WaitUntil([&] { return !match.battlePlayData->opponent()->pickedUnits.empty(); }));
+    pick(0);
+    See([&](World&, MatchRooms::Match& fought) {
+        const auto units = JsonObject(MatchServer::PlayerOf(fought, other).record)
+                               .Get("units", std::vector<BattlePlay::BattleUnit>());
+        ASSERT_EQ(units.size(), 1u);
+        EXPECT_EQ(units[0].exp, 100);
+        EXPECT_EQ(units[0].reinforceLevel, 1) << "and nothing can be chosen anew";
+        EXPECT_EQ(units[0].trainStat.str, 0);
+        EXPECT_EQ(units[0].relationStat.atk, 0);
+    });
+}
+
+TEST_F(HostileOpponent, OrdersOnlyInItsTimeAndNobodyElsesUnits) {
+    BeginBattle();
+    constexpr int never = std::numeric_limits<int>::max();
+    const int skip = ToInt(BattlePlay::ControlType::SkipTurn);
+    opponent.Emit("turnStart", {{"turnIdx", never}});
+    opponent.Emit("turnStart", {{"turnIdx", 0}});
+    Order({{"uid", other}, {"type", 0}, {"turnIdx", never}});
+    Order({{"uid", other}, {"type", 0}, {"turnIdx", 2}});
+    Order({{"uid", mine}, {"type", skip}});
+    See([](World&, MatchRooms::Match& fought) { EXPECT_TRUE(fought.controls.empty()); });
+    Order({{"uid", other}, {"type", 0}, {"padding", std::string(1000, 'x')}});
+    for (int i = 0; i < 100; ++i)
+        opponent.Emit("sticker", {{"sticker", ToJson(json::object{
+                                                  {"uid", other},
+                                                  {"stickerId", Tables().stickers.begin()->id},
+                                              })}});
+    See([](World& world, MatchRooms::Match& fought) {
+        ASSERT_EQ(fought.controls.size(), 1u);
+        EXPECT_LT(ToJson(fought.controls[0]).size(), 500u) << "what nobody knows isn't told to others";
+        EXPECT_LT(fought.stickers.size(), 10u);
+        world.PassTime(TimeSpan::FromSeconds(fought.turnTime[0] + 10));  // the player is slow
+    });
+    Order({{"uid", mine}, {"type", skip}, {"controlIdx", 1}});
+    See([](World&, MatchRooms::Match& fought) { EXPECT_EQ(fought.controls.size(), 2u); });
+}
+
+TEST_F(HostileOpponent, WinsNothingByWords) {
+    Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
+    const auto end = [&](bool isWin) {
+        Ask("/competition/start", {{"competitionId", competition}});
+        return Ask("/competition/end",
+                   {{"battlemap_id", competition}, {"isWin", isWin}, {"opponentId", other}, {"turn", 9}});
+    };
+    EXPECT_EQ(end(true), "no battle");
+    BeginBattle([&](MatchRooms::Match& fought) {
+        fought.standing = {6, 6};
+        fought.standing[fought.players[0].uid == mine ? 0 : 1] = 7;
+    });
+    EXPECT_EQ(end(true), "undecided");
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromSeconds(20)); });
+    EXPECT_EQ(end(true), "they don't agree") << "most heroes of the other stand";
+    opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", true}});
+    See([](World&, MatchRooms::Match& fought) { EXPECT_FALSE(fought.isOver); });
+    EXPECT_EQ(end(true), "none") << "it was ahead when both saw the same last";
+    EXPECT_EQ(end(true), "duplicatedRequest");
 }

@@ -1,0 +1,354 @@
+// The battle of two players. Both clients compute the same one from the same decisions: these come here as
+// "controls", get their place in the order, and go to both and to whoever watches.
+//
+// The server keeps the clock. A player whose time is up can be skipped by the other one, nobody earlier, and
+// whoever says that the battle has been won is believed when the other agrees, or what both saw last speaks
+// for it.
+#include "core/battle/random_generater.h"
+#include "core/client_const.h"
+#include "data/permanent_data.h"
+#include "data/tables/stickers.h"
+#include "engine/drawing/text.h"
+#include "engine/log.h"
+#include "pvp/multiplay/battle_control.h"
+#include "server/contests/matches.h"
+
+using namespace MatchServer;
+using BattlePlay::BattleControl;
+using BattlePlay::ControlType;
+using EnumData::MultiplayBattleResult;
+using EnumData::MultiplayState;
+using EnumData::MultiplayUserState;
+using Multiplay::Step;
+using Player = MatchRooms::Player;
+using Match = MatchRooms::Match;
+
+namespace {
+
+// As a message carries it: only what a control or a sticker consists of goes on to others.
+template <class Record>
+json::value Plain(const Record& record) {
+    JsonWriter writer;
+    record.Serialize(writer);
+    return ParseJson(writer.text());
+}
+int TurnOf(const json::value& control) { return JsonObject(control).Get("turnIdx", 0); }
+int LatestTurn(const Match& match) { return match.controls.empty() ? 0 : TurnOf(match.controls.back()); }
+
+// ---- The clock
+
+// A turn that both have begun, or one of them for as long as clients wait for each other.
+DateTime BeginningOf(const Line& line, const Player& inTurn, const Player& other) {
+    constexpr int longestWait = 10;
+    const bool isThere = Rooms(line).states[inTurn.uid] == MultiplayUserState::Battle;
+    const DateTime latest = other.turnSince + TimeSpan::FromSeconds(isThere ? longestWait : 0);
+    return inTurn.turnIdx == other.turnIdx ? std::clamp(inTurn.turnSince, other.turnSince,
+                                                        other.turnSince + TimeSpan::FromSeconds(longestWait))
+                                           : latest;
+}
+bool IsTimeUp(const Line& line, Match& match, const Player& inTurn, int turnIdx) {
+    constexpr double tolerance = 2;  // clients round
+    const Player& other = OtherOf(match, inTurn.uid);
+    if (other.turnIdx != turnIdx) return false;
+    const auto passed = std::min(static_cast<std::size_t>(inTurn.letPass), match.turnTime.size() - 1);
+    const TimeSpan spent = line.world.Now() - BeginningOf(line, inTurn, other);
+    return spent.totalSeconds() > match.turnTime[passed] - tolerance;
+}
+
+// Some turns pass without an order.
+void TurnStart(SocketCall& call) {
+    constexpr int mostWithoutOrders = 8;
+    Match& match = OwnMatch(call);
+    Player& player = PlayerOf(match, call.player.uid);
+    const int turnIdx = call.data.Get("turnIdx", 0);
+    Require(turnIdx >= 0 && turnIdx <= LatestTurn(match) + mostWithoutOrders, "not yet");
+    if (std::exchange(player.turnIdx, turnIdx) != turnIdx) player.turnSince = call.world.Now();
+    Tell(call, OtherOf(match, call.player.uid).uid, "turnStart", {{"turnIdx", turnIdx}});
+}
+void NoteOrder(const Line& line, Match& match, Player& player, const BattleControl& control) {
+    if (control.type != ControlType::SkipTurn) {
+        player.letPass = 0;
+        player.actedIn = control.turnIdx;
+    } else if (player.actedIn != control.turnIdx) {
+        ++player.letPass;
+    }
+    // A later turn hasn't begun as long as there are orders for this one.
+    for (Player& each : match.players)
+        if (each.turnIdx > control.turnIdx) each.turnSince = line.world.Now();
+}
+
+// For somebody who watches, or an opponent who has been away and asks for it.
+void TurnInfo(SocketCall& call) {
+    Match& match = OwnMatch(call);
+    const auto target = call.data.Get("targetUid", std::uint64_t{0});
+    Player& other = OtherOf(match, call.player.uid);
+    Require(Rooms(call).Watches(target, call.player.uid) ||
+                (target == other.uid && std::exchange(other.asksForTurn, false)),
+            "nobody asks");
+    Tell(call, target, "turnInfo",
+         {{"turnIdx", call.data.Get("turnIdx", 0)},
+          {"expireTime", call.data.Get("expireTime", "")},
+          {"lastControlTurns", call.data.Nested("lastControlTurns")}});
+}
+// A turn begins anew for whoever has been away, once.
+void Continue(SocketCall& call) {
+    Match& match = OwnMatch(call);
+    Player &player = PlayerOf(match, call.player.uid), &other = OtherOf(match, call.player.uid);
+    player.isGoingBack = false;
+    SetState(call, call.player.uid, MultiplayUserState::Battle);
+    if (!std::exchange(player.wasAway, false) ||
+        std::exchange(player.cameBackIn, player.turnIdx) == player.turnIdx)
+        return;
+    player.letPass = 0;
+    player.turnSince = other.turnSince = call.world.Now();
+    player.asksForTurn = true;
+    Tell(call, other.uid, "turnInfoRequested");
+}
+// For developers, who can't touch what others play for.
+void ChangeTurnTime(SocketCall& call) {
+    Match& match = OwnMatch(call);
+    Require(match.isFriendly, "not in a ranked match");
+    const std::string told = call.data.Get("turn_time", "");
+    std::vector<int> times;
+    for (const std::string_view piece : text::Split(told, ',')) {
+        const auto seconds = text::Parse<int>(piece);
+        Require(seconds && *seconds > 0, "no time");
+        times.push_back(*seconds);
+    }
+    match.turnTime = std::move(times);
+    TellBoth(call, match, "turnTimeChanged", {{"turnTime", told}});
+}
+
+// ---- Orders
+
+void Check(SocketCall& call, Match& match, const BattleControl& control) {
+    constexpr std::size_t mostTargets = 20;
+    constexpr int mostOrders = 100, seconds = 3;
+    Player& player = PlayerOf(match, call.player.uid);
+    const Player& other = OtherOf(match, call.player.uid);
+    const bool isSkip = control.type == ControlType::SkipTurn || control.type == ControlType::CompleteAction;
+    const bool isForOther = control.uid == other.uid && isSkip;
+    Require(player.step == Step::Battle && other.step == Step::Battle, "no battle");
+    Require(control.uid == call.player.uid || isForOther, "somebody else's");
+    Require(!isForOther || IsTimeUp(call, match, other, control.turnIdx), "the other still has time");
+    Require(ToInt(control.type) >= 0 && control.type < ControlType::None &&
+                control.type != ControlType::UserSpellCheat,
+            "no such decision");
+    Require(control.controlIdx == std::ssize(match.controls), "out of order");
+    Require(control.turnIdx >= LatestTurn(match), "the turn is over");
+    Require(control.turnIdx <= std::max(LatestTurn(match) + 1, std::min(player.turnIdx, other.turnIdx)),
+            "the turn hasn't begun");
+    const json::object& owner = isForOther ? other.record : player.record;
+    Require(control.unit.unitId == 0 || (ToInt(control.unit.slot) == Number(owner, "slot") &&
+                                         std::ranges::count(UnitIdsOf(owner), control.unit.unitId) > 0),
+            "somebody else's unit");
+    Require(control.randomIdx >= 0 && control.randomIdx < std::ssize(match.randomList) &&
+                control.tileIdx >= 0 && control.targetUnitIds.size() <= mostTargets,
+            "can't be");
+    Require(player.orders.Allows(call.world.Now(), mostOrders, seconds), "too many");
+}
+void Control(SocketCall& call) {
+    Match& match = OwnMatch(call);
+    BattleControl control;
+    try {
+        control.Read(JsonObject(call.data.Nested("control")));
+        Check(call, match, control);
+    } catch (...) {
+        call.peer.Emit("controlIgnored");
+        throw;
+    }
+    NoteOrder(call, match, PlayerOf(match, control.uid), control);
+    const json::value& told = match.controls.emplace_back(Plain(control));
+    TellBoth(call, match, "control", told);
+}
+
+// Whoever asks may have missed more than orders: that the match is over, or that it has begun again. A player
+// who asks is in the battle.
+void TellMissedControls(SocketCall& call) {
+    MatchRooms& rooms = Rooms(call);
+    const auto watcher = rooms.watchers.find(call.player.uid);
+    const bool watches = watcher != rooms.watchers.end();
+    Match* const match = rooms.Find(watches ? watcher->second.matchKey : call.data.Get("battleKey", ""));
+    Require(match && (watches || IsIn(*match, call.player.uid)), "no match");
+    const auto from = static_cast<std::size_t>(std::max(call.data.Get("controlIdx", 0), 0));
+    if (match->isOver && !watches)
+        return call.peer.Emit("checkMultiplayState",
+                              {{"state", ToInt(MultiplayState::MyBattleEnd)},
+                               {"data", ToInt(PlayerOf(*match, call.player.uid).result)}});
+    if (!watches && rooms.states[call.player.uid] != MultiplayUserState::Battle)
+        SetState(call, call.player.uid, MultiplayUserState::Battle);
+    if (from > match->controls.size())
+        return call.peer.Emit("battleDesynced", {{"noGame", false}, {"turnIdx", match->agreedTurnIdx}});
+    json::array missed;
+    for (std::size_t i = from; i < match->controls.size(); ++i) missed.push_back(match->controls[i]);
+    call.peer.Emit("missedControls", {{"controls", std::move(missed)}});
+}
+
+void RelaySticker(SocketCall& call) {
+    constexpr int spare = 1;  // clients count by their own clocks
+    Match& match = OwnMatch(call);
+    BattlePlay::BattleSticker sticker;
+    sticker.Read(JsonObject(call.data.Nested("sticker")));
+    Require(sticker.uid == call.player.uid, "somebody else's");
+    Require(Tables().stickers.Contains(sticker.stickerId), "no such sticker");
+    Require(PlayerOf(match, sticker.uid)
+                .stickers.Allows(call.world.Now(), ClientConst::emoticonAllowCount + spare,
+                                 ClientConst::emoticonAllowTime),
+            "too many");
+    const json::value told = Plain(sticker);
+    match.stickers.push_back(told);
+    TellBoth(call, match, "sticker", told);
+}
+
+// ---- The end
+
+void Finish(Match& match, std::uint64_t winner, MultiplayBattleResult loserResult) {
+    match.isOver = true;
+    for (Player& player : match.players) {
+        player.result = player.uid == winner ? MultiplayBattleResult::Win : loserResult;
+        player.step = Step::Result;
+    }
+}
+// How many heroes of the player stood when both saw the same last.
+int StandingOf(const Match& match, std::uint64_t uid) {
+    return match.standing[match.players[0].uid == uid ? 0 : 1];
+}
+
+void Retreat(SocketCall& call) {
+    Match& match = OwnMatch(call);
+    Require(PlayerOf(match, call.player.uid).result == MultiplayBattleResult::None, "it is over");
+    Finish(match, OtherOf(match, call.player.uid).uid, MultiplayBattleResult::Retreat);
+    TellBoth(call, match, "opponentRetreat", {{"retreat", call.player.uid}});
+}
+void EndBattle(SocketCall& call) {
+    const Match* const match = Rooms(call).Find(call.data.Get("battleKey", ""));
+    if (match && match->isOver && IsIn(*match, call.player.uid))
+        return;  // the other has given up, or has told it
+    TellEnd(call, OwnMatch(call), call.player.uid, call.data.Get("win", false));
+}
+
+// Two clients that go on seeing different battles can't end them. Who was far ahead when they last saw the
+// same has won; otherwise it was no game.
+void GiveUpOn(SocketCall& call, Match& match) {
+    const auto [least, most] = std::ranges::minmax(match.standing);
+    if (most < 2 * std::max(least, 1)) {
+        Finish(match, 0, MultiplayBattleResult::NoGame);
+        return TellBoth(call, match, "battleDesynced", {{"noGame", true}, {"turnIdx", match.agreedTurnIdx}});
+    }
+    Finish(match, match.players[match.standing[0] == most ? 0 : 1].uid, MultiplayBattleResult::Lose);
+    for (const Player& each : match.players)
+        Tell(call, each.uid, "checkMultiplayState",
+             {{"state", ToInt(MultiplayState::MyBattleEnd)}, {"data", ToInt(each.result)}});
+}
+
+// ---- Whether both see the same
+
+// Whoever waits in one turn for an order of a later one has gone another way.
+bool IsLost(const Match& match, const JsonObject& state) {
+    const auto next = static_cast<std::size_t>(state.Object("control").Get("controlIdx", -1));
+    return state.Get("controlStatus", ControlStatus::DONE) != ControlStatus::DONE &&
+           next < match.controls.size() && TurnOf(match.controls[next]) > state.Get("turnIdx", -1);
+}
+
+// Reports of the same moment have to be the same, seen from both sides. One client may be some turns ahead.
+void CompareStates(SocketCall& call) {
+    constexpr int mostRollbacks = 3;
+    constexpr std::size_t mostReports = 8;
+    Match& match = OwnMatch(call);
+    Player &player = PlayerOf(match, call.player.uid), &other = OtherOf(match, call.player.uid);
+    if (player.isGoingBack) return;
+    const json::value carried = call.data.Nested("battleState");
+    const JsonObject state(carried);
+    Require(state.Get("uid", std::uint64_t{0}) == call.player.uid, "somebody else's");
+    const auto number = [](const JsonObject& from, const char* key) { return from.Get(key, -1); };
+    const auto status = state.Get("controlStatus", ControlStatus::DONE);
+    if (status == ControlStatus::DOSOMETHING || status == ControlStatus::MOVING) return;  // on the way
+    player.turn = std::max(player.turn, number(state, "turn"));
+    const int carriedOut = state.Object("control").Get("controlIdx", number(state, "controlCount"));
+    const std::array moment{number(state, "turnIdx"), carriedOut, ToInt(status)};
+    player.reports[moment] = {{"turnOrder", state.Array("turnOrder")},
+                              {"dead", number(state, "dead")},
+                              {"alive", number(state, "alive")},
+                              {"enemyDead", number(state, "enemyDead")},
+                              {"enemyAlive", number(state, "enemyAlive")}};
+    if (player.reports.size() > mostReports) player.reports.erase(player.reports.begin());
+
+    const bool isLost = IsLost(match, state);
+    const auto found = other.reports.find(moment);
+    if (found == other.reports.end() && !isLost) return;
+    const JsonObject theirs = found == other.reports.end() ? JsonObject() : JsonObject(found->second);
+    if (!isLost && state.Array("turnOrder") == theirs.Array("turnOrder") &&
+        number(state, "dead") == number(theirs, "enemyDead") &&
+        number(state, "alive") == number(theirs, "enemyAlive")) {
+        if (moment[0] < match.agreedTurnIdx) return;
+        match.agreedTurnIdx = moment[0];
+        const bool isFirst = &player == match.players.data();
+        match.standing[isFirst ? 0 : 1] = number(state, "alive");
+        match.standing[isFirst ? 1 : 0] = number(state, "enemyAlive");
+        return;
+    }
+    for (const JsonObject& each : {state, theirs})
+        engine::LogWarning("match " + match.key + " differs: " + ToJson(each.members()));
+    for (Player& each : match.players) {
+        each.reports.clear();
+        each.isGoingBack = each.wasAway = true;
+        each.cameBackIn = -1;
+    }
+    for (const Player& each : match.players)
+        EndWatches(call, each.uid, EnumData::MultiplayWatchEndReason::BattleDesynced);
+    if (++match.desyncs > mostRollbacks) return GiveUpOn(call, match);
+    std::erase_if(match.controls,
+                  [&](const json::value& control) { return TurnOf(control) >= match.agreedTurnIdx; });
+    TellBoth(call, match, "battleDesynced", {{"noGame", false}, {"turnIdx", match.agreedTurnIdx}});
+}
+
+const Hears battles({{"control", Control, nullptr, nullptr, service},
+                     {"requestMissedControl", TellMissedControls, nullptr, nullptr, service},
+                     {"sticker", RelaySticker, nullptr, nullptr, service},
+                     {"turnStart", TurnStart, nullptr, nullptr, service},
+                     {"turnInfo", TurnInfo, nullptr, nullptr, service},
+                     {"cheatTurnTime", ChangeTurnTime, nullptr, nullptr, service},
+                     {"continueBattle", Continue, nullptr, nullptr, service},
+                     {"checkBattleState", CompareStates, nullptr, nullptr, service},
+                     {"retreat", Retreat, nullptr, nullptr, service},
+                     {"endBattle", EndBattle, nullptr, nullptr, service}});
+
+}  // namespace
+
+// When both say that they have won, what both saw last tells who is right. Out of turns, both have lost.
+void MatchServer::TellEnd(const Line& line, Match& match, std::uint64_t uid, bool isWin) {
+    using enum MultiplayBattleResult;
+    Player &player = PlayerOf(match, uid), &other = OtherOf(match, uid);
+    Require(player.startBattle && other.startBattle, "no battle");
+    if (player.result != None) return;
+    player.result = isWin ? Win : Lose;
+    player.resultSince = line.world.Now();
+    if (other.result == None) return;
+    match.isOver = true;
+    if (!isWin || other.result != Win) return;
+    const int own = StandingOf(match, uid), theirs = StandingOf(match, other.uid);
+    engine::LogWarning("match " + match.key + ": both say that they have won");
+    if (own <= theirs) player.result = Lose;
+    if (theirs <= own) other.result = Lose;
+}
+
+std::optional<bool> MatchServer::HasWon(const Line& line, Match& match, std::uint64_t uid) {
+    using enum MultiplayBattleResult;
+    constexpr int patience = 10, longAbsence = 30, few = 2;
+    Player &player = PlayerOf(match, uid), &other = OtherOf(match, uid);
+    if (match.isOver) return player.result == Win || (player.result == None && other.result == Lose);
+    if (player.result != Win) return player.result == Lose ? std::optional(false) : std::nullopt;
+    const DateTime now = line.world.Now();
+    if ((now - player.resultSince).totalSeconds() < patience) return std::nullopt;
+    // The other says nothing.
+    const bool isThere = Rooms(line).states[other.uid] == MultiplayUserState::Battle;
+    const bool isLongGone = !isThere && (now - Rooms(line).lostAt[other.uid]).totalSeconds() > longAbsence;
+    const int own = StandingOf(match, uid), theirs = StandingOf(match, other.uid);
+    if (isLongGone || (theirs <= few && theirs < own)) {
+        Finish(match, uid, Lose);
+        return true;
+    }
+    if (!isThere) return std::nullopt;
+    player.result = None;  // the battle goes on
+    return false;
+}
