@@ -18,6 +18,7 @@
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/sprite.h"
 #include "heroes/runes/rune_requests.h"
 #include "player/goods/user_runes.h"
 #include "player/units/sp_action_base.h"
@@ -176,6 +177,14 @@ void BottomUnitInfo::ShowStates(const UnitData& unit) const {
     for (const UnitCondition* const condition : ConditionsOf(unit, most)) ShowSign(grid, *condition);
     for (const Passives& alike : PassivesOf(unit, most)) ShowSign(grid, *alike.front());
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
+
+    // The panel ends below them, and a boss's weaknesses hang from it.
+    constexpr float withoutSigns = 140, heightOfALine = 37;
+    constexpr int signsInALine = 9;
+    const int lines = (grid->childCount() + signsInALine - 1) / signsInALine;
+    const float height = withoutSigns + heightOfALine * static_cast<float>(lines);
+    if (auto* const back = object().Get<engine::Sprite>()) back->SetHeight(height);
+    if (engine::Object* const strip = object().Find("Weakness")) strip->SetLocalPosition({0, -height - 30});
 }
 
 // ---- In full
