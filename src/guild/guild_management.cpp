@@ -48,10 +48,11 @@ engine::Routine Leave() {
 engine::Routine Dismiss() {
     if (GuildManager::myGuild().userNum >= 2) {
         PanelPopup1BtnConfirm::ShowPopup(
-            "", {"[{0}]연합에 소속된 연합원이 있어\n해산할 수 없습니다.", GuildName()});
+            "알림", {"[{0}]연합에 소속된 연합원이 있어\n해산할 수 없습니다.", GuildName()});
         co_return;
     }
-    if (co_await Confirm({"[{0}]연합을 해산합니다.", GuildName()}, "해산하시겠습니까?"))
+    if (co_await Confirm({"[{0}]연합을 해산합니다.", GuildName()},
+                         "해산 후 24시간 동안 연합에 가입하거나 창설할 수 없습니다.\n해산하시겠습니까?"))
         co_await GuildManager::DismissGuild();
 }
 

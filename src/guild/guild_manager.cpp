@@ -6,12 +6,14 @@
 #include "core/texts/number_util.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_errors.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "net/login_steps.h"
 #include "net/plugin_manager.h"
 #include "player/goods/goods.h"
+#include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
 #include "ui/popups/consuming_popups.h"
@@ -106,9 +108,27 @@ void ReadSiege(const JsonObject& packet) {
     SiegeWar().league.wars.Deserialize(packet);
 }
 
+// Commanders take their time: the server is asked now and then how they have decided.
+engine::Routine WaitForAdmission() {
+    constexpr float interval = 60;
+    while (isApplicant()) {
+        co_await engine::RealSeconds(interval);
+        if (isApplicant()) co_await RequestMe(false);
+    }
+}
+void FollowApplication(bool wasApplicant) {
+    static engine::RoutineHandle waiting;
+    if (isApplicant() && !waiting.IsRunning())
+        waiting = GuildDataSet::instance().StartRoutine(WaitForAdmission());
+    if (!wasApplicant || !isGuildMember()) return;
+    PanelPopupCenterText::Show({"[{0}]연합에 가입하였습니다.", text::AsWritten(myGuild().name)}, 2);
+    CountJoining();
+}
+
 void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     GuildDataSet& guilds = GuildDataSet::instance();
     MyGuildData& mine = *guilds.mine;
+    const bool wasApplicant = isApplicant();
     for (const char* const list : {"guild_list", "guilds"})
         for (const json::value& guild : packet.Array(list)) guilds.AddGuildInfo(guild);
     mine.Read(packet);
@@ -124,6 +144,7 @@ void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     ReadSiege(packet);
     if (const JsonObject war = packet.Object("guild_war"); war.Find("guildInfoList"))
         for (const json::value& guild : war.Array("guildInfoList")) guilds.AddGuildInfo(guild);
+    FollowApplication(wasApplicant);
 }
 
 const bool readsGuild = Steps<LoginStep>::Fill(LoginStep::readGuild, [] {
@@ -148,6 +169,10 @@ int guildMoney() {
     return money ? money->amount : 0;
 }
 std::string SeenLevelKey() { return "GuildLevel_" + std::to_string(Mine().info->uid); }
+void CountJoining() {
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::JOIN_GUILD, 0, 1, true);
+    CommonMissionsDistribution::CheckMissions();
+}
 bool isAbleCreateGuild() { return Mine().info->level() >= ClientConst::GuildMasterMinRank; }
 
 // ---- Requests

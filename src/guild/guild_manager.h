@@ -28,6 +28,7 @@ std::uint64_t appliedGuildId();
 int guildPoint();
 int guildMoney();
 bool isAbleCreateGuild();  // by level
+void CountJoining();       // for achievements and missions: the player is in a guild now
 // The preference that remembers which level of the guild the player has seen. It ends with the membership.
 std::string SeenLevelKey();
 

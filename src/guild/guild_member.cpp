@@ -98,7 +98,9 @@ void GuildMember::ReadDonations(const json::array& donations) {
 
 int GuildMember::GetPresentLimit(const GuildPresent& present) const {
     if (present.contribution.empty()) return 0;
-    const int* const bound = std::ranges::lower_bound(present.contribution, totalActivityPoint);
+    // The last bound may be 0, which leaves its tier open.
+    const auto bound =
+        std::ranges::find_if(present.contribution, [this](int most) { return most >= totalActivityPoint; });
     return present.maxLimit.Nearest(static_cast<int>(bound - present.contribution.begin()));
 }
 

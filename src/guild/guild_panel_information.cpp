@@ -212,7 +212,7 @@ engine::Routine GuildPanelInformation::Ban() {
     const std::string name = NameOf(*member);
     if (!co_await AskWhether({"{0}을(를) 추방하시겠습니까?", name})) co_return;
     const Reply reply = co_await GuildManager::KickMember(uid);
-    if (reply.success()) PanelPopup1BtnConfirm::ShowPopup("", {"{0}을(를) 추방하였습니다.", name});
+    if (reply.success()) PanelPopup1BtnConfirm::ShowPopup("알림", {"{0}을(를) 추방하였습니다.", name});
 }
 
 void GuildPanelInformation::OnChangeJobClicked() {
@@ -228,7 +228,8 @@ engine::Routine GuildPanelInformation::Answer(bool accept) {
     const Reply reply = co_await GuildManager::ProcessApplicant(applicant->uid, accept);
     if (reply.success())
         PanelPopup1BtnConfirm::ShowPopup(
-            "", {accept ? "{0}의 가입 신청을 승인하였습니다." : "{0}의 가입 신청을 거절하였습니다.", name});
+            "알림",
+            {accept ? "{0}의 가입 신청을 승인하였습니다." : "{0}의 가입 신청을 거절하였습니다.", name});
     else if (reply.failed())
         GuildManager::RequestApplicants();  // somebody was faster
 }
@@ -247,7 +248,7 @@ engine::Routine GuildPanelInformation::RejectAll() {
         GuildManager::RequestApplicants();
         co_return;
     }
-    PanelPopup1BtnConfirm::ShowPopup("", "모든 가입 신청을 거절하였습니다.");
+    PanelPopup1BtnConfirm::ShowPopup("알림", "모든 가입 신청을 거절하였습니다.");
 }
 
 // ---- The history
@@ -336,7 +337,7 @@ engine::Routine GuildPopupChangePosition::Change() {
     const auto most = GuildPermission::GetMaxJobMemberNum(m_chosen);
     if (m_chosen != Job::Commander && most && MyGuildData::instance().members.CountJob(m_chosen) >= *most) {
         PanelPopup1BtnConfirm::ShowPopup(
-            "", {"{0}을(를) {1}명 이상 임명할 수 없습니다.", TitleOf(m_chosen), *most + 1});
+            "알림", {"{0}을(를) {1}명 이상 임명할 수 없습니다.", TitleOf(m_chosen), *most + 1});
         co_return;
     }
     const LocalizedText question =

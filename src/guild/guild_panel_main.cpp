@@ -156,6 +156,8 @@ engine::Routine GuildPanelMain::CheckGuildWarSeason() {
     const int now = season.GetCurrentSeasonKey(ServerTime::Now());
     if (season.schedules.empty() || stored.GetInt(key) == now) co_return;
     stored.SetInt(key, now);
+    const GuildWarSchedule* const current = season.schedules.Find(now);
+    if (current && GuildManager::myInfo()->joinDate >= current->seasonStart) co_return;  // wasn't there then
     UIGuildWarResult::Show();
 }
 

@@ -10,9 +10,6 @@
 #include "guild/guild_popup_select_mark.h"
 #include "guild/guild_rules.h"
 #include "guild/guild_ui_mark_name.h"
-#include "player/missions/common_missions_distribution.h"
-#include "player/missions/user_achievements.h"
-#include "player/my_user_data.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -24,11 +21,6 @@
 COMPONENT(GuildPopupCreateJoin)
 COMPONENT(GuildPopupJoinConfig)
 COMPONENT(GuildPopupCreate)
-
-void GuildManager::CountJoining() {
-    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::JOIN_GUILD, 0, 1, true);
-    CommonMissionsDistribution::CheckMissions();
-}
 
 // ---- To found or to join
 
@@ -134,8 +126,10 @@ void GuildPopupCreate::ShowPanelImpl() {
     SetMark(m_mark);
     OnRankLimitChanged();
     Price(EnumData::GoodsType::Gold, ClientConst::GuildCreationCost).Show(object().Find("Execute/Icon"));
-    if (auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name"))
+    if (auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name")) {
+        input->characterLimit = GuildManager::LongestGuildName();
         Util::MakeRoomForKeyboard(object(), input->object());
+    }
 }
 
 void GuildPopupCreate::SetMark(int mark) {

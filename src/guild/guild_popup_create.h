@@ -53,10 +53,3 @@ private:
 
     int m_mark = 1;
 };
-
-namespace GuildManager {
-
-// The player is in a guild now: achievements and missions count it.
-void CountJoining();
-
-}  // namespace GuildManager

@@ -26,11 +26,10 @@ bool Refuse(const LocalizedText& reason) {
 
 }  // namespace
 
+int LongestGuildName() { return Util::GetCountryCode() == EnumData::CountryCode::GLB ? 12 : 16; }
+
 bool ValidateGuildName(const std::string& guildName) {
-    constexpr const char* tooLong = "한글 8자 / 영어 16자 이내로 입력해 주세요.";
-    if (guildName.empty()) return Refuse(tooLong);
-    const bool isGlobal = Util::GetCountryCode() == EnumData::CountryCode::GLB;
-    switch (Util::CheckString(guildName, isGlobal ? 12 : 16, false)) {
+    switch (Util::CheckString(guildName, LongestGuildName(), false)) {
         case StringValidation::Empty:
             return Refuse("연맹명을 입력해 주세요.");
         case StringValidation::Invalid:
@@ -38,7 +37,7 @@ bool ValidateGuildName(const std::string& guildName) {
         case StringValidation::NotMarketLanguage:
             return Refuse("연맹명은 소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.");
         case StringValidation::OverRange:
-            return Refuse(tooLong);
+            return Refuse("한글 8자 / 영어 16자 이내로 입력해 주세요.");
         case StringValidation::Valid:
             break;
     }
@@ -58,8 +57,9 @@ std::string_view GetPresentTypeText(const GuildPresentHistory& history) {
     const bool isGoods = history.goodsType != EnumData::GoodsType::None;
     const int item = isGoods ? Util::GoodTypeToItemID(history.goodsType) : history.itemId;
     const GuildPresent* const present = Tables().guildPresents.First(&GuildPresent::item, item);
-    if (!present) return "";
-    return std::ranges::any_of(present->maxLimit, [](int limit) { return limit > 0; }) ? "획득" : "기부";
+    const bool isGift =
+        present && std::ranges::none_of(present->maxLimit, [](int limit) { return limit > 0; });
+    return isGift ? "기부" : "획득";
 }
 
 std::string GetDonationExpireDate() {

@@ -106,10 +106,12 @@ TEST_F(GuildPlayer, ReachesTheWeeksMissionsWithTheOthers) {
     LogIn("20001", "lord");
     app.MakeUIRoot();
     constexpr int defeats = 4, crafts = 5;
-    const auto count = [](int id) {
+    const GuildMember& me = *GuildManager::myInfo();
+    const auto count = [&](int id) {  // of this player's part
         const auto found = std::ranges::find(GuildMissions::thisWeek(), id, &GuildMission::missionId);
-        return found == GuildMissions::thisWeek().end() ? -1 : found->count;
+        return found == GuildMissions::thisWeek().end() ? -1 : found->GetContributionCount(me.uid);
     };
+    const int points = me.guildPoint, activity = me.weeklyActivityPoint();
     // The first report waits until the missions are known.
     GuildMissions::OnUpdateMission(DEFEAT_JOB, 3, FlushType::Manually, {2});
     GuildMissions::OnUpdateMission(DEFEAT_JOB, 4, FlushType::Manually, {5});
@@ -120,6 +122,8 @@ TEST_F(GuildPlayer, ReachesTheWeeksMissionsWithTheOthers) {
     GuildMissions::OnUpdateMission(DEFEAT_JOB, 500, FlushType::Immediately);
     EXPECT_TRUE(app.WaitUntil([&] { return count(defeats) == 307; })) << "no more at once than its target";
     EXPECT_EQ(count(crafts), 2);
+    EXPECT_EQ(GuildManager::myInfo()->guildPoint, points + 307 + 300 * 2 / 30);
+    EXPECT_GT(GuildManager::myInfo()->weeklyActivityPoint(), activity);
 
     GuildPopupMission::Show();
     app.Step(60);
@@ -130,13 +134,23 @@ TEST_F(GuildPlayer, ReachesTheWeeksMissionsWithTheOthers) {
     const int food = MyUserData::instance().info->food();
     EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "");
     const auto reward = GuildMissions::MissionReward::Read(last.packet());
-    EXPECT_EQ(reward.completed, 1);
-    EXPECT_THAT(reward.guilds, SizeIs(1));
+    EXPECT_EQ(reward.completed, 2) << "one was reached by the others alone";
+    EXPECT_THAT(reward.guilds, SizeIs(2));
     EXPECT_GE(MyUserData::instance().info->food(), food);
     GuildPopupMissionReward::Show(reward);
     app.Step(30);
     app.SavePicture("guild_mission_reward");
     EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "already rewarded");
+}
+
+TEST_F(GuildPlayer, BuysWhatTheGuildsLevelAllows) {
+    LogIn("20001", "lord");
+    const int points = GuildManager::guildPoint();
+    EXPECT_EQ(Ask(GuildManager::PurchaseItem(4, 1)), "") << "for the third grade";
+    EXPECT_EQ(GuildManager::guildPoint(), points - 500);
+    EXPECT_EQ(Ask(GuildManager::PurchaseItem(5, 1)), "lack guild level");
+    EXPECT_EQ(Ask(GuildManager::PurchaseItem(1, 30)), "");
+    EXPECT_EQ(Ask(GuildManager::PurchaseItem(1, 1)), "cannot buy more");
 }
 
 TEST_F(GuildPlayer, LooksAfterMembersAndApplicantsFromOneScreen) {

@@ -289,8 +289,7 @@ std::size_t GuildPopupSharePresent::PlaceOf(const GuildMember& member) const {
 
 int GuildPopupSharePresent::most(std::size_t member) const {
     const PresentShares::Share& share = m_shares[member];
-    return std::min(share.allowance, m_maxAmount - PresentShares::TotalAmount(m_shares) + share.amount) /
-           m_step * m_step;
+    return std::min(share.allowance, m_maxAmount - PresentShares::TotalAmount(m_shares) + share.amount);
 }
 void GuildPopupSharePresent::SetAmount(std::size_t member, int amount) {
     if (m_shares[member].amount == amount) return;
@@ -354,7 +353,6 @@ void GuildPopupSharePresent::PresentByPoint(int (GuildMember::*point)() const) {
                                          "수여할 수 있는 연합원이 없어 분배를 진행할 수 없습니다.");
         return;
     }
-    for (PresentShares::Share& share : m_shares) share.amount = share.amount / m_step * m_step;
     UpdateSliders();
 }
 
@@ -408,12 +406,11 @@ void GuildPopupPresentCondition::Show(const GuildItem& item) {
     ShowIcon(object.Find("Item/Grid"), item, 1);
     Util::SetUILabel(object.Find("Item/Name"), {"{0}", NameOf(item)});
     int from = 0;
-    for (int i = 0; i < 4; ++i) {
-        engine::Object* const tier = object.Find("Tier" + std::to_string(i + 1));
-        const bool isThere =
-            i < static_cast<int>(std::min(conditions->contribution.size(), conditions->maxLimit.size()));
-        Util::SetObjectVisible(tier, isThere);
-        if (!tier || !isThere) continue;
+    engine::Object* const tiers = object.Find("Tiers/Scroll View/Grid");
+    for (int i = 0; i < std::min(conditions->contribution.size(), conditions->maxLimit.size()); ++i) {
+        engine::Object* const tier =
+            Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Guild/PresentTier"), tiers);
+        if (!tier) break;
         const int to = conditions->contribution[i];
         Util::SetUILabel(tier->Find("Contribution/Label"),
                          to >= from ? LocalizedText("{0} ~ {1}", Util::Commify(from), Util::Commify(to))
@@ -421,6 +418,7 @@ void GuildPopupPresentCondition::Show(const GuildItem& item) {
         Util::SetUILabel(tier->Find("Value/Label"), Util::Commify(conditions->maxLimit[i]));
         from = to + 1;
     }
+    if (auto* const grid = tiers ? tiers->Get<engine::Grid>() : nullptr) grid->Reposition();
     auto* const list = object.GetInChildren<GuildUIMemberListObject>(true);
     if (!list) return;
     const GuildItem* const held = MyGuildData::instance().storage[item.itemId];

@@ -84,6 +84,13 @@ void Strengthen(const UnitData& unit, const GuildSiegeObjectByLV& row) {
     hero.SetStat(true);
 }
 
+template <class Command>
+std::vector<Command*> Enabled(const EventScenes& script) {
+    std::vector<Command*> found = EventScenario::Find<Command>(script, 0);
+    std::erase_if(found, [](const Command* each) { return !each->enable; });
+    return found;
+}
+
 // A hero who is put somewhere. The computer's come from rows that their deck knows.
 Deck::DefenceUnitInfo InfoOf(const UserUnit& hero) {
     Deck::DefenceUnitInfo info;
@@ -217,7 +224,11 @@ void GuildSiegeWarDefenceController::InitiateData() {
     if (!IsArranging()) flow.PrepareOpponent();
     UserData* owner = UserDataSet::instance().GetUserData(flow.deckUserId);
     if (IsArranging()) owner = &Mine();
-    if (IsArranging() && flow.isNpc) owner = OwnAllyData::instance();
+    if (IsArranging() && flow.isNpc) {
+        // Each of the soldiers' decks has heroes of its own.
+        if (NPCData* const former = OwnAllyData::instance()) UserDataSet::instance().Unregister(*former);
+        owner = OwnAllyData::instance();
+    }
     m_owner = owner ? owner->weak_from_this() : std::weak_ptr<UserData>();
     const Deck* const deck = flow.targetDefenceDeck();
     if (flow.isNpc && deck && owner) MakeNpcUnits(*deck);
@@ -441,7 +452,7 @@ UnitData* GuildSiegeWarDefenceController::ArrangeObject(const Spawn& spawn, cons
                                          .direction = orders.direct,
                                          .bfIndex = spawn.bfIndex,
                                          .aiType = orders.aiType},
-                                        {.level = spawn.level, .forceAbsoluteLevel = true});
+                                        {.level = spawn.level, .forceAbsoluteLevel = spawn.isLevelAbsolute});
     unit.userUnit().BelongTo(m_owner);
     unit.aiOrders.target = {orders.aiTargetUnitInfo, orders.aiTargetPos};
     m_spawned[spawn.bfIndex] = &unit;
@@ -510,11 +521,10 @@ std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes
     m_areaLabels.clear();
     const bool isFirst = !m_isInitiated;
     if (isFirst) {
-        for (const EventCmd634* const slots : EventScenario::Find<EventCmd634>(script, 0))
+        for (const EventCmd634* const slots : Enabled<EventCmd634>(script))
             for (const GuildSiegeDefenceSlotInfo& slot : slots->slotInfos) AddSlotInfo(slot);
-        for (const EventCmd636* const tiles : EventScenario::Find<EventCmd636>(script, 0))
-            AddSlotCoordInfo(*tiles);
-        for (const EventCmd638* const defaults : EventScenario::Find<EventCmd638>(script, 0))
+        for (const EventCmd636* const tiles : Enabled<EventCmd636>(script)) AddSlotCoordInfo(*tiles);
+        for (const EventCmd638* const defaults : Enabled<EventCmd638>(script))
             for (const GuildSiegeDefenceObjInfo& position : defaults->defenceObjects)
                 AddDefaultPosInfo(position);
     }
@@ -532,7 +542,7 @@ std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes
             m_areaLabels.push_back({group, {tiles.coords[0].x, tiles.coords[0].y - 1}});
     }
     std::vector<UnitData*> keep;
-    for (const EventCmd637* const object : EventScenario::Find<EventCmd637>(script, 0))
+    for (const EventCmd637* const object : Enabled<EventCmd637>(script))
         if (UnitData* const unit = ArrangeInnerCastle(object->bfIndex, object->coord, *object))
             keep.push_back(unit);
     const Deck* const deck = SiegeFlow().targetDefenceDeck();
@@ -622,6 +632,10 @@ bool GuildSiegeWarDefenceController::ClickArrangedUnit(const UnitData& unit) {
     return true;
 }
 
+void GuildSiegeWarDefenceController::OpenUnitList() {
+    m_controlObjType = ObjectType::Unit;
+    onControlModeChanged.Raise();
+}
 void GuildSiegeWarDefenceController::ReadyArrangeUnit() {
     m_controlObjType = ObjectType::Unit;
     BattleFieldDefenceController::ReadyArrangeUnit();

@@ -42,6 +42,7 @@ public:
     struct Spawn {
         int bfIndex = -1;
         int unitId = 0, level = 0;                      // Units id
+        bool isLevelAbsolute = true;                    // or it is added to that of the player's deck
         std::string name = {};                          // empty: its own
         Zorvik::UnitSide side = Zorvik::UnitSide::NUM;  // NUM: the deck's
         IntVector2 tile;
@@ -90,6 +91,7 @@ public:
     void PickInitialUnits() override { Init(); }
     void SetAutoDefenceDeck() override;
     bool ClickArrangedUnit(const UnitData& unit) override;
+    void OpenUnitList() override;
     void ReadyArrangeUnit() override;
 
 protected:

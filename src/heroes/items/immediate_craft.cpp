@@ -10,7 +10,9 @@ engine::RoutineOf<bool> CraftImmediately(int itemId, int amount, int silver) {
     if (!reply.success() || reply.body().Get("isRetrieve", false)) co_return false;
     PluginManager::TrackCommodity(EnumData::GoodsType::Silver, "아이템 즉시 합성", silver, true);
     PluginManager::TrackManufactureItem(itemId);
-    GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_ITEM_ANY, amount,
-                                   GuildMissions::FlushType::Immediately, {itemId});
+    using enum EnumData::GuildMissionCheckType;
+    GuildMissions::OnUpdateMission(DO_CRAFT_ITEM, amount, GuildMissions::FlushType::Manually);
+    GuildMissions::OnUpdateMission(GET_ITEM_ANY, amount, GuildMissions::FlushType::Manually, {itemId});
+    GuildMissions::Flush();
     co_return true;
 }

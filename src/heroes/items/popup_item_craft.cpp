@@ -209,6 +209,8 @@ RoutineOf<bool> PopupItemCraft::Craft(bool isAutomatic) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/item/craftItem", {{"itemID", item->id}, {"itemAmount", amount}});
     if (!reply.success() || reply.body().Get("isRetrieve", false)) co_return false;
+    GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::DO_CRAFT_ITEM, amount,
+                                   GuildMissions::FlushType::Immediately);
     co_await Celebrate(item->id, "아이템 합성", cost);
     co_return true;
 }
@@ -291,9 +293,11 @@ Routine PopupItemCraft::CraftAtOnce() {
     const Reply reply = co_await HttpRequest::SendAndWait("/item/craftItemImmediately",
                                                           {{"itemId", item->id}, {"itemAmount", amount}});
     if (!reply.success() || reply.body().Get("isRetrieve", false)) co_return;
-    for (const auto& [id, count] : plan.craft)
-        GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_ITEM_ANY, count,
-                                       GuildMissions::FlushType::Manually, {id});
+    for (const auto& [id, count] : plan.craft) {
+        using enum EnumData::GuildMissionCheckType;
+        GuildMissions::OnUpdateMission(DO_CRAFT_ITEM, count, GuildMissions::FlushType::Manually);
+        GuildMissions::OnUpdateMission(GET_ITEM_ANY, count, GuildMissions::FlushType::Manually, {id});
+    }
     GuildMissions::Flush();
     co_await Celebrate(item->id, "아이템 즉시 합성", cost);
     GoUp();

@@ -143,6 +143,7 @@ void Count(const List& cleared) {
     GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::USE_ITEM,
                                    static_cast<int>(cleared.size()), GuildMissions::FlushType::Immediately,
                                    {UserInstance::autoClearTicket});
+    GuildMissions::Flush();  // the dungeons, too, when no mission is about tickets
     CommonMissionsDistribution::CheckMissions();
 }
 

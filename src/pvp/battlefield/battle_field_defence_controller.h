@@ -118,6 +118,7 @@ public:
 
     // The details of somebody who stands there. False for whoever isn't the player's to move.
     virtual bool ClickArrangedUnit(const UnitData& unit);
+    virtual void OpenUnitList() {}                 // the player turns to the heroes
     virtual void ReadyArrangeUnit();               // the hero whose details are shown waits for a place
     virtual void MoveUnitArrange(UnitData& unit);  // lifts somebody who stands there
     bool TryPlace(const DefencePlace& place);      // tells the player why not

@@ -48,6 +48,7 @@ void PanelBattleFieldDefense::ShowUnitList(bool isShown) {
     m_isListOpen = isShown;
     m_clicked = nullptr;
     if (FieldDefence()) FieldDefence()->SetArrangedUnitId(0);
+    if (FieldDefence() && isShown) FieldDefence()->OpenUnitList();
     UpdateUI();
 }
 

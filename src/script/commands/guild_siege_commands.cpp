@@ -78,6 +78,7 @@ protected:
         const GuildSiegeWarDefenceController::Spawn spawn{.bfIndex = next->bfIdx,
                                                           .unitId = next->charId,
                                                           .level = next->unitLv,
+                                                          .isLevelAbsolute = usePermanentData,
                                                           .name = next->nickName,
                                                           .side = next->unitSide,
                                                           .tile = tile};

@@ -220,15 +220,15 @@ void PurchaseFromGuild(Call& call) {
     const int shopId = call.arguments.Get("guild_shop_id", 0), amount = call.arguments.Get("amount", 0);
     const GuildShop* const row = Tables().guildShops[shopId];
     Require(row && amount >= 1, "no such offer");
-    const auto level = NumberOf(ToldGuild(call.world, guildId), "level", 1);
+    const int level = LevelUtil::GetGuildLevel(Number(ToldGuild(call.world, guildId), "exp"));
     int grade = 1;
     for (const Guild& guild : Tables().guilds)
         if (guild.level <= level) grade = guild.guildShopGrade;
-    Require(row->openGrade <= grade && grade <= row->num.size(), "level too low");
+    Require(row->openGrade <= grade && grade <= row->num.size(), "lack guild level");
     json::object& bought = call.player["_guildStore"].ChangeOrAdd(static_cast<Key>(shopId));
     const bool isThisMonth = JsonObject(bought).Get("month", "") == MonthOf(call.world);
     const std::int64_t sum = (isThisMonth ? NumberOf(bought, "amount") : 0) + amount;
-    Require(sum <= row->num[grade - 1], "sold out");
+    Require(sum <= row->num[grade - 1], "cannot buy more");
     json::object& member = call.world.common()["guildMembers"].ChangeOrAdd(call.player.uid);
     const std::int64_t points = NumberOf(member, "guild_point") - std::int64_t{row->cost} * amount;
     Require(points >= 0, "not enough goods");

@@ -76,6 +76,22 @@ void Unseat(World& world, std::uint64_t uid) {
     member["guild_job"] = LetterOf(Office::Independent);
 }
 
+void Increase(json::object& member, const std::string& figure, int by) {
+    member[figure] = NumberOf(member, figure) + by;
+}
+// Of this week; the one before is kept.
+void IncreaseWeekly(World& world, json::object& member, const std::string& figure, int by) {
+    const std::string weekly = "weekly_" + figure, week = weekly + "_mow",
+                      monday = BeginOfGuildWeek(world).ToString("yyyyMMdd");
+    if (const std::string known = JsonObject(member).Get(week, ""); known != monday) {
+        member["before_" + week] = known.empty() ? "00000000" : known;
+        member["before_" + weekly] = NumberOf(member, weekly);
+        member[week] = monday;
+        member[weekly] = 0;
+    }
+    Increase(member, weekly, by);
+}
+
 int MaxMembers(World& world, std::uint64_t guildId) {
     const int level = LevelUtil::GetGuildLevel(static_cast<int>(NumberOf(Guilds(world)[guildId], "exp")));
     const auto& levels = Tables().guilds;
@@ -418,6 +434,9 @@ std::uint64_t SettlePerson(World& world, int level) {
 
 }  // namespace
 
+DateTime BeginOfGuildWeek(const World& world) {
+    return Util::BeginOfWeek(Util::GetGMTTime(world.Now()), DayOfWeek::Monday);
+}
 std::uint64_t GuildOf(World& world, std::uint64_t uid) {
     const json::object* const member = Members(world).Find(uid);
     return !member || OfficeOf(world, uid) == Office::Applicant ? 0 : IdOf(*member, "guild_id");
@@ -463,8 +482,8 @@ json::object ToldMember(World& world, std::uint64_t uid) {
     for (const char* const date : {"reg_date", "join_date"}) orElse(date, DateOf(world.Now()));
     if (!member.contains("computer")) return member;
     // They do their part of the week day by day.
-    const DateTime monday = Util::BeginOfWeek(world.Now(), DayOfWeek::Monday);
-    const int days = (world.Now() - monday).days() + 1;
+    const DateTime monday = BeginOfGuildWeek(world);
+    const int days = (Util::GetGMTTime(world.Now()) - monday).days() + 1;
     for (const auto& [figure, daily] :
          {std::pair("weekly_contribution", 90), {"weekly_activity_point", 300}, {"weekly_raid_rage", 40}}) {
         const int each = static_cast<int>(uid % 7) * daily / 6;
@@ -514,6 +533,24 @@ void GiveGuildExp(World& world, std::uint64_t guildId, int exp) {
     const int level = LevelUtil::GetGuildLevel(before + exp);
     if (level > LevelUtil::GetGuildLevel(before))
         NoteInGuild(world, guildId, "levelup", 0, 0, std::to_string(level));
+}
+
+void GiveMerit(World& world, std::uint64_t uid, int points, int activity) {
+    json::object& member = Members(world).Change(uid);
+    Increase(member, "guild_point", points);
+    Increase(member, "total_contribution", points);
+    Increase(member, "total_activity_point", activity);
+    IncreaseWeekly(world, member, "contribution", points);
+    IncreaseWeekly(world, member, "activity_point", activity);
+}
+void NoteRaidRage(World& world, std::uint64_t uid, int rage) {
+    json::object& member = Members(world).Change(uid);
+    const bool isToday =
+        JsonObject(member).Get("rage_added_date", DateTime::MinValue).date() == world.Now().date();
+    if (!isToday) member["daily_raid_rage"] = 0;
+    member["rage_added_date"] = DateOf(world.Now());
+    Increase(member, "daily_raid_rage", rage);
+    IncreaseWeekly(world, member, "raid_rage", rage);
 }
 
 void SettleGuilds(World& world) {

@@ -4,6 +4,7 @@
 
 #include "core/enums/guild.h"
 #include "core/enums/items.h"
+#include "core/enums/missions.h"
 #include "server/call.h"
 
 // What somebody may do in a guild, by the office. All refuse who isn't a member.
@@ -21,6 +22,14 @@ void TellOwnGuild(World& world, const Holder& player, json::object& packet);
 void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,
                  std::uint64_t what, std::string_view param);
 void GiveGuildExp(World& world, std::uint64_t guildId, int exp);
+
+DateTime BeginOfGuildWeek(const World& world);  // a Monday
+// What a member has done for the guild: points that the guild's shop takes, and activity, which opens larger
+// presents. The week counts by itself, too.
+void GiveMerit(World& world, std::uint64_t uid, int points, int activity);
+void NoteRaidRage(World& world, std::uint64_t uid, int rage);
+// For the week's missions that no client reports.
+void CountForGuild(World& world, std::uint64_t uid, EnumData::GuildMissionCheckType what);
 
 // Puts goods, or an item, into the guild's store, as a gift of somebody or as the guild's own gain; and takes
 // goods out, if there is enough.

@@ -14,10 +14,7 @@ namespace {
 using Key = ServerRecords::Key;
 
 std::string WeekOf(DateTime monday) { return monday.ToString("yyyyMMdd"); }
-DateTime Monday(const World& world) {
-    return Util::BeginOfWeek(Util::GetGMTTime(world.Now()), DayOfWeek::Monday);
-}
-DateTime LastMonday(const World& world) { return Monday(world) - TimeSpan::FromDays(7); }
+DateTime LastMonday(const World& world) { return BeginOfGuildWeek(world) - TimeSpan::FromDays(7); }
 
 ServerRecords& Missions(World& world) { return world.common()["guildMissions"]; }
 std::vector<Key> MissionsOf(World& world, std::uint64_t guildId, const std::string& week) {
@@ -29,10 +26,70 @@ std::vector<Key> MissionsOf(World& world, std::uint64_t guildId, const std::stri
     return keys;
 }
 
+const GuildWeeklyMission* RowOf(World& world, Key mission) {
+    return Tables().guildWeeklyMissions[Number(Missions(world)[mission], "mission_id")];
+}
+json::value* FindContribution(json::object& mission, std::uint64_t uid) {
+    json::array& members = mission["members"].as_array();
+    const auto found = std::ranges::find_if(members, [&](const json::value& member) {
+        return JsonObject(member).Get("user_id", std::uint64_t{0}) == uid;
+    });
+    return found == members.end() ? nullptr : found;
+}
+void SetContribution(World& world, json::object& mission, std::uint64_t uid, std::int64_t count) {
+    json::value* const known = FindContribution(mission, uid);
+    const std::int64_t before = known ? NumberOf(known->as_object(), "count") : 0;
+    if (count <= before) return;
+    json::value& contribution = known ? *known : mission["members"].as_array().emplace_back(nullptr);
+    contribution = {{"user_id", uid}, {"count", count}, {"upd_date", DateOf(world.Now())}};
+    mission["count"] = NumberOf(mission, "count") + count - before;
+}
+
+// What players do for a mission is worth points: so many for the whole of it.
+void Contribute(World& world, Key key, std::uint64_t uid, int amount) {
+    constexpr int pointsOfMission = 300, activityOfMission = 1000;
+    const GuildWeeklyMission* const row = RowOf(world, key);
+    if (!row || NumberOf(Missions(world)[key], "count") >= row->countVal) return;
+    json::object& mission = Missions(world).Change(key);
+    const json::value* const known = FindContribution(mission, uid);
+    const std::int64_t before = known ? NumberOf(known->as_object(), "count") : 0;
+    std::int64_t after = before + std::clamp(amount, 0, row->countVal);
+    if (row->maxCount != 0) after = std::min<std::int64_t>(after, row->maxCount);
+    if (after <= before) return;
+    SetContribution(world, mission, uid, after);
+    const auto worth = [&](int whole) {
+        return static_cast<int>(after * whole / row->countVal - before * whole / row->countVal);
+    };
+    GiveMerit(world, uid, worth(pointsOfMission), worth(activityOfMission));
+}
+
+// The computer's members do their part day by day: together about half of what has no limit for each.
+void LetOthersContribute(World& world, std::uint64_t guildId, const std::vector<Key>& keys, int days) {
+    std::vector<std::uint64_t> others;
+    for (const auto& [uid, member] : world.common()["guildMembers"])
+        if (member.contains("computer") && GuildOf(world, uid) == guildId) others.push_back(uid);
+    if (others.empty()) return;
+    for (const Key key : keys) {
+        const GuildWeeklyMission* const row = RowOf(world, key);
+        if (!row || NumberOf(Missions(world)[key], "days") >= days) continue;
+        json::object& mission = Missions(world).Change(key);
+        mission["days"] = days;
+        const double most =
+            row->maxCount != 0 ? row->maxCount : static_cast<double>(row->countVal) / std::ssize(others);
+        for (const std::uint64_t uid : others)
+            SetContribution(world, mission, uid,
+                            std::lround(most * static_cast<double>(uid % 7 + 1) / 7 * days / 7));
+    }
+}
+
 // With those of a week that has just begun.
 std::vector<Key> MissionsOfThisWeek(World& world, std::uint64_t guildId) {
-    const std::string week = WeekOf(Monday(world));
-    if (const auto known = MissionsOf(world, guildId, week); !known.empty()) return known;
+    const std::string week = WeekOf(BeginOfGuildWeek(world));
+    const int days = (Util::GetGMTTime(world.Now()) - BeginOfGuildWeek(world)).days() + 1;
+    if (const auto known = MissionsOf(world, guildId, week); !known.empty()) {
+        LetOthersContribute(world, guildId, known, days);
+        return known;
+    }
     int slot = 0;
     for (const GuildWeeklyMission& row : Tables().guildWeeklyMissions)
         if (row.isUsed != 0)
@@ -42,7 +99,14 @@ std::vector<Key> MissionsOfThisWeek(World& world, std::uint64_t guildId) {
                                  {"slot", slot++},
                                  {"mondayOfWeek", week},
                                  {"members", json::array()}});
-    return MissionsOf(world, guildId, week);
+    const auto begun = MissionsOf(world, guildId, week);
+    LetOthersContribute(world, guildId, begun, days);
+    return begun;
+}
+std::vector<Key> MissionsOfLastWeek(World& world, std::uint64_t guildId) {
+    const auto ended = MissionsOf(world, guildId, WeekOf(LastMonday(world)));
+    LetOthersContribute(world, guildId, ended, 7);
+    return ended;
 }
 
 void Tell(World& world, const std::vector<Key>& keys, json::object& packet, const char* missions,
@@ -68,37 +132,18 @@ void TellThisWeek(Call& call, std::uint64_t guildId) {
 
 void GetMissions(Call& call) { TellThisWeek(call, OwnGuild(call)); }
 void GetLastWeek(Call& call) {
-    Tell(call.world, MissionsOf(call.world, OwnGuild(call), WeekOf(LastMonday(call.world))), call.packet,
-         "guildBeforeMissions", "userBeforeMissions");
+    Tell(call.world, MissionsOfLastWeek(call.world, OwnGuild(call)), call.packet, "guildBeforeMissions",
+         "userBeforeMissions");
 }
 
 void UpdateMissions(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     const auto keys = MissionsOfThisWeek(call.world, guildId);
-    for (const json::value& info : call.arguments.Array("missionUpdateInfos")) {
-        const int id = JsonObject(info).Get("mission_id", 0);
-        const auto* const row = Tables().guildWeeklyMissions[id];
-        const auto key = std::ranges::find_if(
-            keys, [&](Key each) { return NumberOf(Missions(call.world)[each], "mission_id") == id; });
-        if (!row || key == keys.end()) continue;
-        json::object& mission = Missions(call.world).Change(*key);
-        json::array& members = mission["members"].as_array();
-        auto* const mine = std::ranges::find_if(members, [&](const json::value& member) {
-            return JsonObject(member).Get("user_id", std::uint64_t{0}) == call.player.uid;
-        });
-        const std::int64_t before = mine == members.end() ? 0 : NumberOf(mine->as_object(), "count");
-        std::int64_t added = std::clamp<std::int64_t>(JsonObject(info).Get("count", 0), 0, row->countVal);
-        if (row->maxCount != 0) added = std::min(added, std::max<std::int64_t>(row->maxCount - before, 0));
-        if (added == 0) continue;
-        const json::value contribution{{"user_id", call.player.uid},
-                                       {"count", before + added},
-                                       {"upd_date", call.world.Now().ToString("yyyy-MM-dd HH:mm:ss")}};
-        if (mine == members.end())
-            members.push_back(contribution);
-        else
-            *mine = contribution;
-        mission["count"] = NumberOf(mission, "count") + added;
-    }
+    for (const JsonObject info : call.arguments.Array("missionUpdateInfos"))
+        for (const Key key : keys)
+            if (Number(Missions(call.world)[key], "mission_id") == info.Get("mission_id", 0))
+                Contribute(call.world, key, call.player.uid, info.Get("count", 0));
+    TellOwnGuild(call.world, call.player, call.packet);
     TellThisWeek(call, guildId);
 }
 
@@ -129,7 +174,7 @@ void TakeReward(Call& call) {
     using Office = EnumData::GuildJopType;
     const std::uint64_t guildId = OwnGuild(call);
     const json::object& member = call.world.common()["guildMembers"][call.player.uid];
-    Require(JsonObject(member).Get("join_date", DateTime::MinValue) < Monday(call.world),
+    Require(JsonObject(member).Get("join_date", DateTime::MinValue) < BeginOfGuildWeek(call.world),
             "joined in this week");
     const std::string week = WeekOf(LastMonday(call.world));
     json::object& note = call.player["_guildRewards"].ChangeOrAdd(1);
@@ -141,7 +186,7 @@ void TakeReward(Call& call) {
     json::object mine;
     json::array goods, items;
     int completed = 0;
-    for (const Key key : MissionsOf(call.world, guildId, week)) {
+    for (const Key key : MissionsOfLastWeek(call.world, guildId)) {
         const json::object& mission = Missions(call.world)[key];
         const auto* const row =
             Tables().guildWeeklyMissions[static_cast<int>(NumberOf(mission, "mission_id"))];
@@ -172,3 +217,11 @@ const Serves missions({{"/guild/get_mission_info", GetMissions},
                        {"/guild/request_mission_reward", TakeReward}});
 
 }  // namespace
+
+void CountForGuild(World& world, std::uint64_t uid, EnumData::GuildMissionCheckType what) {
+    const std::uint64_t guildId = GuildOf(world, uid);
+    if (guildId == 0) return;
+    for (const Key key : MissionsOfThisWeek(world, guildId))
+        if (const auto* const row = RowOf(world, key); row && row->checkType == ToInt(what))
+            Contribute(world, key, uid, 1);
+}

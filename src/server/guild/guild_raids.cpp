@@ -111,6 +111,10 @@ void TakeDamage(Call& call, json::object& info) {
     NoteInGuild(call.world, static_cast<Key>(NumberOf(info, "guild_id")), "raidSuccess",
                 static_cast<Key>(NumberOf(info, "raid_type")), static_cast<Key>(NumberOf(info, "raid_id")),
                 std::to_string(Number(info, "difficulty")));
+    for (const auto& [srl, each] : Attacks(call))
+        if (NumberOf(each, "raid_id") == NumberOf(info, "raid_id") && NumberOf(each, "damage") > 0)
+            CountForGuild(call.world, static_cast<Key>(NumberOf(each, "user_id")),
+                          EnumData::GuildMissionCheckType::DEFEAT_RAID_AWAKEN_BOSS);
 }
 
 }  // namespace
@@ -133,6 +137,7 @@ void GuildRaids::GatherRage(Call& call, int amount) {
     if (guildId == 0) return;
     json::object& info = RaidOfGuild(call, guildId);
     info["rage"] = std::min<std::int64_t>(NumberOf(info, "rage") + amount, ClientConst::RaidMaxRage);
+    NoteRaidRage(call.world, call.player.uid, amount);
 }
 
 void GuildRaids::Summon(Call& call) {

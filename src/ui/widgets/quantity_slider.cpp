@@ -55,7 +55,7 @@ void QuantitySlider::Set(Range range) {
     Util::SetObjectVisible(m_limitMark, max < m_range.scaleMax);
     Util::SetUIGauge(m_reachedMark, PlaceOf(min));
     Util::SetUIGauge(m_limitMark, PlaceOf(max));
-    Choose(range.value);
+    Settle(std::clamp(range.value, min, max));
 }
 
 float QuantitySlider::PlaceOf(int value) const {
@@ -75,8 +75,8 @@ void QuantitySlider::Step(int steps) {
     PlayChange(m_range.value - before);
 }
 
-void QuantitySlider::Choose(std::int64_t value) {
-    m_range.value = m_settledValue = Clamp(value);
+void QuantitySlider::Settle(int value) {
+    m_range.value = m_settledValue = value;
     if (m_slider) m_slider->SetValue(PlaceOf(m_range.value));
     Show();
 }

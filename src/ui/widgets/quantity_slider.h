@@ -14,7 +14,7 @@ public:
     struct Range {
         int min = 0, max = 1;  // at least 0
         int value = 0;
-        int step = 1;  // only its multiples, and the ends
+        int step = 1;  // players choose only its multiples, and the ends
         // What the scale shows, where that is more than the choice: all levels, of which some are reached and
         // others can't be paid. The ends of the choice are marked then.
         int scaleMin = min, scaleMax = max;
@@ -31,7 +31,8 @@ private:
     void StepUp() { Step(1); }
     void OnDragged();
     void OnSubmitted();
-    void Choose(std::int64_t value);
+    void Choose(std::int64_t value) { Settle(Clamp(value)); }
+    void Settle(int value);
     void Show();
     int Clamp(std::int64_t value) const;
     float PlaceOf(int value) const;  // on the scale, from 0 to 1

@@ -76,9 +76,12 @@ void PanelUserInfo::OnEnabled() {
     m_listenedTo = shown.weak_from_this();
     shown.info->deserializeCallback.Add({this, &PanelUserInfo::UpdateUI});
     shown.units->deserializeCallback.Add({this, &PanelUserInfo::UpdateUI});
+    MyGuildData::instance().deserializeMeCallback.Add({this, &PanelUserInfo::ShowGuild});
     UpdateUI();
 }
 void PanelUserInfo::OnDisabled() {
+    if (GuildDataSet::HasInstance())
+        MyGuildData::instance().deserializeMeCallback.Remove({this, &PanelUserInfo::ShowGuild});
     const std::shared_ptr<UserData> shown = m_listenedTo.lock();
     if (!shown) return;
     shown->info->deserializeCallback.Remove({this, &PanelUserInfo::UpdateUI});
@@ -121,7 +124,9 @@ void PanelUserInfo::ShowGuild() const {
                            UserOptions::instance().guildEnabled &&
                                (IsOpponentShown() ? uid >= firstPlayerUid : GuildManager::isGuildMember()));
     auto* const guild = place ? place->GetInChildren<GuildUIMarkName>(true) : nullptr;
-    if (guild && place->IsActiveSelf()) guild->SetUserId(uid);
+    if (!guild || !place->IsActiveSelf()) return;
+    guild->SetUserId(IsOpponentShown() ? uid : 0);
+    if (!IsOpponentShown()) guild->ShowGuild(&GuildManager::myGuild());
 }
 
 void PanelUserInfo::ShowExp() const {

@@ -298,18 +298,15 @@ engine::Routine PanelWorldMapMain::OpenGuild() {
         EnterGuild();
         co_return;
     }
-    const bool isKnown = GuildManager::myInfo() != nullptr;  // to have been in none
     GuildManager::OnGuildError.Add({this, &PanelWorldMapMain::OnErrorUpdateMyGuild});
     const Reply reply = co_await GuildManager::RequestMyGuild();
     GuildManager::OnGuildError.Remove({this, &PanelWorldMapMain::OnErrorUpdateMyGuild});
     if (!reply.success() && reply.errorType() != notInGuild) co_return;
     if (!reply.success()) co_await GuildManager::RequestMe();
-    if (!GuildManager::isGuildMember()) {
+    if (GuildManager::isGuildMember())
+        EnterGuild();
+    else
         GuildPopupCreateJoin::Show();
-        co_return;
-    }
-    EnterGuild();
-    if (isKnown) GuildManager::CountJoining();
 }
 void PanelWorldMapMain::OnErrorUpdateMyGuild(const std::string& error, bool& isHandled) {
     if (error == notInGuild) isHandled = true;
