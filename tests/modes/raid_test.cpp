@@ -3,6 +3,7 @@
 
 #include "battle/hud/popup_finish.h"
 #include "core/battle/scene_data_pipe.h"
+#include "data/tables/raids.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
 #include "modes/played_mode.h"
@@ -14,6 +15,9 @@
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_raids.h"
 #include "player/units/user_units.h"
+#include "script/battle_script.h"
+#include "script/commands/placements.h"
+#include "script/event_scenario.h"
 #include "server/game_server.h"
 #include "social/missions/panel_achievement.h"
 #include "ui/ui_components.h"
@@ -25,6 +29,18 @@ struct RaidTest : PlayedMode {
 };
 
 }  // namespace
+
+// A battle without its beast would be won at once, and bring nothing.
+TEST_F(RaidTest, EveryBeastStandsOnItsMap) {
+    for (const Raid& raid : PermanentData::instance().raids) {
+        const EventScenes script = BattleScript::Read(raid.battleMap);
+        const auto placed = EventScenario::Find<EventCmd633>(script);
+        EXPECT_TRUE(std::ranges::any_of(placed, [&](const EventCmd633* boss) {
+            return ToInt(boss->raidType) == raid.raidType && ToInt(boss->raidUseType) == raid.useType &&
+                   ToInt(boss->raidDifficulty) == raid.difficulty;
+        })) << raid.id;
+    }
+}
 
 TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     Enter("lord");

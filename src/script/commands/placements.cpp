@@ -41,6 +41,7 @@
 #include "pvp/annihilation/annihilation_war_manager.h"
 #include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"
+#include "script/commands/ongoing.h"
 #include "script/event_scenario.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -57,6 +58,8 @@ static TroopsGrade GradeOf(int unitId, int leaderId) {
 
 engine::Routine PlacementCmd::Run() {
     Do();
+    for (UnitData* const unit : m_placed.empty() ? std::vector<UnitData*>() : m_placed.back())
+        if (unit) EnterTurn(*unit);
     const EventCmdBase* const next = Seek(1);
     if (next && next->id() == id()) co_return;
     co_await engine::NextFrame();

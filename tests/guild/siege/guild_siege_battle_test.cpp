@@ -1,4 +1,5 @@
 // An attack on another guild's facility, and the arrangement of one's own.
+#include "battle/flow/control_flow.h"
 #include "battle/hud/popup_finish.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/guild_siege.h"
@@ -69,7 +70,11 @@ TEST_F(GuildSiegeBattle, IsFoughtAgainstADeckAndCountsForTheWar) {
     EXPECT_GE(TroopMan::instance().GetAvailableUnitCnt(UnitSide::ENEMY),
               static_cast<int>(deck->unitList.size()));
 
-    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    // Left to the computer, the heroes go for the keep, whoever comes to its help in the enemy's turns.
+    const UnitData& keep = *TroopMan::instance().GetUnitID2Units(1100403).at(0);
+    ControlFlow::instance().TurnOnAI();
+    ASSERT_TRUE(app.StepUntil([] { return runningBattle.isEndBattle; }, 30000));
+    EXPECT_TRUE(keep.isDead());
     ASSERT_TRUE(app.WaitUntil([&] { return deck->isFallen(); })) << "the server tells what is left of it";
     app.Step(10);
     app.WaitUntil([] { return Util::GetInputState(); });
