@@ -59,6 +59,30 @@ TEST(EventCommands, ChangeUnits) {
     }
 }
 
+// Farther than they go in a turn, and into each other's place: an undo knows of all of it.
+TEST(EventCommands, LeadUnitsOfTheArenaBackToTheirPlaces) {
+    Story story;
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
+    constexpr IntVector2 left(0, 0), right(9, 7);
+    UnitData &a = story.Add("a", left), &b = story.Add("b", right);
+    const auto begins = [](UnitData& unit, IntVector2 at) {
+        using enum UnitData::SpecificCount;
+        unit.specificCounts[static_cast<std::size_t>(StartPosX)] = at.x;
+        unit.specificCounts[static_cast<std::size_t>(StartPosY)] = at.y;
+    };
+    begins(a, right);
+    begins(b, left);
+    story.Play(Cmd(1, Cmd(542, "<TargetUnitInfo><TargetRange>3</TargetRange></TargetUnitInfo>") + menuOn) +
+               Cmd(1));
+    ASSERT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; }));
+    EXPECT_EQ(a.gridPos(), right);
+    EXPECT_EQ(b.gridPos(), left);
+    const BattleRecorder::Manager::Replay replay;
+    for (const auto& action : replay.history.curTurn()->actions | std::views::reverse) action->_Revert();
+    EXPECT_EQ(a.gridPos(), left);
+    EXPECT_EQ(b.gridPos(), right);
+}
+
 TEST(EventCommands, PutThingsOnTheMap) {
     Story story;
     constexpr int fence = 4300020;

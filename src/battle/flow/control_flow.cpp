@@ -208,9 +208,11 @@ void ControlFlow::BackupStatus() {
     m_statusBeforeEvent = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
 }
 void ControlFlow::RecoverStatus() {
-    m_controllingUnit = m_unitBeforeEvent;
     runningBattle.controlStatus = m_statusBeforeEvent;
-    DescribeControllingUnit();
+    if (m_controllingUnit == m_unitBeforeEvent)
+        DescribeControllingUnit();
+    else
+        SetControllingUnit(m_unitBeforeEvent);
     OnStatusChanged.Raise(m_statusBeforeEvent);
 }
 

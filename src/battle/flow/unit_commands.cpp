@@ -53,7 +53,10 @@ engine::Routine ControlFlow::MoveByEvent(UnitData* unit, IntVector2 toGridPos) {
     const IntVector2 from = unit->gridPos();
     const IntVector2 goal =
         toGridPos == from ? from : MapCommonFunc::GetClosestMovableGridPos(from, toGridPos, context);
-    if (goal != from) co_await Walk(unit, context.FindTileNodePath(goal));
+    if (goal == from) co_return;
+    SetControllingUnit(unit);
+    if (view) view->MoveCamera(*unit);
+    co_await Walk(unit, context.FindTileNodePath(goal));
 }
 
 engine::Routine ControlFlow::Walk(UnitData* unit, std::vector<IntVector2> path) {

@@ -8,9 +8,63 @@
 
 using Zorvik::UnitDirection;
 
-void PosingFigure::Bind(UnitData& unit, Clips clipsOfStates) {
+// The clips that come next to states which have none of their own name: those of battles, and the poses of
+// stories.
+static constexpr std::pair<std::string_view, std::string_view> clipsOfStates[] = {
+    {"FsmStart", "Ready"},
+    {"Stop", "Ready"},
+    {"MoveStep", "Move"},
+    {"MoveCompleted", "Ready"},
+    {"Resurrection", "HandsUp"},
+    {"UnitLevelup", "HandsUp"},
+    {"WeaponLevelup", "HandsUp"},
+    {"ArmorLevelup", "HandsUp"},
+    {"GetItem", "HandsUp"},
+    {"UseItem", "Use"},
+    {"Buff", "HandsUp"},
+    {"Dodge", "Block"},
+    {"DoubleAttack", "Attack"},
+    {"CastFail", "Groggy"},
+    {"Tired", "Groggy"},
+    {"CriticalCondition", "Cast"},
+    {"Frustrate", "Groggy"},
+    {"Frighten", "Damage"},
+    {"DDamage", "Damage"},
+    {"DBlock", "Block"},
+    {"Prepare", "Idle"},
+    {"Rotate", "Move"},
+    {"Withdraw", "Retreat"},
+    {"WarpMove", "Move"},
+    {"Metamorphosis", "Cast"},
+    {"Sit", "Groggy"},
+    {"Angry", "HandsUp"},
+    {"Shout", "HandsUp"},
+    {"Cry", "Groggy"},
+    {"Give", "Use"},
+    {"Hello", "HandsUp"},
+    {"AngrySit", "Groggy"},
+    {"ShoutSit", "Groggy"},
+    {"CrySit", "Groggy"},
+    {"Dead", "Retreat"},
+    {"HelloSit", "Groggy"},
+    {"Bind", "Groggy"},
+    {"SwordReady", "Idle"},
+    {"Sword", "Attack"},
+    {"Fall", "Retreat"},
+    {"Flag", "HandsUp"},
+    {"Yell", "HandsUp"},
+    {"Suicide", "Retreat"},
+    {"Music", "Cast"},
+    {"SwordAttack", "Attack"},
+    {"Bed", "Retreat"},
+    {"SwordGive", "Use"},
+    {"DevilIn", "Damage"},
+    {"DevilOut", "Cast"},
+    {"Pain", "Damage"},
+    {"Dance", "Victory"}};
+
+void PosingFigure::Bind(UnitData& unit) {
     m_unit = &unit;
-    m_clipsOfStates = clipsOfStates;
     unit.figure = this;
     object().SetName(unit.nickName.empty() ? unit.userUnit().nickName : unit.nickName);
     m_direction = unit.faceDirection;
@@ -31,7 +85,7 @@ void PosingFigure::OnUnitChanged() {
 void PosingFigure::Enqueue(std::string_view state) {
     if (!object().IsActive() || !m_animator) return;  // nobody would see it, and nobody should wait for it
     m_states.emplace_back(state);
-    if (m_states.size() == 1) Next();
+    if (m_states.size() == 1 && m_walk.expired()) Next();
 }
 
 engine::Routine PosingFigure::AwaitStates() {
@@ -41,10 +95,11 @@ engine::Routine PosingFigure::AwaitStates() {
 void PosingFigure::Next() {
     for (; !m_states.empty(); m_states.pop_front()) {
         const std::string_view state = m_states.front();
-        const auto found = std::ranges::find(m_clipsOfStates, state, &Clips::element_type::first);
+        const auto found =
+            std::ranges::find(clipsOfStates, state, &std::pair<std::string_view, std::string_view>::first);
         OnState();
         if (state == "WarpStart" || state == "WarpEnd") return Fade(state == "WarpEnd" ? 1 : 0);
-        Play(found == m_clipsOfStates.end() ? state : found->second);
+        Play(found == std::end(clipsOfStates) ? state : found->second);
         const auto& clip = m_animator->CurrentClip();
         if (m_animator->Playing() && clip && clip->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once)
             return;
@@ -72,8 +127,8 @@ void PosingFigure::FinishState() {
 
 // It vanishes, or appears again.
 void PosingFigure::Fade(float alpha) {
-    const auto finish = [this] {
-        if (!m_states.empty()) FinishState();
+    const auto finish = [this] {  // unless a walk has cut it short
+        if (state() == "WarpStart" || state() == "WarpEnd") FinishState();
     };
     engine::Tween::ColorTo(object(), {1, 1, 1, alpha},
                            {.time = 0.3f,
@@ -93,6 +148,9 @@ void PosingFigure::OnTurned() {
 // ---- Moves
 
 engine::Routine PosingFigure::WalkAlong(Path path, float secondsOfATile) {
+    auto walk = std::make_shared<bool>();
+    m_walk = walk;
+    m_states.clear();
     engine::Vec2 from = object().position().xy();
     float passed = 0;
     std::optional<UnitDirection> faced;  // of a straight stretch
@@ -113,5 +171,7 @@ engine::Routine PosingFigure::WalkAlong(Path path, float secondsOfATile) {
         object().SetPosition(from);
         OnStepped();
     }
+    walk.reset();
     Play("Ready");
+    Next();
 }

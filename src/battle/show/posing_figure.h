@@ -26,16 +26,15 @@ public:
     void OnDisabled() override { m_states.clear(); }
 
 protected:
-    using Clips = std::span<const std::pair<std::string_view, std::string_view>>;
     using Path = std::vector<IntVector2>;
 
-    // The figure stands on this object. States that have no clip of their own name are shown by others.
-    void Bind(UnitData& unit, Clips clipsOfStates);
+    void Bind(UnitData& unit);  // whose figure stands on this object
     std::string_view state() const { return m_states.empty() ? std::string_view() : m_states.front(); }
     virtual void OnState() {}     // another one begins
     virtual void OnClipOver() {}  // that showed it
     virtual void Play(std::string_view action);
 
+    // Breaks off what it shows. What it is asked to show on the way waits for its arrival.
     engine::Routine WalkAlong(Path path, float secondsOfATile);
     virtual std::string_view walking() const { return "Move"; }
     virtual void OnStep(std::size_t /*step*/, engine::Vec2 /*from*/) {}
@@ -50,7 +49,7 @@ private:
     engine::Ref<UnitData> m_unit;
     engine::Ref<kit2dSpriteAnimator> m_animator;
     engine::Ref<HeroFigure> m_figure;
-    Clips m_clipsOfStates;
     std::deque<std::string> m_states;  // the first one is being shown
+    std::weak_ptr<bool> m_walk;        // as long as it is on its way
     Zorvik::UnitDirection m_direction = Zorvik::UnitDirection::front;
 };

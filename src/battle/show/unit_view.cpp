@@ -49,21 +49,8 @@ void BattleUnits::Show(UnitData& unit) {
     if (view) view->Show(unit);
 }
 
-// The clips of states that have none of their own name.
-static constexpr std::pair<std::string_view, std::string_view> clipsOfStates[] = {
-    {"FsmStart", "Ready"},        {"Stop", "Ready"},
-    {"MoveStep", "Move"},         {"MoveCompleted", "Ready"},
-    {"Resurrection", "HandsUp"},  {"UnitLevelup", "HandsUp"},
-    {"WeaponLevelup", "HandsUp"}, {"ArmorLevelup", "HandsUp"},
-    {"GetItem", "HandsUp"},       {"UseItem", "Use"},
-    {"Buff", "HandsUp"},          {"Dodge", "Block"},
-    {"DoubleAttack", "Attack"},   {"CastFail", "Groggy"},
-    {"Tired", "Groggy"},          {"CriticalCondition", "Cast"},
-    {"Frustrate", "Groggy"},      {"Frighten", "Damage"},
-    {"DDamage", "Damage"},        {"DBlock", "Block"}};
-
 void UnitView::Show(UnitData& unit) {
-    Bind(unit, clipsOfStates);
+    Bind(unit);
     m_sprite = object().Get<engine::SpriteRenderer>();
     if (m_sprite && unit.unitSize().x % 2 == 0) {  // of its two tiles in the middle its own is the right one
         m_sprite->offset.x = -ClientConst::UNIT_SIZE / 2;
@@ -181,7 +168,7 @@ void UnitView::OnActiveChanged() {
             child->SetActive(part != std::string_view("RoleMarker") || !runningBattle.isOrderedUnitTurn);
     ShowConditions(true);
     OnMoved();
-    Play("Ready");
+    if (!isBusy()) Play("Ready");
 }
 
 void UnitView::OnMoved() {
@@ -443,6 +430,7 @@ void UnitView::ShowRoleMarker(bool shown) {
 
 engine::Routine UnitView::Walk(std::vector<IntVector2> path) {
     if (path.empty() || !object().IsActive()) co_return;
+    co_await AwaitStates();
     const float stepTime = unit()->unitSide() == UnitSide::OWN ? 0.1f : 0.1f / 1.5f;
     if (auto* const camera = BattleCameraController::Main())
         camera->FollowMove(CoordinateSystem::convertGridPosToWorldPos(path.back()),

@@ -1,9 +1,9 @@
 // What scripts do in the arena: units go back to where they began, the computer gets its orders, and those
 // who meet there have something to say.
 
-#include "battle/field/geo_man.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/unit_records.h"
 #include "battle/rules/units_on_grid.h"
-#include "battle/show/battle_input.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/enums/signs.h"
@@ -48,16 +48,16 @@ struct EventCmd542 final : EventCmdBase {
                         waiting.push_back(unit);
                         continue;
                     }
+                    const IntVector2 from = other->gridPos();
                     other->SetGridPos(StartOf(*other));
+                    BattleRecorder::Manager::RecordMovement(*other, from, other->faceDirection);
                 }
-                co_await Go(*unit);
+                co_await Turns().MoveByEvent(unit, StartOf(*unit));
+                BattleRecorder::Manager::RecordChangeDirection(
+                    *unit, static_cast<Zorvik::UnitDirection>(CountOf(*unit, StartDir)));
             }
             units = std::move(waiting);
         }
-    }
-    static engine::Routine Go(UnitData& unit) {
-        if (unit.gridPos() != StartOf(unit)) co_await BattleInput::instance().Move(&unit, StartOf(unit));
-        unit.Turn(static_cast<Zorvik::UnitDirection>(CountOf(unit, StartDir)));
     }
 };
 

@@ -20,6 +20,7 @@
 #include "script/commands/ongoing.h"
 #include "script/commands/placements.h"
 #include "script/commands/run_memory.h"
+#include "script/event_scenario.h"
 #include "script/show/popup_dialog.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -45,12 +46,20 @@ struct EventCmd0x30 final : PlacementCmd {
     engine::Routine Run() override {
         m_last = nullptr;
         co_await PlacementCmd::Run();
-        if (!m_last || !m_last->figure || runningScript.isFastForwardProcess) co_return;
-        engine::SetAlpha(m_last->figure->object(), 0);
-        Pose(*m_last, "WarpEnd");  // it comes out of nothing
+        if (!m_last || !m_last->figure) co_return;
+        const bool isSeen = !runningScript.isFastForwardProcess;
+        if (isSeen) {
+            engine::SetAlpha(m_last->figure->object(), 0);
+            Pose(*m_last, "WarpEnd");  // it comes out of nothing
+        }
         Pose(*m_last, EnumName(action));
         const EventCmdBase* const next = Seek(1);
-        if (!next || next->id() != id()) co_await EventScenario::Wait(0.2f);
+        if (isSeen && (!next || next->id() != id())) co_await EventScenario::Wait(0.2f);
+    }
+    bool _ApplyOnLoading() override {
+        const bool needsFrame = PlacementCmd::_ApplyOnLoading();
+        if (m_last) Pose(*m_last, EnumName(action));
+        return needsFrame;
     }
 
 protected:

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "battle/units/unit_data.h"
-#include "script/event_scenario.h"
+#include "engine/objects/ref.h"
+#include "engine/objects/routine.h"
+
+class UnitData;
 
 // Other commands are through with the unit, or it has gone.
-inline engine::Routine UntilFree(engine::Ref<const UnitData> unit) {
-    while (unit && EventScenario::instance().GetOngoingCmd(*unit)) co_await engine::NextFrame();
-}
+engine::Routine UntilFree(engine::Ref<const UnitData> unit);
 
 // Somebody who comes while the computer plays that side has acted already.
 void EnterTurn(UnitData& unit);

@@ -40,6 +40,10 @@ using EnumData::UnitResType;
 using Zorvik::UnitDirection;
 using Zorvik::UnitSide;
 
+engine::Routine UntilFree(engine::Ref<const UnitData> unit) {
+    while (unit && EventScenario::instance().GetOngoingCmd(*unit)) co_await engine::NextFrame();
+}
+
 void EnterTurn(UnitData& unit) {
     if (unit.unitSide() == runningBattle.currentTurnOwner && !runningBattle.isUserMode())
         nAI::AiManager::ResetUnitAi(unit, EnumData::UnitActionChangeReason::eventEntryReturn);

@@ -18,16 +18,7 @@ void StoryPeople::OnCreated() {
 }
 
 void StoryFigure::Show(UnitData& unit) {
-    // Poses, by the clips that come next to them.
-    static constexpr std::pair<std::string_view, std::string_view> clipsOfStates[] = {
-        {"FsmStart", "Ready"},  {"MoveCompleted", "Ready"}, {"Sit", "Groggy"},      {"Angry", "HandsUp"},
-        {"Shout", "HandsUp"},   {"Cry", "Groggy"},          {"Give", "Use"},        {"Hello", "HandsUp"},
-        {"AngrySit", "Groggy"}, {"ShoutSit", "Groggy"},     {"CrySit", "Groggy"},   {"Dead", "Retreat"},
-        {"HelloSit", "Groggy"}, {"Bind", "Groggy"},         {"SwordReady", "Idle"}, {"Sword", "Attack"},
-        {"Fall", "Retreat"},    {"Flag", "HandsUp"},        {"Yell", "HandsUp"},    {"Suicide", "Retreat"},
-        {"Music", "Cast"},      {"SwordAttack", "Attack"},  {"Bed", "Retreat"},     {"SwordGive", "Use"},
-        {"DevilIn", "Damage"},  {"DevilOut", "Cast"},       {"Pain", "Damage"},     {"Dance", "Victory"}};
-    Bind(unit, clipsOfStates);
+    Bind(unit);
     OnUnitChanged();
     OnActiveChanged();
 }

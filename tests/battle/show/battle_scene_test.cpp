@@ -19,6 +19,7 @@
 #include "player/goods/user_subscriptions.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
+#include "script/xml_importer.h"
 #include "social/missions/panel_mission_info.h"
 #include "support/field_battle.h"
 #include "ui/input_state.h"
@@ -405,6 +406,33 @@ TEST(BattleScene, StoriesAskAndTellThePlayer) {
     shows(view.ShowBattleStart(), "UI Root/Battle_start");
     runningScript.isAutoProcess = runningScript.isRunning = true;
     shows(view.ShowJoining(1100006, EnumData::UnitJoining::JOIN), "UI Root/UnitExplain");
+}
+
+// Whatever a unit shows when a script moves it, nothing that follows is held up.
+TEST(BattleScene, ScriptsMoveWhoeverIsActing) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    const UnitData& guard = scene.Find(1100004);
+    const IntVector2 home = guard.gridPos();
+    const std::string who = "<TargetRange>9</TargetRange><UnitID>1100004</UnitID>",
+                      pose = "<Cmd ID='313'><TargetUnitInfo>" + who +
+                             "</TargetUnitInfo><Action>6</Action></Cmd>",
+                      blow = "<Cmd ID='508'><TargetUnitInfo1>" + who +
+                             "</TargetUnitInfo1><BattleAction>6</BattleAction></Cmd>";
+    const auto walk = [&](int rows) {
+        return "<Cmd ID='509'><TargetUnitInfo>" + who +
+               "</TargetUnitInfo><MoveFromCurrentGrid>true</MoveFromCurrentGrid><Position X='0' Y='" +
+               std::to_string(rows) + "'/></Cmd>";
+    };
+    EventScenario& script = EventScenario::instance();
+    script.main.scenes = XmlImporter::Read("<Event><Cmd ID='1'>" + pose + walk(-2) + blow + walk(1) + blow +
+                                           "<Cmd ID='310'><Show>true</Show></Cmd></Cmd></Event>");
+    script.Run();
+    EXPECT_TRUE(scene.app.StepUntil([&] { return guard.gridPos() == home + IntVector2(0, -2); }, 200));
+    EXPECT_EQ(ControlFlow::instance().controllingUnit(), &guard) << "the camera follows it";
+    EXPECT_TRUE(scene.app.StepUntil([] { return !runningScript.isRunningMain; }, 500));
+    EXPECT_EQ(guard.gridPos(), home + IntVector2(0, -1));
+    EXPECT_FALSE(ControlFlow::instance().controllingUnit());
 }
 
 TEST(BattleScene, APassHurriesOnlyWhoeverHasOne) {

@@ -8,6 +8,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "script/event_scenario.h"
+#include "script/xml_importer.h"
 #include "support/battle_player.h"
 #include "support/known_player.h"
 #include "world/storybook/scenario_map_main.h"
@@ -45,4 +46,24 @@ TEST(StoryPeople, WalkOverTheSceneAndTalk) {
     player.app.Step(3);
     player.app.SavePicture("story_people_town");
     EXPECT_TRUE(player.app.stage().Find("EventTownMap/TownBG"));
+}
+
+// Somebody who greets, walks and leaves: each of these would wait for ever for a pose that a walk has cut
+// off.
+TEST(StoryPeople, LeaveAfterAPoseAndAWalk) {
+    KnownPlayer player;
+    SceneDataPipe::instance().scenarioId = 4110001;
+    ZorvikLoadIndicator::instance().LoadScene("ScenarioMap", false);
+    const auto isThere = [] { return !TroopMan::instance().GetUnitID2Units(1100004).empty(); };
+    ASSERT_TRUE(player.app.WaitUntil([&] { return isThere() && runningScript.isRunning; }));
+    EventScenario& script = EventScenario::instance();
+    script.ResetMain();
+    const std::string who =
+        "<TargetUnitInfo><TargetRange>9</TargetRange><UnitID>1100004</UnitID></TargetUnitInfo>";
+    script.main.scenes = XmlImporter::Read(
+        "<Event><Cmd ID='1'><Cmd ID='313'>" + who + "<Action>6</Action></Cmd><Cmd ID='509'>" + who +
+        "<Position X='50' Y='50'/></Cmd><Cmd ID='502'><UnitInfo><UnitID>1100004</UnitID></UnitInfo></Cmd>"
+        "<Cmd ID='310'><Show>true</Show></Cmd></Cmd></Event>");
+    script.Run();
+    EXPECT_TRUE(player.app.StepUntil([&] { return !isThere(); }, 300));
 }
