@@ -63,6 +63,13 @@ void EventScene::SetClosed(bool closed) {
 
 // ---- The classes
 
+int EventCmdBase::Register(int id, Maker maker) {
+    Maker& place = ms_makers.at(static_cast<std::size_t>(id));
+    if (place) throw std::logic_error(Format("two commands of scripts have the id {0}", id));
+    place = maker;
+    return id;
+}
+
 std::unique_ptr<EventCmdBase> EventCmdBase::CreateCmd(int id) {
     if (id >= 0 && id < static_cast<int>(ms_makers.size()) && ms_makers[static_cast<std::size_t>(id)])
         return ms_makers[static_cast<std::size_t>(id)]();

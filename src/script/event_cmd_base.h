@@ -96,13 +96,13 @@ protected:
     using Maker = std::unique_ptr<EventCmdBase> (*)();
     template <class Command>
     static int Register(int id) {
-        ms_makers[static_cast<std::size_t>(id)] = []() -> std::unique_ptr<EventCmdBase> {
-            return std::make_unique<Command>();
-        };
-        return id;
+        return Register(id, []() -> std::unique_ptr<EventCmdBase> { return std::make_unique<Command>(); });
     }
 
 private:
+    // Throws for an id that is taken or too large: the game doesn't start then.
+    static int Register(int id, Maker maker);
+
     static inline std::array<Maker, 1000> ms_makers = {};
 
     std::size_t m_next = 0;  // of its children

@@ -127,9 +127,9 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
     const int speed = Speed();
     OnEventLoopStarted.Raise();
 
-    bool isOver = false;
+    isMainOver = false;
     try {
-        isOver = co_await Play(main);
+        isMainOver = co_await Play(main);
     } catch (...) {
         LogFault(main);
     }
@@ -148,7 +148,7 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
     OnEventLoopEnded.Raise();
     SetSpeed(speed);
     onEnd();
-    if (isOver) LeaveMain();
+    if (isMainOver) LeaveMain();
 }
 
 void EventScenario::LeaveMain() {

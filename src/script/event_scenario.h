@@ -47,6 +47,7 @@ public:
     bool willStopHelp = false;  // its commands that wait see to that
     // One after the other, each once. Calls back when it has ended, or when there is no such script.
     void EnqueueTutorial(const std::string& name, engine::Callback<void()> onEnd = {});
+    bool isMainOver = false;  // it has ended, and its scene does too; else it pauses, or has failed
     bool isRunningOrExistQueue() const { return runningScript.isRunning || !m_tutorialQueue.empty(); }
 
     engine::Event<> OnEventLoopStarted, OnEventLoopEnded;  // of the main script, or of one that teaches

@@ -6,6 +6,11 @@
 #include "engine/objects/tween.h"
 #include "ui/input_state.h"
 
+bool Util::IsClickCovered() {
+    const engine::Pointers& pointers = engine::Pointers::Current();
+    return pointers.current() && pointers.IsOverUI();
+}
+
 void ClickHandler::Describe(engine::ComponentClass& type) {
     type.Operation("OnClick", &ClickHandler::OnClick);
     type.Operation("OnDoubleClick", &ClickHandler::OnDoubleClick);
@@ -14,7 +19,7 @@ void ClickHandler::Describe(engine::ComponentClass& type) {
 COMPONENT(ClickHandler)
 
 void ClickHandler::OnPointerClick(int clicksInARow) {
-    if (engine::Pointers::Current().IsOverUI() || !Util::IsUsingMainCameraInput()) return;
+    if (Util::IsClickCovered() || !Util::IsUsingMainCameraInput()) return;
     if (clicksInARow <= 1) {
         OnClickEvent.Raise();
     } else if (clicksInARow == 2) {

@@ -5,6 +5,13 @@
 #include "engine/objects/callback.h"
 #include "engine/objects/object.h"
 
+namespace Util {
+
+// Whether a widget lies over the place that a pointer clicks. What a script clicks is never covered.
+bool IsClickCovered();
+
+}  // namespace Util
+
 // Tells clicks on a widget, or on something of the world that no widget covers.
 class ClickHandler : public engine::Component {
 public:

@@ -74,6 +74,16 @@ TEST(EventScenario, WaitsForWhatTakesTime) {
     EXPECT_EQ(story.Marks(), "");
 }
 
+// Two commands of one id would take each other's scripts without a word.
+TEST(EventCmdBase, RefusesIdsThatAreTakenOrTooLarge) {
+    struct Another : EventCmdBase {
+        static void Register(int id) { EventCmdBase::Register<Another>(id); }
+    };
+    EXPECT_THROW(Another::Register(510), std::logic_error);
+    EXPECT_THROW(Another::Register(1000), std::logic_error);
+    EXPECT_NE(EventCmdBase::CreateCmd(510)->ToString(), "");
+}
+
 TEST(XmlImporter, NamesFaults) {
     const auto faultIn = [](const std::string& xml) -> std::string {
         try {

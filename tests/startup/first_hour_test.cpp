@@ -40,6 +40,27 @@ struct FirstHour : testing::Test {
         ASSERT_TRUE(app.WaitUntil([&] { return IsAt(scene) && Util::GetInputState(); })) << scene;
         app.Step(20);
     }
+    void ReachTheLesson(BattlePlayer& player) {
+        Util::Restart();
+        ASSERT_TRUE(app.WaitUntil([&] {
+            if (IsSeen("Common_popup_btn2/Bg/2btn/btn_yes")) app.Tap("2btn/btn_yes");  // the download
+            return IsSeen("Title_KR/LoginUI/BtnLogin");
+        }));
+        app.Step(30);
+        app.Tap("Title_KR/LoginUI/BtnLogin");
+        ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("NationName/TextBox/text"); }));
+        app.Step(10);
+        app.Tap("NationName/TextBox/text");
+        app.Type("Danha");
+        app.Step(100);
+        app.Tap("1btn/btn");
+
+        ASSERT_TRUE(app.WaitUntil([&] { return IsAt("ScenarioMap"); }));
+        ASSERT_TRUE(player.ReadUntil([&] { return IsAt("Movie"); }, 400));
+        app.Step(150);
+        app.SavePicture("hour_film");
+        ASSERT_TRUE(player.ReadUntil([&] { return IsAt("BattleMap") && player.IsTurn(); }, 400));
+    }
     const engine::Object* Storybook() {  // the first that can be entered
         for (const auto* const cell : app.stage().FindComponents<StorybookSelectListItem>())
             if (cell->object().Find("Enter")->IsActive()) return cell->object().Find("Enter");
@@ -53,26 +74,8 @@ struct FirstHour : testing::Test {
 }  // namespace
 
 TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
-    Util::Restart();
-    ASSERT_TRUE(app.WaitUntil([&] {
-        if (IsSeen("Common_popup_btn2/Bg/2btn/btn_yes")) app.Tap("2btn/btn_yes");  // the download
-        return IsSeen("Title_KR/LoginUI/BtnLogin");
-    }));
-    app.Step(30);
-    app.Tap("Title_KR/LoginUI/BtnLogin");
-    ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("NationName/TextBox/text"); }));
-    app.Step(10);
-    app.Tap("NationName/TextBox/text");
-    app.Type("Danha");
-    app.Step(100);
-    app.Tap("1btn/btn");
-
-    ASSERT_TRUE(app.WaitUntil([&] { return IsAt("ScenarioMap"); }));
     BattlePlayer player(app);
-    ASSERT_TRUE(player.ReadUntil([&] { return IsAt("Movie"); }, 400));
-    app.Step(150);
-    app.SavePicture("hour_film");
-    ASSERT_TRUE(player.ReadUntil([&] { return IsAt("BattleMap") && player.IsTurn(); }, 400));
+    ReachTheLesson(player);
     ASSERT_TRUE(player.PlayUntil([&] { return app.activeScene() != "BattleMap"; }));
     ASSERT_TRUE(player.ReadUntil([&] { return IsAt("WorldMap"); }, 400));
     EXPECT_EQ(MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag), 1);
@@ -114,4 +117,14 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     TapUntil("BtnFlowChart", [&] { return app.activeScene() == "StageSelect"; });
     Arrive("StageSelect");
     app.SavePicture("hour_next");
+}
+
+TEST_F(FirstHour, ALessonThatWasLeftDoesNotComeBack) {
+    BattlePlayer player(app);
+    ReachTheLesson(player);
+    app.Tap("BtnRetreat");
+    app.Step(20);
+    app.Tap("2btn/btn_yes");
+    ASSERT_TRUE(player.ReadUntil([&] { return IsAt("WorldMap"); }, 400));
+    EXPECT_EQ(MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag), 1);
 }

@@ -8,6 +8,7 @@
 #include "data/tables/texts.h"
 #include "pvp/competition/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/ui_components.h"
 
 COMPONENT(PanelPopupBattleRetreat)
@@ -70,6 +71,8 @@ PopupState PanelPopupBattleRetreat::Retreat() {
     auto* const finish = found ? found->Get<PopupFinish>() : nullptr;
     if (!finish) return PopupState::Close;
     ClosePanel();  // so that time runs again
+    // Whoever leaves the first lesson is not sent back into it at the next start.
+    if (TheBattle().isTutorialMode()) TutorialUIController::SkipTutorialBattle();
     TheBattle().isRestartBattle = true;
     TimeController::instance().SetSpeed(0);
     runningBattle.isEndBattle = true;

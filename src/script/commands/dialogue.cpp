@@ -144,7 +144,7 @@ struct EventCmd0x12 final : EventCmdBase {
         const int flag = saveFlagID.empty() || saveFlagID[0] == 0 ? LocalSaveFlag() : saveFlagID[0];
         const auto& saved = (*Mine().saveflags)[flag];
         const int before = saved ? saved->saveValue : -1;
-        const engine::Ref<PanelAmbition> gauge = ShowAmbition(flag);
+        engine::Ref<PanelAmbition> gauge = ShowAmbition(flag);
         std::vector<std::string> choices;
         const std::string lines = Localization::Get(selection);
         for (const std::string_view line : text::Split(lines, '\n')) choices.emplace_back(line);
@@ -157,11 +157,12 @@ struct EventCmd0x12 final : EventCmdBase {
         else if (flag != 0)
             Mine().saveflags->RegisterClientSaveFlag(flag, script.lastSelectionVar);
         if (!isSaved) Fail();
-        if (!gauge) co_return;
-        if (isSaved.value_or(false))
-            co_await gauge->UpdateGuage(ChangeOfAmbition(flag, script.lastSelectionVar), flag);
-        else
-            gauge->object().Destroy();
+        const int change = isSaved.value_or(false) ? ChangeOfAmbition(flag, script.lastSelectionVar) : 0;
+        if (!gauge && change != 0) {
+            gauge = PanelAmbition::CreateInstance();
+            co_await engine::NextFrame();  // it starts with how things are
+        }
+        if (gauge) co_await gauge->UpdateGuage(change, flag);
     }
 
 private:
@@ -172,7 +173,7 @@ private:
                                row->value3_Ambition};
         return choice >= 0 && choice < std::ssize(changes) ? changes[choice] : 0;
     }
-    static PanelAmbition* ShowAmbition(int flag) {  // none for a decision that doesn't change it
+    static PanelAmbition* ShowAmbition(int flag) {  // none where the first answer doesn't change it
         PanelAmbition* const gauge =
             ChangeOfAmbition(flag, 0) != 0 ? PanelAmbition::CreateInstance() : nullptr;
         if (gauge) gauge->UpdateGuage(flag);

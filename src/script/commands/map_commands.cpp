@@ -93,7 +93,7 @@ struct EventCmd328 final : EventCmdBase {
         engine::Vec2 way{static_cast<float>(x), static_cast<float>(y)};
         const engine::Object* const item =
             targetObjectPath.empty() ? nullptr : object->Find(targetObjectPath);
-        if (item) way = item->position().xy() - object->position().xy();
+        if (item) way = item->position().xy() - object->position().xy() - list->panel().clipOffset;
         ScrollViewMoveTween::Apply(*list, {-way.x, -way.y}, static_cast<float>(aniTime) * 0.1f);
         if (waitAnimFinish)
             co_await engine::While([list] { return list && ScrollViewMoveTween::isPlaying(*list); });

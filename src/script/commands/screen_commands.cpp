@@ -24,7 +24,7 @@
 #include "ui/ui_components.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
-#include "ui/zorvik_ui_panel.h"
+#include "ui/zorvik_ui_modal_popup.h"
 
 namespace {
 
@@ -104,11 +104,18 @@ struct EventCmd820 final : EventCmdBase {
     int popupAction = 1;  // 0: it opens, 1: it closes
     engine::Routine Run() override {
         engine::Object* const object = Util::GetUIObjectOnRoot(path);
-        ZorvikUIPanel* const panel = object ? object->Get<ZorvikUIPanel>() : nullptr;
-        if (!panel) co_return;
-        if (popupAction == 0) panel->ShowPanel();
-        if (popupAction == 1) panel->ClosePanel();
+        if (!object) co_return;
+        if (auto* const panel = object->Get<PanelSelfRegister2UIComponentsBehaviour>())
+            Control(*panel);
+        else if (auto* const popup = object->Get<ZorvikUIModalPopup>())
+            Control(*popup);
         co_await engine::NextFrame();
+    }
+
+private:
+    void Control(auto& screen) const {
+        if (popupAction == 0) screen.ShowPanel();
+        if (popupAction == 1) screen.ClosePanel();
     }
 };
 

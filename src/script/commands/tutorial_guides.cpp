@@ -138,13 +138,22 @@ private:
 
         const auto touched = [&areas] {
             return std::ranges::find_if(areas,
-                                        [](const Object& area) { return !area || !area->IsActiveSelf(); });
+                                        [](const Object& area) { return area && !area->IsActiveSelf(); });
         };
         co_await engine::Until([&] { return IsStopped() || !guide || touched() != areas.end(); });
         co_await engine::EndOfFrame();
         const auto place = static_cast<std::size_t>(touched() - areas.begin());
-        if (!IsStopped() && place < targets.size() && targets[place]) targets[place]->Send("OnClick");
+        if (!IsStopped() && place < targets.size() && targets[place]) Click(*targets[place]);
         co_await engine::EndOfFrame();
+    }
+
+    static void Click(engine::Object& target) {
+        if (target.GetInParents<engine::UIRoot>())
+            target.Send("OnClick");
+        else if (engine::Object* const listener = target.FindOffering("OnPointerClick"))
+            listener->Send("OnPointerClick", 1);
+        else
+            target.Send("OnMouseUpAsButton");
     }
 
     static engine::Routine UntilShown(std::vector<Object> objects) {

@@ -91,7 +91,9 @@ engine::Routine PopUpDialog::Say(StoryView::Line line) {
     auto* const window = Util::GetSpecificComponent<PopUpDialog>(object);
     if (!window) co_return;
     object->SetParent(Util::GetUIRoot(), false);
-    const bool isAside = isStoryMap && !line.staysInPlace, isAbove = place.y < 0.35f && !line.staysInPlace;
+    const bool isAside = isStoryMap && !line.staysInPlace;
+    const bool hasSpeakers = isStoryMap || LoadedSceneCheckUtil::isBattleState();
+    const bool isAbove = hasSpeakers && place.y < 0.35f && !line.staysInPlace;
     if (auto* const box = Util::GetSpecificComponent<engine::Widget>(object, "Window")) {
         constexpr float margin = 8;
         const float room = (Util::GetUIRoot()->Get<engine::UIRoot>()->View().width - box->width()) / 2;

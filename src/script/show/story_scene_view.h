@@ -1,4 +1,4 @@
-// Shows a scene's event scripts: stands in the scene.
+// Shows a scene's event scripts: stands on the UI root.
 #pragma once
 
 #include "script/story_view.h"

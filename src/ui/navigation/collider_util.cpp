@@ -38,10 +38,10 @@ std::vector<engine::Object*> ColliderUtil::CreateGameObjectsWithCollider(const e
     for (const Rect& area : areas) {
         engine::Object* const object =
             std::min(area.width, area.height) < least ? nullptr : Util::InstantiateOn(original, &parent);
+        objects.push_back(object);
         if (!object) continue;
         object->SetPosition(Util::GetUIRoot()->placement().Apply(area.center()));
         if (auto* const widget = object->Get<engine::Widget>()) widget->SetSize(area.size());
-        objects.push_back(object);
     }
     return objects;
 }

@@ -12,8 +12,8 @@ namespace ColliderUtil {
 std::vector<engine::Rect> DivideAreaWithRectangle(const engine::Rect& area,
                                                   std::span<const engine::Rect> open);
 
-// A copy of the template over each of the areas, as Util::GetBoundsOnUI tells them. Those that are too small
-// to be touched have none.
+// A copy of the template over each of the areas, as Util::GetBoundsOnUI tells them: none in the places of
+// those that are too small to be touched.
 std::vector<engine::Object*> CreateGameObjectsWithCollider(const engine::Object* original,
                                                            engine::Object& parent,
                                                            std::span<const engine::Rect> areas);

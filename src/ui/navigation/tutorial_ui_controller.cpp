@@ -33,7 +33,7 @@ Derived rowsByObject([] {
         for (const Text scene : row.scene) {
             if (scene.empty()) continue;
             for (const Text name : {row.head, row.mid}) {
-                Rows& rows = index.rows[scene][name];
+                Rows& rows = index.rows[text::ToLower(scene)][name];
                 if (!name.empty() && !std::ranges::count(rows, &row)) rows.push_back(&row);
             }
         }
@@ -56,9 +56,12 @@ void Attach(engine::Object* object, const TutorialUI& row) {
     if (object->IsActive()) mark->CheckOnEnable();
 }
 
+// The tables write scenes in whatever case.
+auto RowsOfScene() { return rowsByObject->rows.find(text::ToLower(LoadedSceneCheckUtil::currentScene())); }
+
 void CollectUI() {
     engine::Object* const root = Util::GetUIRoot();
-    const auto scene = rowsByObject->rows.find(LoadedSceneCheckUtil::currentScene());
+    const auto scene = RowsOfScene();
     if (!root || !Mine().online || scene == rowsByObject->rows.end()) return;
     for (const TutorialUI& row : Tables().tutorialUIs) {
         const auto ofHead = scene->second.find(row.head);
@@ -84,7 +87,7 @@ void TutorialUIController::CheckUITutorial(engine::Object& target) {
     if (!parent || !rowsByObject->parents.contains(parent->name()) || !MyUserData::hasInstance() ||
         !Mine().online)
         return;
-    const auto scene = rowsByObject->rows.find(LoadedSceneCheckUtil::currentScene());
+    const auto scene = RowsOfScene();
     if (scene == rowsByObject->rows.end()) return;
     const auto rows = scene->second.find(target.name());
     if (rows == scene->second.end()) return;

@@ -6,7 +6,6 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/tutorials.h"
 #include "engine/device/collider.h"
-#include "engine/device/pointers.h"
 #include "engine/objects/stage.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
@@ -14,6 +13,7 @@
 #include "player/my_user_data.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
+#include "ui/click_handler.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/widgets/buttons/ui_dead_end_checker.h"
@@ -175,6 +175,5 @@ void UITutorial::OnClick() {
     }
 }
 void UITutorial::OnPointerClick(int clicksInARow) {
-    if (clicksInARow <= 1 && !engine::Pointers::Current().IsOverUI() && Util::IsUsingMainCameraInput())
-        OnClick();
+    if (clicksInARow <= 1 && !Util::IsClickCovered() && Util::IsUsingMainCameraInput()) OnClick();
 }

@@ -6,7 +6,6 @@
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
-#include "engine/device/pointers.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "net/server_time.h"
 #include "player/land/user_battle_fields.h"
@@ -58,7 +57,7 @@ void BattleFieldIcon::UpdateUI() {
 void BattleFieldIcon::ClickIcon() const {
     const auto* const camera = WorldMapCameraController::instance();
     WorldMapController* const map = WorldMapController::instance();
-    if (!map || !camera || camera->isPanning() || engine::Pointers::Current().IsOverUI()) return;
+    if (!map || !camera || camera->isPanning() || Util::IsClickCovered()) return;
     map->ClickBattleField(object(), m_id, true);
 }
 

@@ -5,9 +5,9 @@
 #include "core/texts/localized_text.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
-#include "engine/device/pointers.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
+#include "ui/click_handler.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_camera_controller.h"
@@ -76,7 +76,7 @@ void StateCollider::SetStateID(int stateID) {
 
 void StateCollider::OnPointerClick(int) {
     auto* const camera = WorldMapCameraController::instance();
-    if (!camera || camera->isPanning() || engine::Pointers::Current().IsOverUI()) return;
+    if (!camera || camera->isPanning() || Util::IsClickCovered()) return;
     const PermanentData& data = Tables();
     const State* const state = data.states[m_stateID];
     if (!state) return;

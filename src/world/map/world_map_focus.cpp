@@ -5,7 +5,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
-#include "engine/device/pointers.h"
 #include "engine/device/sound.h"
 #include "engine/drawing/renderer.h"
 #include "engine/objects/tween.h"
@@ -16,6 +15,7 @@
 #include "player/my_user_data.h"
 #include "player/user_info.h"
 #include "ui/application_popups.h"
+#include "ui/click_handler.h"
 #include "ui/effects.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -48,7 +48,7 @@ void WorldMapController::LeadCameraTo(engine::Vec2 place, int zoomStep) {
 
 void WorldMapController::ClickTown(const engine::Object& townObj, int townId, int desireZoomStep) {
     const auto* const camera = WorldMapCameraController::instance();
-    if (engine::Pointers::Current().IsOverUI() || (camera && camera->isPanning()) ||
+    if (Util::IsClickCovered() || (camera && camera->isPanning()) ||
         UIComponents::instance().IsActiveInHierarchy("SearchHire"))
         return;
     ActingTownId() = townId;

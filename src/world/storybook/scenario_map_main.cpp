@@ -79,7 +79,8 @@ engine::Routine ScenarioMapMain::InitScenarioMap() {
 
 void ScenarioMapMain::OnEventEnded() {
     const bool isLeaving = ZorvikLoadIndicator::instance().isLoading() && runningScript.nextSceneName != "";
-    ShowDefaultUI(!isLeaving && runningScript.isMenuOn);
+    const bool isPaused = !runningScript.isRunningMain && !EventScenario::instance().isMainOver;
+    ShowDefaultUI(!isLeaving && (isPaused || runningScript.isMenuOn));
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }
 

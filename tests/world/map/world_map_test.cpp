@@ -6,7 +6,11 @@
 #include "engine/drawing/text_mesh.h"
 #include "engine/log.h"
 #include "player/land/user_towns.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
 #include "server/game_server.h"
+#include "support/battle_player.h"
+#include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
@@ -149,4 +153,25 @@ TEST_F(WorldMapTest, SortsAndTaxesAllCastles) {
     flow.StartRoutine([]() -> engine::Routine { co_await WorldMapControlFlow::HarvestAll(); }());
     app.WaitUntil([&] { return flow.sumFood + flow.sumSilver > 0 || flow.GetHarvestWaitTime() > 0; });
     EXPECT_GT(flow.GetHarvestWaitTime(), 500);
+}
+
+// Outside battles and stories, too, somebody speaks, asks, and leads the player to a place of the map.
+TEST_F(WorldMapTest, TeachesNewcomersByScripts) {
+    Enter("lord");
+    EventScenario& script = EventScenario::instance();
+    script.help.scenes = XmlImporter::Read(
+        "<Event><Cmd ID='1'><Cmd ID='510'><TargetUnitInfo><UnitID>1100004</UnitID></TargetUnitInfo>"
+        "<Waiting>true</Waiting><Dialog>우리 성입니다.</Dialog></Cmd>"
+        "<Cmd ID='204'><UnitID>1100004</UnitID><Selection>예\n아니오</Selection></Cmd>"
+        "<Cmd ID='431'><PrefabName>TutorialGuide</PrefabName><Text>눌러 보십시오.</Text><Arrow>4</Arrow>"
+        "<UICameraEventOn>true</UICameraEventOn><UIPath>WorldMap/Towns/4500001</UIPath></Cmd></Cmd></Event>");
+    script.RunHelp();
+    app.Step(40);
+    app.SavePicture("world_map_taught");
+    EXPECT_TRUE(app.stage().Find("UI Root/PopUpDialogWindowLeft"));
+    EXPECT_TRUE(BattlePlayer(app).ReadUntil([] { return !runningScript.isHelpRunning; }));
+    EXPECT_EQ(script.lastSelectionVar, 0);
+    app.Step(40);
+    app.SavePicture("world_map_guided");
+    EXPECT_TRUE(UIComponents::instance().IsActiveSelf("Tooltip_AreaInfo"));
 }
