@@ -38,7 +38,7 @@ void EnemyPassives::AddOfBoss(const Unit& boss, int level, const EventScenes& sc
     for (int i = 0; i < std::min(std::ssize(boss.passive), std::ssize(boss.passiveVal)); ++i)
         Add(boss.passive[i], boss.passiveVal[i]);
     for (const EventCmd0x48* const worn : EventScenario::Find<EventCmd0x48>(script))
-        if (worn->unitID == boss.id || worn->targetUnitInfo.unitID == boss.id)
+        if (worn->enable && (worn->unitID == boss.id || worn->targetUnitInfo.unitID == boss.id))
             for (const int item : {worn->weaponItem, worn->instrumentItem, worn->extraItem}) AddOfItem(item);
     AddOfClass(boss, level);
 }

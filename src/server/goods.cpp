@@ -188,13 +188,13 @@ static int Redeem(Call& call, int itemId) {
     using enum EnumData::ItemType;
     const Item* const ticket = Tables().items[itemId];
     const EnumData::ItemType type{ticket ? ticket->itemType : 0};
-    if (type != TICKET_SPEC_TIER_ITEM && type != TICKET_RAND_TIER_ITEM && type != TICKET_RAND_UNIQUE)
-        return itemId;
+    const bool isChosen = type == TICKET_SPEC_TIER_ITEM || type == TICKET_SPEC_TIER_RUNE;
+    if (!isChosen && type != TICKET_RAND_TIER_ITEM && type != TICKET_RAND_UNIQUE) return itemId;
     auto offered = PermanentDataUtil::GetBoxItems({&ticket->boxType, 1});
     if (type == TICKET_RAND_UNIQUE)
         std::erase_if(offered, [&](const Item* item) { return CountItems(call.player, item->id) > 0; });
     Require(!offered.empty(), "nothing to win");
-    if (type != TICKET_SPEC_TIER_ITEM)
+    if (!isChosen)
         return offered[static_cast<std::size_t>(call.world.Draw(0, static_cast<int>(offered.size()) - 1))]
             ->id;
     const int selected = call.arguments.Get("selectedId", 0);

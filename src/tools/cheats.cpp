@@ -4,6 +4,7 @@
 #include "battle/rules/attack_result.h"
 #include "battle/units/troop_man.h"
 #include "engine/drawing/text.h"
+#include "modes/duel/duel_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/user_spells/user_spell_rule.h"
 
@@ -27,6 +28,10 @@ bool ZorvikCheatTool::Run(std::string_view typed) {
         Battle::Ignition::isTested = !Battle::Ignition::isTested;
     } else if (name == "AttackLog") {
         AttackProcess::isLogged = !AttackProcess::isLogged;
+    } else if (name == "DuelSteps") {
+        DuelManager::isStepwise = !DuelManager::isStepwise;
+    } else if (name == "DuelStep") {
+        DuelManager::mayStep = true;
     } else if (name == "TurnTime") {
         match.EmitCheatChangeTurnTime(std::string(value));
     } else if (name == "UnitDesync") {

@@ -153,7 +153,8 @@ void StoreScreen::ShowDetails() {
                       {.type = TooltipSubject::Type::Item,
                        .id = m_selected->item->id,
                        .userItem = m_selected->userItem,
-                       .stock = TooltipStock{m_selected->shopMode, m_selected->amount}});
+                       .stock = TooltipStock{m_selected->shopMode, m_selected->amount, NameOf(*m_selected),
+                                             KindOf(*m_selected)}});
 }
 
 void StoreScreen::OnClickTrade() {

@@ -190,7 +190,7 @@ void GuildPanelPresent::OnSelectedInven(const GuildItem& item) {
     if (canBeGiven)
         subject.buttons.push_back({"BtnCondition", [item] { GuildPopupPresentCondition::Show(item); }});
     else
-        subject.origin = "수여할 수 없는 물품입니다.";
+        subject.origin = {"{0}\n", LocalizedText("수여할 수 없는 물품입니다.").Build()};
     Util::ShowTooltip(item.isGoods() ? PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Guild/Tooltip_GuildGoods")
                                      : PrefabsLib::guildItemTooltip(),
                       std::move(subject));

@@ -100,7 +100,8 @@ engine::RoutineOf<std::optional<int>> TicketChoice::Ask(std::vector<RewardInfo> 
     for (const RewardInfo& reward : rewards) {
         const Item* const item = ItemOf(reward);
         const ItemType type{item ? item->itemType : 0};
-        if (type == TICKET_SPEC_TIER_ITEM) co_return co_await AskForItem(*item);
+        if (type == TICKET_SPEC_TIER_ITEM || type == TICKET_SPEC_TIER_RUNE)
+            co_return co_await AskForItem(*item);
         if (type == TICKET_RAND_UNIQUE) co_return co_await AskForDraw(*item);
         if (type == TICKET_RAND_TIER_ITEM) break;  // it brings something by itself
     }

@@ -27,6 +27,7 @@ public:
 
     static void Describe(engine::ComponentClass&) {}
     static bool duelStarted() { return hasInstance() && instance().m_stage; }
+    static inline bool isStepwise = false, mayStep = false;  // developers look at a story's duel step by step
 
     // The stage and its music are those of the ground on which the enemy stands.
     engine::Routine Start(Fighter own, Fighter enemy);

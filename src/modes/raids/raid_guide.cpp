@@ -128,7 +128,7 @@ void RaidBossInfoPopup::OnPassiveInfoClicked() {
     passives.AddOfBoss(*unit, raid->unitLv, script);
     constexpr int route = 0;
     for (const UnitPassiveCmd* const given : EventScenario::Find<UnitPassiveCmd>(script, route)) {
-        if (given->targetUnitInfo.unitID != unit->id) continue;
+        if (!given->enable || given->targetUnitInfo.unitID != unit->id) continue;
         if (given->spActionID != 0) passives.Add(given->spActionID, given->spActionValue);
         if (const PassiveList* const row = Tables().passiveLists[given->passiveListID])
             passives.Add(row->passive, row->val);

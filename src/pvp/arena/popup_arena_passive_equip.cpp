@@ -25,6 +25,7 @@
 COMPONENT(PopupArenaPassiveEquip)
 
 using EnumData::ArenaLockState;
+using EnumData::ArenaPassiveType;
 
 static const ArenaPassiveList* RowOf(const UserArenaPassive& passive) {
     return Tables().arenaPassiveLists[passive.passiveId];
@@ -87,11 +88,13 @@ void PopupArenaPassiveEquip::UpdateUI() {
     const ArenaPassiveList* const row = m_selected ? RowOf(*m_selected) : nullptr;
     if (!details || !row) return;
     details->Embed();
+    const auto frame = row->value < 0 ? ArenaPassiveType::Handicap : ArenaPassiveType::None;
     if (!m_userArenaUnit)  // the player only looks through them
         return details->UpdateTooltip({.type = TooltipSubject::Type::ArenaPassive,
                                        .id = row->passive,
                                        .buttons = {{"BtnChange", {}, false}},
-                                       .passive = Util::InUse(*row)});
+                                       .passive = Util::InUse(*row),
+                                       .arenaPassiveType = frame});
     details->UpdateTooltip({.type = TooltipSubject::Type::ArenaPassive,
                             .id = row->passive,
                             .buttons = {{"BtnClear", {this, &PopupArenaPassiveEquip::ClearPassive}, false},
@@ -99,7 +102,8 @@ void PopupArenaPassiveEquip::UpdateUI() {
                             .passive = Util::InUse(*row),
                             .arenaPassive = m_selected,
                             .arenaUnit = m_userArenaUnit,
-                            .arenaPlace = m_index});
+                            .arenaPlace = m_index,
+                            .arenaPassiveType = frame});
 }
 
 void PopupArenaPassiveEquip::ClearPassive() {

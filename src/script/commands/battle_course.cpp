@@ -3,6 +3,7 @@
 #include "battle/battle_timer.h"
 #include "battle/field/battle_weather.h"
 #include "battle/flow/control_flow.h"
+#include "battle/hud/command_buttons.h"
 #include "battle/hud/popup_finish.h"
 #include "battle/record/undo.h"
 #include "battle/time_controller.h"
@@ -114,6 +115,10 @@ struct EventCmd337 final : EventCmdBase {
         if (!reset) before = time.fastStep();
         if (!reset || before >= 0) time.SetSpeed(reset ? before : timeScaleStep);
         if (reset) before = -1;
+        UIComponents& screens = UIComponents::instance();
+        if (auto* const button =
+                screens.IsExist("BtnFast") ? screens.Item("BtnFast")->Get<ClickFast>() : nullptr)
+            button->UpdateButton();
     }
 };
 
@@ -354,8 +359,7 @@ private:
              {"hardMode", TheBattle().isScenarioHardMode() ? 1 : 0}});
         runningBattle.used.turnExtended += reply.packet().Get("addTurn", 0);
         Turns().OnTurnLimitationChanged.Raise();
-        if (reply.success())
-            PluginManager::TrackCommodity(EnumData::GoodsType::ChargedGold, "턴 추가", price, true);
+        if (reply.success()) PluginManager::TrackCommodity(EnumData::GoodsType::Gold, "턴 추가", price, true);
     }
 };
 

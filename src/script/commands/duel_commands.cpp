@@ -38,6 +38,8 @@ namespace {
 struct DuelCmd : EventCmdBase {
     engine::Routine Run() override {
         if (!DuelManager::duelStarted()) co_return;
+        while (DuelManager::isStepwise && !std::exchange(DuelManager::mayStep, false))
+            co_await engine::NextFrame();
         DuelManager& duel = DuelManager::instance();
         co_await duel.StartRoutine(Play(duel));
     }

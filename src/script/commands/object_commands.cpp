@@ -223,10 +223,10 @@ private:
         if (objectType == CASTLE) return LookOfBuilding(objectID, town->durability, true);
         if (objectType != FOOD_STORAGE && objectType != SILVER_STORAGE)
             return LookOfBuilding(objectID, 0, true);
-        const int stored =
-            town->GetHarvestAmount(objectType == FOOD_STORAGE ? GoodsType::Food : GoodsType::Silver);
-        const int room = town->isCastle() ? town->GetFunctionValue(objectType) : 1;
-        return LookOfBuilding(objectID, town->GetBuildingLevel(objectType), stored / std::max(room, 1) >= 60);
+        constexpr int looksFull = 60;  // percent
+        const GoodsType goods = objectType == FOOD_STORAGE ? GoodsType::Food : GoodsType::Silver;
+        return LookOfBuilding(objectID, town->GetBuildingLevel(objectType),
+                              town->GetHarverstableRate(goods) >= looksFull);
     }
     // Its tower is as strong as those who defend the town, as far as its castle allows.
     int LevelOfFacility() const {

@@ -71,6 +71,7 @@ void PanelStageSelect::Describe(engine::ComponentClass& type) {
     type.Operation("GoWorldMap", &PanelStageSelect::GoWorldMap);
     type.Operation("OnLevelModeChanged", &PanelStageSelect::OnLevelModeChanged);
     type.Operation("OnBtnClassicStamp", &PanelStageSelect::OnBtnClassicStamp);
+    type.Operation("OnBtnOpenStampBox", &PanelStageSelect::OnBtnOpenStampBox);
     type.Operation("OnBtnResetClassicMode", &PanelStageSelect::OnBtnResetClassicMode);
     type.Operation("OnClassicStampBoxInfomationClicked",
                    &PanelStageSelect::OnClassicStampBoxInfomationClicked);
@@ -436,6 +437,7 @@ engine::Routine PanelStageSelect::ResetClassicMode() {
 void PanelStageSelect::OnBtnClassicStamp() {
     PanelPopupBoxShop::ShowTab(PanelPopupBoxShop::TabMenu::PROMOTE_BOX);
 }
+void PanelStageSelect::OnBtnOpenStampBox() { StartRoutine(PanelPopupClassicStampBox::Show()); }
 
 // ---- Into it
 

@@ -60,6 +60,7 @@ private:
     void OnBtnResetClassicMode() { StartRoutine(ResetClassicMode()); }
     engine::Routine ResetClassicMode();
     void OnBtnClassicStamp();
+    void OnBtnOpenStampBox();
     void OnClassicStampBoxInfomationClicked();
     void UpdateClassicStampUI();
 

@@ -178,11 +178,12 @@ bool TooltipParts::ItemHead(engine::Object& part, const TooltipSubject& subject)
 
     const int enhanceLevel = owned ? owned->EnhanceLevel() : 0;
     Util::SetUILabel(part.Find("Name"), enhanceLevel > 0 ? LocalizedText{"+{0} {1}", enhanceLevel, item->name}
-                                        : stock.name.empty() ? item->name
-                                                             : stock.name);
-    Util::SetUILabel(part.Find("ItemType"), stock.kind.empty()
-                                                ? Util::GetItemTypeDesc(EnumData::ItemType{item->itemType})
-                                                : stock.kind);
+                                        : stock.name.IsEmpty() ? LocalizedText(item->name)
+                                                               : stock.name);
+    Util::SetUILabel(part.Find("ItemType"),
+                     stock.kind.IsEmpty()
+                         ? LocalizedText(Util::GetItemTypeDesc(EnumData::ItemType{item->itemType}))
+                         : stock.kind);
     ShowCount(part, subject, *item);
 
     const bool needsLevel = Util::IsEquip(item) && item->unitLv > 0;

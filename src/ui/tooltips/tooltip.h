@@ -29,8 +29,8 @@ struct UserRuneItem;
 // What a shop has of an item.
 struct TooltipStock {
     EnumData::ShopMode shopMode;
-    int amount;                             // -1: as much as anybody wants
-    std::string_view name = {}, kind = {};  // as an exchange shop calls them
+    int amount;                          // -1: as much as anybody wants
+    LocalizedText name = {}, kind = {};  // as the shop calls them
 };
 
 // A button that whoever shows the tooltip has a use for. The template has it by this name.
