@@ -75,7 +75,7 @@ bool ContentIsSound(const std::vector<std::filesystem::path>& content) {
     engine::Guard("Loading the game data", [&] {
         PermanentData::instance().Reload([&](std::string_view asset) { return resources.Read(asset); });
     });
-    const auto problems = CheckContent();
+    const auto problems = CheckContent(resources);
     for (const std::string& problem : problems) std::puts(problem.c_str());
     return problems.empty() && engine::ErrorCount() == 0;
 }

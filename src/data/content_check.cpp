@@ -6,6 +6,7 @@
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
 #include "core/texts/format.h"
+#include "data/content_files.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
@@ -276,6 +277,70 @@ constexpr struct {
                     {"TileJobCosts", "JobTypes", "Tiles"},
                     {"TileJobDefenses", "JobTypes", "Tiles"}};
 
+// Columns that name pictures, sounds and templates. Where a path has two places, two columns fill them.
+constexpr struct {
+    const char *path, *columns;
+} files[] = {
+    {"Events/{0}",
+     "ArenaStages.eventScript BattleMaps.eventScript RelationLists.eventScript Scenarios.eventScript "
+     "Towns.eventScript TutorialFlows.EventScript"},
+    {"MapObject/{0}", "MapObjects.xml"},
+    {"Prefabs/ConditionPrefabs/{0}", "Conditions.prefab"},
+    {"Prefabs/EffectPrefabs/GuildWar/{0}",
+     "GuildWarCombatActions.damagedEffectPrefab,damagedEffectPrefabOnWater GuildWarPings.pingPrefab "
+     "GuildWarTileEffects.tileEffectPrefab"},
+    {"Prefabs/EffectPrefabs/{0}", "Passives.applyEffect Skills.fxPrefab,sfxPrefab"},
+    {"Prefabs/GUIPrefabs/Multiplay/Competition/{0}", "GameModeRules.rulePrefab"},
+    {"Prefabs/GuildWar_MapObject/{0}", "GuildWarBuildings.prefab"},
+    {"Prefabs/UnitClass/{0}", "Conditions.markerName"},
+    {"Sound/SE/{0}", "Conditions.castSE,clearSE Jobs.moveSE Skills.SE,specialSE"},
+    {"Sound/{0}", "Sounds.path"},
+    {"TextureAtlas/BattleMap/{0}", "BattleMaps.prefab"},
+    {"TextureAtlas/Condition/Condition_icon:{0}", "Conditions.icon"},
+    {"TextureAtlas/CutIn/{0}", "Scenarios.cutInImage"},
+    {"TextureAtlas/EventMap/{0}", "EventMaps.prefab"},
+    {"TextureAtlas/EventUnit/{0}/ANI_EventUnit#{0}", "Units.eventPrefab"},
+    {"TextureAtlas/Face/{0}", "Faces.face RankUpGifts.faceTexture"},
+    {"TextureAtlas/GameModeRule/{0}", "GameModeRuleItems.icon"},
+    {"TextureAtlas/Magic/{0}", "Passives.iconDeco Skills.icon"},
+    {"TextureAtlas/Magic/{0}:{1}",
+     "ExpandPassiveDamages.atlas,icon ExpandPassiveItems.atlas,icon ExpandPassiveMelees.atlas,icon "
+     "ExpandPassiveSkills.atlas,icon GuildWarCombatActiveFunctions.atlas,icon "
+     "GuildWarPassiveAttributes.atlas,icon Passives.atlas,icon"},
+    {"TextureAtlas/Mission/Mission:{0}", "Achievements.icon CommonMissions.icon"},
+    {"TextureAtlas/StageSelect/Battle/{0}", "RelationLists.battleImage Scenarios.battleImage"},
+    {"TextureAtlas/UI/Buildings:{0}", "TownFunctionGroups.icon"},
+    {"TextureAtlas/UI/Chronicles/{0}/{1}", "Scenarios.atlas,chartImage"},
+    {"TextureAtlas/UI/Guild/Siege/{0}", "GuildSiegeTownFacilities.thumbnail"},
+    {"TextureAtlas/UI/Guild/{0}", "Guilds.bgTexture"},
+    {"TextureAtlas/UI/GuildWar:{0}", "GuildWarCorpsJobs.emblem"},
+    {"TextureAtlas/UI/Icon/{0}", "MapObjects.marker RankUpGifts.icon"},
+    {"TextureAtlas/UI/Items/{0}/{1}", "Items.atlas,icon Runes.atlas,icon"},
+    {"TextureAtlas/UI/LeaderEffect:{0}", "LordEffects.icon MayorEffects.icon"},
+    {"TextureAtlas/UI/PVE/Arena/BattleMapImages/{0}", "ArenaStages.battleMapImage"},
+    {"TextureAtlas/UI/PVE/Arena/TileImages/{0}", "Tiles.tileIcon"},
+    {"TextureAtlas/UI/PVP/BattleMapImages/{0}",
+     "AnnihilationWars.battleMapImage CompetitionMaps.battleMapImage"},
+    {"TextureAtlas/UI/PVP/CompetitionBox/{0}", "TimeBoxes.icon"},
+    {"TextureAtlas/UI/PVP/CompetitionTierIcon/{0}", "Tiers.icon"},
+    {"TextureAtlas/UI/PVP/ReagueIcons/{0}", "Leagues.icon"},
+    {"TextureAtlas/UI/PVP/SeasonIcons/{0}", "Seasons.seasonTexture"},
+    {"TextureAtlas/UI/ShopIcon/{0}",
+     "BoxShops.icon,itemTypeIcon CashShops.texture GoodsShops.texture StoryStampBoxes.icon"},
+    {"TextureAtlas/UI/Sticker/{0}", "StickerSets.thumbnail Stickers.icon"},
+    {"TextureAtlas/UI/StorybookCover/StorybookCover:{0}", "Storybooks.image"},
+    {"TextureAtlas/UI/Synergy:{0}", "ArenaSynergies.icon"},
+    {"TextureAtlas/UI/Tech:{0}", "Teches.icon"},
+    {"TextureAtlas/UI/Thousand/Gate/{0}", "ThousandBattles.gatePrefab"},
+    {"TextureAtlas/UI/Thousand/Minimaps/{0}", "ThousandBattles.miniMap"},
+    {"TextureAtlas/UI/Thousand/{0}", "ThousandBattles.bgTexture"},
+    {"TextureAtlas/UI/UnitTicket/{0}", "UnitTrees.ticketIcon"},
+    {"TextureAtlas/UI/Weather:{0}", "Weathers.icon"},
+    {"TextureAtlas/WorldMap/Force:{0}", "Towns.forcePrefab"},
+    {"TextureAtlas/WorldMap/Place/{0}", "BattleFields.prefab"},
+    {"TextureAtlas/WorldMap/Town/{0}", "Towns.prefab,bgTexture"},
+};
+
 // Rows that the client finds by a fixed id.
 constexpr struct {
     const char *table, *ids;
@@ -297,7 +362,7 @@ constexpr struct {
      "3043622-3043623 3050001-3050003 3090001-3090011 3100028-3100030 3100037 3100041-3100043 3100060 "
      "3100108 3100132-3100133 3100207 3100269 3100271 3100291 3100318 3100362"},
     {"MapObjects", "4300165"},
-    {"Passives", "2200091"},
+    {"Passives", "2200091 2200122 2200234-2200240 2200242-2200253 2200403-2200408"},
     {"RankUpGifts", "9900001-9900003"},
     {"Rankings", "7300001 7300003 7300013-7300017"},
     {"RuneBoxShops", "13040001-13040004"},
@@ -328,6 +393,12 @@ struct Column {
     Ints Numbers(int row) const {
         return column->type == ColumnType::int_ ? Ints(reinterpret_cast<const int*>(At(row)), 1)
                                                 : *reinterpret_cast<const Ints*>(At(row));
+    }
+    // A single text as a list of one; of numbers none.
+    Texts Words(int row) const {
+        return column->type == ColumnType::text    ? Texts(reinterpret_cast<const Text*>(At(row)), 1)
+               : column->type == ColumnType::texts ? *reinterpret_cast<const Texts*>(At(row))
+                                                   : Texts();
     }
     int Size(int row) const {
         return column->type == ColumnType::texts ? reinterpret_cast<const Texts*>(At(row))->size()
@@ -363,6 +434,8 @@ std::vector<Column> ColumnsNamed(std::string_view names) {
 
 class ContentCheck {
 public:
+    explicit ContentCheck(const engine::Resources& content) : m_content(content) {}
+
     std::vector<std::string> Run() {
         for (const auto& [tables, columns, base] : references) CheckReferences(tables, columns, base);
         for (const auto columns : text::Split(rewards, ' ')) CheckRewards(ColumnsNamed(columns));
@@ -377,6 +450,12 @@ public:
         CheckPlaces();
         for (const auto& [table, ids] : fixedRows)
             for (const std::string_view range : text::Split(ids, ' ')) CheckPresent(TableNamed(table), range);
+        for (const TableBase* const table : Tables().tables()) CheckCountries(*table);
+        for (const auto& [path, columns] : files)
+            for (const std::string_view group : text::Split(columns, ' '))
+                CheckFiles(path, ColumnsNamed(group));
+        for (const auto& found : {m_content.CheckTemplates(), m_content.CheckScripts()})
+            m_problems.insert(m_problems.end(), found.begin(), found.end());
         return std::move(m_problems);
     }
 
@@ -412,6 +491,31 @@ private:
                             return table->Contains(base + id);
                         }))
                         Report(column, row, Format("names {0}, which is not in {1}", base + id, tableNames));
+    }
+
+    // What is open in no country is never seen.
+    void CheckCountries(const TableBase& table) {
+        const auto& columns = table.rowType().columns;
+        const auto country = std::ranges::find(columns, "country", &RowType::Column::name);
+        if (country == columns.end() || country->type != ColumnType::int_) return;
+        const Column column{&table, &*country};
+        for (int row = 0; row < table.size(); ++row)
+            if (column.Numbers(row)[0] == 0) Report(column, row, "opens it nowhere");
+    }
+
+    void CheckFiles(std::string_view path, const std::vector<Column>& columns) {
+        const auto check = [&](const Column& column, int row, const std::string& name) {
+            if (!m_content.Has(name)) Report(column, row, Format("names {0}, which is missing", name));
+        };
+        const bool isPair = path.find("{1}") != std::string_view::npos;
+        for (const Column& column : columns)
+            for (int row = 0; row < column.table->size(); ++row) {
+                const Text second = columns.back().Words(row)[0];
+                if (isPair && &column == &columns[0] && !second.empty())
+                    check(columns.back(), row, Format(path, column.Words(row)[0], second));
+                for (const Text name : column.Words(row))
+                    if (!isPair && !name.empty()) check(column, row, Format(path, name));
+            }
     }
 
     void CheckRewards(const std::vector<Column>& typeAndId) {
@@ -511,9 +615,12 @@ private:
                     Report(matrix, pair.first, Format("has nothing for {0}", pair.second));
     }
 
+    ContentFiles m_content;
     std::vector<std::string> m_problems;
 };
 
 }  // namespace
 
-std::vector<std::string> CheckContent() { return ContentCheck().Run(); }
+std::vector<std::string> CheckContent(const engine::Resources& content) {
+    return ContentCheck(content).Run();
+}

@@ -1,10 +1,14 @@
-// Finds mistakes in the game data that loading it doesn't: ids that lead nowhere, lists that belong together
-// but differ in length, levels that don't rise, and missing rows that the client counts on. The rules stand
-// in content_check.cpp, one line for each kind of thing. `./run --check-content` shows what is wrong.
+// Finds mistakes in the content that loading it doesn't: ids that lead nowhere, lists that belong together
+// but differ in length, levels that don't rise, missing rows that the client counts on, and pictures, sounds
+// and templates that rows, templates or event scripts name and nobody has made. The rules stand in
+// content_check.cpp and content_files.cpp, one line for each kind of thing. `./run --check-content` shows
+// what is wrong.
 #pragma once
 
 #include <string>
 #include <vector>
 
-// One line for each mistake in PermanentData.
-std::vector<std::string> CheckContent();
+#include "engine/files/resources.h"
+
+// One line for each mistake in PermanentData and in the files beside it.
+std::vector<std::string> CheckContent(const engine::Resources& content);

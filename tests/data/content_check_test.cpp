@@ -9,9 +9,14 @@
 
 using testing::IsEmpty;
 
+static std::vector<std::string> Check() {
+    static const engine::Resources sample({SOURCE_FOLDER "/sample"});
+    return CheckContent(sample);
+}
+
 TEST(ContentCheck, SampleContentIsSound) {
     const SampleData data;
-    EXPECT_THAT(CheckContent(), IsEmpty());
+    EXPECT_THAT(Check(), IsEmpty());
 }
 
 TEST(ContentCheck, TellsWhatIsWrong) {
@@ -38,18 +43,26 @@ TEST(ContentCheck, TellsWhatIsWrong) {
          "id:int\tposX:int\tposY:int\n1\t5000\t4000\n2\t900\t4000\n3\t5000\t4000\n"
          "4\t5000\t4000\n5\t5000\t4000\n6\t5000\t4000",
          "Clouds 2: can't be reached at 900, 4000 of the world map"},
+        {"Storybooks", "id:int\timage:text\tcountry:int\n6100002\tCover_Dawn\t0",
+         "Storybooks 6100002: country opens it nowhere"},
+        {"Weathers", "id:int\ticon:text\n1\tweather_frogs",
+         "Weathers 1: icon names TextureAtlas/UI/Weather:weather_frogs, which is missing"},
+        {"Scenarios", "id:int\tatlas:text\tchartImage:text\n4110001\tChart\tChart_99",
+         "Scenarios 4110001: chartImage names TextureAtlas/UI/Chronicles/Chart/Chart_99, which is missing"},
+        {"MapObjects", "id:int\n4300165",
+         "Events/Battle_Siege.xml: ObjectID names 4300001, which is not in MapObjects"},
         {"EventRewards", "id:int\trewardType:int\trewardId:int\n4\t2\t9",
          "EventRewards 4: rewardId names 9, which is not in RewardVips"},
     };
     for (const auto& [table, asset, problem] : cases) {
         const SampleData data = {{table, asset}};
-        EXPECT_THAT(CheckContent(), testing::Contains(problem));
+        EXPECT_THAT(Check(), testing::Contains(problem));
     }
 }
 
 TEST(ContentCheck, WantsARowForEachPair) {
     const SampleData data = {{"GuildWarTileCorpsCosts", "left:int\tright:int\tvalue:int\n15200001\t1\t5"}};
-    auto problems = CheckContent();
+    auto problems = Check();
     std::erase_if(problems,
                   [](const std::string& each) { return !each.starts_with("GuildWarTileCorpsCosts"); });
     ASSERT_EQ(problems.size(), 29u);  // 6 corps on 5 kinds of terrain, one of which is there

@@ -1,5 +1,6 @@
 #include "battle/effects/effect_exp.h"
 
+#include "battle/record/battle_recorder.h"
 #include "battle/rules/game_mode.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
@@ -57,7 +58,9 @@ void EffectUnitExpBase::_Apply() {
         if (UnitFigure* const figure = targetUnitData()->figure) figure->Enqueue("FsmStart");
     }
     m_earnedSkills = hero->AddSkillByLevelUp();
-    if (!std::exchange(m_isCounted, true)) CommonMissionsDistribution::CheckUnitUpgrade(1);
+    // A saved battle that goes on has counted it before.
+    if (!std::exchange(m_isCounted, true) && !BattleRecorder::Manager::Replay::isGoingOn)
+        CommonMissionsDistribution::CheckUnitUpgrade(1);
 }
 void EffectUnitExpBase::_Revert() {
     UserUnit* const hero = Gainer();

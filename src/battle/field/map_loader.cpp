@@ -3,6 +3,7 @@
 #include "battle/field/battle_map_object.h"
 #include "battle/field/map_common_func.h"
 #include "battle/record/battle_recorder.h"
+#include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
@@ -173,22 +174,21 @@ UnitData& MapLoader::InstantiateArrangedUnit(NewUnit unit) {
 UnitData* MapLoader::CreateCloneUnit(const UnitData& unit) {
     const UserUnit& hero = unit.userUnit();
     if (!unit.Has(EnumData::spAction::RECALL_CLONE) || hero.isClone) return nullptr;
-    UnitData& clone = InstantiateNewUnit(
-        {.unitId = hero.id,
-         .nick = hero.nickName,
-         .unitSide = Zorvik::UnitSide::OWN,
-         .deployPos = MapCommonFunc::GetSettableGridPosAsJobType(unit.gridPos(), hero.jobType()),
-         .direction = unit.faceDirection,
-         .hiddenByEvent = unit.isHiddenByEvent(),
-         .bfIndex = unit.bfIndex,
-         .group = hero.group,
-         .aiType = hero.aiType,
-         .unitSrl = unit.srl(),
-         .exp = hero.exp(),
-         .jobLevel = hero.jobLevel(),
-         .tier = hero.reinforceLevel(),
-         .levelCorrect = hero.levelCorrect,
-         .aiPriorityCorrect = hero.aiPriorityCorrect});
+    UnitData& clone = InstantiateNewUnit({.unitId = hero.id,
+                                          .nick = hero.nickName,
+                                          .unitSide = Zorvik::UnitSide::OWN,
+                                          .deployPos = UnitCommonFunc::SearchEmptyGrid(unit),
+                                          .direction = unit.faceDirection,
+                                          .hiddenByEvent = unit.isHiddenByEvent(),
+                                          .bfIndex = unit.bfIndex,
+                                          .group = hero.group,
+                                          .aiType = hero.aiType,
+                                          .unitSrl = unit.srl(),
+                                          .exp = hero.exp(),
+                                          .jobLevel = hero.jobLevel(),
+                                          .tier = hero.reinforceLevel(),
+                                          .levelCorrect = hero.levelCorrect,
+                                          .aiPriorityCorrect = hero.aiPriorityCorrect});
     clone.userUnit().isClone = true;
     return &clone;
 }

@@ -41,7 +41,7 @@ const PassiveRows damageOfAttacks{
     {DEF_IGNORE, {.result = PartOfHitPoints}},
     {ART_DEF_IGNORE, {.result = PartOfHitPoints}},
     {HORSE_ATK, {.value = PlusOwnPart}},
-    {PHYSICAL_ATK_UP, {.value = PlusPart}},
+    {PHYSICAL_ATK_UP, {.value = PlusPart, .foretellsAll = true}},
     {ANNIHILATION_PHYSICAL_ATK_UP, {.value = PlusOwnPart}},
     {MAJESTIC,
      {.versus =
@@ -198,7 +198,8 @@ struct SpAction694 final : SpActionBase {
         SetIntState(misses, isHit ? 0 : std::min(3, Misses() + 1));
     }
     float OnGetCalculatedFloat(float rate, bool isSimulate) override {
-        const int total = GetTotalSpActionValue(isSimulate, std::array{unitData()});
+        const int total =
+            isSimulate ? GetExpectedSpActionValue() : GetTotalSpActionValue(false, std::array{unitData()});
         return std::clamp((static_cast<float>(total * Misses()) / 100 + 1) * rate, 30.f, 100.f);
     }
     float OnGetCalculatedAttackDamage(float damage, bool) override {

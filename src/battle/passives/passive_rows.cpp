@@ -45,7 +45,7 @@ public:
         return Ask(m_row.versus, value, isSimulate, 0, &other);
     }
     float OnGetCalculatedHitRatio(float rate, bool isSimulate) override {
-        return Ask(m_row.hitRatio, rate, isSimulate);
+        return Ask(m_row.hitRatio, rate, isSimulate, 0, nullptr, true);
     }
     float OnGetCalculatedAttackDamage(float damage, bool isSimulate) override {
         return Ask(m_row.attackDamage, damage, isSimulate);
@@ -53,13 +53,13 @@ public:
 
 private:
     float Ask(PassiveRow::Number formula, float x, bool isSimulate, int skillId = 0,
-              UnitData* other = nullptr) const {
+              UnitData* other = nullptr, bool foretellsAll = false) const {
         return formula ? formula({.passive = *this,
                                   .x = x,
                                   .isSimulate = isSimulate,
                                   .skillId = skillId,
                                   .other = other,
-                                  .foretellsAll = m_row.foretellsAll})
+                                  .foretellsAll = foretellsAll || m_row.foretellsAll})
                        : x;
     }
 

@@ -47,7 +47,7 @@ struct PassiveRow {
     Number bySkill = nullptr;        // … BySkillID
     Number bySkillVersus = nullptr;  // … and the unit that it is used on
     Number versus = nullptr;         // … ByUnitData
-    Number hitRatio = nullptr;       // OnGetCalculatedHitRatio
+    Number hitRatio = nullptr;       // OnGetCalculatedHitRatio; always foretells all
     Number attackDamage = nullptr;   // OnGetCalculatedAttackDamage
     Whole whole = nullptr;           // OnGetCalculatedInt
     Whole result = nullptr;          // OnGetCalculatedResult

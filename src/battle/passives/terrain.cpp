@@ -29,11 +29,11 @@ const PassiveRows terrain{
      {.hitRatio = HitMore<&Tile::waterDefense>, .attackDamage = StrikeHarder<&Tile::waterDefense>}},
     {DESERTWAR_ASS,  // by skills
      {.hitRatio = HitMore<&Tile::desertDefense>, .attackDamage = StrikeHarder<&Tile::desertDefense>}},
-    {MAP_MOUNTAIN_EFFECT_ASS, {.hitRatio = HitMore<&Tile::mountainHelp>, .foretellsAll = true}},
-    {MAP_DESERT_EFFECT_ASS, {.hitRatio = HitMore<&Tile::desertHelp>, .foretellsAll = true}},
-    {MAP_CASTLE_EFFECT_ASS, {.hitRatio = HitMore<&Tile::castleHelp>, .foretellsAll = true}},
-    {MAP_SNOWY_EFFECT_ASS, {.hitRatio = HitMore<&Tile::snowHelp>, .foretellsAll = true}},
-    {MAP_RIVER_EFFECT_ASS, {.hitRatio = HitMore<&Tile::riverHelp>, .foretellsAll = true}},
+    {MAP_MOUNTAIN_EFFECT_ASS, {.hitRatio = HitMore<&Tile::mountainHelp>}},
+    {MAP_DESERT_EFFECT_ASS, {.hitRatio = HitMore<&Tile::desertHelp>}},
+    {MAP_CASTLE_EFFECT_ASS, {.hitRatio = HitMore<&Tile::castleHelp>}},
+    {MAP_SNOWY_EFFECT_ASS, {.hitRatio = HitMore<&Tile::snowHelp>}},
+    {MAP_RIVER_EFFECT_ASS, {.hitRatio = HitMore<&Tile::riverHelp>}},
 };
 
 }  // namespace

@@ -113,8 +113,11 @@ private:
         }
         React(attack, target, result, isHit);
         GiveExperience(target, result);
-        for (UnitData* const unit : {&m_attacker, &target}) StayAlive(attack, *unit);
-        for (UnitData* const unit : {&m_attacker, &target}) HealByProtection(attack, *unit);
+        for (UnitData* const unit : {&m_attacker, &target})
+            if (auto survival = UnitCommonFunc::Survive(attack, m_attacker, *unit))
+                m_survivals.push_back(std::move(survival));
+        for (UnitData* const unit : {&m_attacker, &target})
+            UnitCommonFunc::HealByProtection(attack, m_attacker, *unit);
     }
 
     // Each rate that is given draws; what a condition of the target says counts even after another one has.
@@ -154,23 +157,6 @@ private:
         result.triggerEffects.push_back(
             std::make_shared<EffectUnitExp>(m_attacker, by(UnitCommonFunc::CaculateUnitExp)));
         result.autoUseitemEffect = std::make_shared<EffectAutoUseItem>(target, target);
-    }
-
-    void StayAlive(Attack& attack, UnitData& unit) {
-        std::vector<EffectBase::Pointer> effects;
-        if (auto survival = UnitCommonFunc::Survive(attack, unit, effects))
-            m_survivals.push_back(std::move(survival));
-        AddOwnEffects(attack, unit, std::move(effects));
-    }
-    void HealByProtection(Attack& attack, UnitData& unit) {
-        std::vector<EffectBase::Pointer> effects;
-        UnitCommonFunc::HealByProtection(attack, unit, effects);
-        AddOwnEffects(attack, unit, std::move(effects));
-    }
-    void AddOwnEffects(Attack& attack, UnitData& unit, std::vector<EffectBase::Pointer> effects) {
-        if (effects.empty()) return;
-        ResultPerUnit& own = attack.AddResultPerUnit(unit, unit, false);
-        (&unit == &m_attacker ? own.triggerEffects : own.targetEffects) = std::move(effects);
     }
 
     UnitData& m_attacker;

@@ -2,6 +2,7 @@
 
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
+#include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/effects/effect_use_item.h"
 #include "battle/units/unit_data.h"
@@ -14,24 +15,31 @@ static int HpAfter(const AttackBase& attack, UnitData& unit) {
     return unit.userUnit().res()[EnumData::UnitResType::HP] - attack.GetTargetDamage(unit);
 }
 
-std::shared_ptr<SpActionBase> UnitCommonFunc::Survive(const AttackBase& attack, UnitData& unit,
-                                                      std::vector<EffectBase::Pointer>& effects) {
+static std::vector<EffectBase::Pointer>& AddOwnEffects(AttackBase& attack, const UnitData& attacker,
+                                                       UnitData& unit) {
+    ResultPerUnit& own = attack.AddResultPerUnit(unit, unit, false);
+    return &unit == &attacker ? own.triggerEffects : own.targetEffects;
+}
+
+std::shared_ptr<SpActionBase> UnitCommonFunc::Survive(AttackBase& attack, const UnitData& attacker,
+                                                      UnitData& unit) {
     SpActionBase *const escapes = unit.Get(NARROW_ESCAPE), *const fights = unit.Get(NORIVAL_HISTORY);
     SpActionBase* const saves = escapes && escapes->canApply() ? escapes
                                 : fights && fights->canApply() ? fights
                                                                : nullptr;
     if (!saves || HpAfter(attack, unit) > 0) return nullptr;
+    auto& effects = AddOwnEffects(attack, attacker, unit);
     effects.push_back(std::make_shared<EffectHP>(nullptr, unit, unit, fights ? 100 : 1,
                                                  EffectHP::Kind{.isSurvivalHP = true}));
     if (escapes) effects.push_back(std::make_shared<EffectCondition>(unit, unit, Conditions::NARROW_ESCAPE));
     return saves->shared_from_this();
 }
 
-void UnitCommonFunc::HealByProtection(const AttackBase& attack, UnitData& unit,
-                                      std::vector<EffectBase::Pointer>& effects) {
+void UnitCommonFunc::HealByProtection(AttackBase& attack, const UnitData& attacker, UnitData& unit) {
     const auto& protection = unit.userUnit().FindUnitCondition(Conditions::WHITETIGER_PROTECTION);
     if (!protection || attack.GetTargetDamage(unit) < 1 || HpAfter(attack, unit) < 1) return;
     const int heal = ConditionUtil::GetStackConditionValue(protection->conditionId, protection->StackCount());
+    auto& effects = AddOwnEffects(attack, attacker, unit);
     effects.push_back(std::make_shared<EffectHP>(nullptr, unit, unit, heal,
                                                  EffectHP::Kind{.damageType = EffectHP::DamageType::heal}));
     effects.push_back(
@@ -58,8 +66,15 @@ void UnitCommonFunc::ApplyResults(AttackBase& attack, UnitData& attacker) {
         for (ResultPerUnit& result : reached.listResultPerUnit) {
             UnitData& target = result.targetUnitData;
             const bool wasAlive = target.isAlive();
-            for (const auto* const effects : {&result.triggerEffects, &result.targetEffects})
-                for (const EffectBase::Pointer& effect : *effects) effect->Apply();
+            // A unit learns more from a blow that kills: that is known once the target has taken it.
+            const auto isLesson = [](const EffectBase::Pointer& effect) {
+                return dynamic_cast<const EffectUnitExp*>(effect.get()) != nullptr;
+            };
+            for (const EffectBase::Pointer& effect : result.triggerEffects)
+                if (!isLesson(effect)) effect->Apply();
+            for (const EffectBase::Pointer& effect : result.targetEffects) effect->Apply();
+            for (const EffectBase::Pointer& effect : result.triggerEffects)
+                if (isLesson(effect)) effect->Apply();
             if (result.autoUseitemEffect)
                 static_cast<EffectAutoUseItem&>(*result.autoUseitemEffect).CacheHpMp();
             if (wasAlive && target.isDead()) target.lastHitter = &attacker;

@@ -5,12 +5,12 @@
 
 namespace UnitCommonFunc {
 
+// What becomes of a unit after all that the attack has done to it so far: results of its own, behind those.
 // Whoever would die of the attack stays alive by a passive that can do so a few times in a battle: that one,
 // for whoever has it count (CountApplied), or none.
-std::shared_ptr<SpActionBase> Survive(const AttackBase& attack, UnitData& unit,
-                                      std::vector<EffectBase::Pointer>& effects);
+std::shared_ptr<SpActionBase> Survive(AttackBase& attack, const UnitData& attacker, UnitData& unit);
 // A white tiger's protection heals whom the attack has hurt and not killed, and is used up.
-void HealByProtection(const AttackBase& attack, UnitData& unit, std::vector<EffectBase::Pointer>& effects);
+void HealByProtection(AttackBase& attack, const UnitData& attacker, UnitData& unit);
 
 // Any blow or skill disturbs a fire bird that prepares itself, unless flames surround it.
 void BreakPreparation(UnitData& by, UnitData& target, std::vector<EffectBase::Pointer>& effects);

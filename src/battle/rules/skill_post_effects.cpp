@@ -39,13 +39,12 @@ public:
                 Apply(id);
         if (isDamaged && m_skill.effectArea == 0) Apply(CHAIN_TACTICS);
 
-        const std::pair<UnitData*, std::vector<EffectBase::Pointer>*> both[] = {
-            {&caster, &m_result.triggerEffects}, {&target, &m_result.targetEffects}};
-        for (const auto& [unit, effects] : both)
-            if (const auto survival = UnitCommonFunc::Survive(attack, *unit, *effects))
+        for (UnitData* const unit : {&caster, &target})
+            if (const auto survival = UnitCommonFunc::Survive(attack, caster, *unit))
                 survival->CountApplied();
         if (isLastCast() && m_isMain) Calculate(RUNE_WHITETIGER_PROTECTION);
-        for (const auto& [unit, effects] : both) UnitCommonFunc::HealByProtection(attack, *unit, *effects);
+        for (UnitData* const unit : {&caster, &target})
+            UnitCommonFunc::HealByProtection(attack, caster, *unit);
 
         if (!isLastCast()) return;
         Steal();

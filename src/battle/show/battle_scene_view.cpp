@@ -17,6 +17,7 @@
 #include "battle/show/selection_display.h"
 #include "battle/show/unit_animation_event_handler.h"
 #include "battle/show/unit_cursor.h"
+#include "battle/show/unit_gauge.h"
 #include "battle/show/unit_lines.h"
 #include "battle/show/unit_view.h"
 #include "battle/time_controller.h"
@@ -179,9 +180,10 @@ static engine::Routine ShowSigns(UnitData* attacker, std::vector<UnitData*> targ
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
 }
 
+// Whoever is struck back by a guard hasn't stepped in for anybody, though he may be one himself.
 static void ShowGuard(const UnitData* guard, const UnitData* protectedUnit) {
-    const SpActionBase* const passive =
-        guard && protectedUnit ? guard->Get(EnumData::spAction::GUARD) : nullptr;
+    const bool hasSteppedIn = guard && protectedUnit && !guard->IsEnemySide(protectedUnit->unitSide());
+    const SpActionBase* const passive = hasSteppedIn ? guard->Get(EnumData::spAction::GUARD) : nullptr;
     if (passive) PassiveEffects::Show(*passive, protectedUnit);
 }
 
@@ -213,6 +215,8 @@ engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, Units units
         }
         const float seconds = PassiveEffects::ShowApplied(*unit, blow.attackIdx, std::array{trigger});
         if (seconds > 0) co_await engine::Seconds(seconds);
+        // Those whom one blow strikes reel one after the other.
+        if (trigger == PassiveTriggerType::ON_ATK_HIT && unit != units.back()) co_await engine::Seconds(0.1f);
     }
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
     for (const engine::RoutineHandle& show : shows) co_await show;
@@ -245,8 +249,12 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk()
                                             : SoundsLib::m_audioclip_atk());
     const bool isHurt = blow.GetTargetDamage(*process.baseTargetUnitData()) > 0;
-    const engine::Callback<void()> reacts{
-        struck, [struck, isHurt] { struck->Enqueue(isHurt ? "DDamage" : "DBlock"); }};
+    const auto react = [struck, isHurt, by = process.trigterUnitData.look()] {
+        if (auto* const clips = struck->object().Get<UnitAnimationEventHandler>())
+            clips->show = {.blow = {.attacker = by}};
+        struck->Enqueue(isHurt ? "DDamage" : "DBlock");
+    };
+    const engine::Callback<void()> reacts{struck, react};
     attacker->onDirectionHit.Add(reacts);
     co_await Strike(attacker, to, blow.attackIdx > 0 ? "DoubleAttack" : "Attack", isCritical);
     attacker->onDirectionHit.Remove(reacts);
@@ -383,14 +391,28 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
         MovePanels();
         co_await ShowHitByHit(cast, casting);
     } else {
-        co_await ShowMagic(cast, casting);
+        const engine::RoutineHandle magic = StartRoutine(ShowMagic(cast, casting));
+        co_await engine::Seconds(0.2f);
         held.reset();
         co_await ShowReached(cast, &casting, skill.skillEffect == ToInt(SkillEffect::WIDE_AREA));
+        co_await magic;
     }
     for (const EffectBase::Pointer& effect : process.triggerResultByCast.triggerEffects)
         if (dynamic_cast<EffectUnitExpBase*>(effect.get())) co_await ShowEffect(effect);
     co_await caster->AwaitStates();
     caster->SetCondition(Zorvik::UnitCondition::critical, false);
+}
+
+// On the caster's own bars. Birds in the air have none.
+static void ShowCost(const SkillProcess& process, const UnitView& caster) {
+    constexpr int ofFlyingBirds[] = {ToInt(Skills::BIRD_FLY_PUSH), ToInt(Skills::BIRD_FLY_PULL),
+                                     ToInt(Skills::BIRD_FLY), ToInt(Skills::BIRD_FIRE_RETURN)};
+    auto* const gauge = caster.object().GetInChildren<UnitGauge>(true);
+    if (!gauge || std::ranges::find(ofFlyingBirds, process.skillID) != std::end(ofFlyingBirds)) return;
+    for (const EffectBase::Pointer& effect : process.triggerResultByCast.triggerEffects)
+        if (const auto* const cost = dynamic_cast<const EffectPointsBase*>(effect.get());
+            cost && cost->fromValue() != cost->toValue())
+            gauge->ShowChange(*cost);
 }
 
 // It was meant for an enemy, and found nobody.
@@ -443,6 +465,7 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
         camera->ZoomAndMoveCamera(from, camera->GetOrhographicSize(BattleCameraController::ZOOM_MAX_STEP),
                                   zooming);
     held.reset();
+    if (show.isFirst) ShowCost(process, *caster);
     for (const SkillAttack& cast : process.attacks)
         co_await ShowCast(process, cast, &cast == &process.attacks.front());
     ShowGuard(target, show.protectedUnit);

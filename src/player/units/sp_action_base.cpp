@@ -1,5 +1,7 @@
 #include "player/units/sp_action_base.h"
 
+#include <map>
+
 #include "battle/record/unit_records.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
@@ -18,15 +20,24 @@ std::unordered_map<int, SpActionBase::Maker>& SpActionBase::Makers() {
 }
 bool SpActionBase::OfferMaker(int id, Maker maker) { return Makers().emplace(id, std::move(maker)).second; }
 
+// Stands for the row of a passive that the game data leaves out: its value counts as it is.
+static const Passive& PlainRow(int passiveId) {
+    static std::map<int, Passive> rows;
+    Passive& row = rows[passiveId];
+    row.id = passiveId;
+    row.divisorVal = 1;
+    return row;
+}
+
 std::shared_ptr<SpActionBase> SpActionBase::Create(UserUnit& userUnit, int passiveId, float value,
                                                    Origin origin) {
     const Passive* const row = Tables().passives[passiveId];
-    if (!row) return nullptr;
-    const int id = row->inheritId > 0 ? row->inheritId : passiveId;
+    if (!row && !TableOf<EnumData::spAction>().Find(passiveId)) return nullptr;
+    const int id = row && row->inheritId > 0 ? row->inheritId : passiveId;
     const auto maker = Makers().find(id);
     const auto made = maker == Makers().end() ? std::make_shared<SpActionBase>() : maker->second();
     made->m_userUnit = &userUnit;
-    made->m_data = row;
+    made->m_data = row ? row : &PlainRow(passiveId);
     made->m_origin = origin;
     made->m_id = id;
     made->SetSpActionValue(FloorToInt(value));

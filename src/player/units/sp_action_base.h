@@ -35,8 +35,8 @@ public:
                Skill = 12, Cheat = 13, AnnihilationBattleFormation = 14, ThousandBattleBoss = 15, Aura = 16,
                Rune = 17, RuneSet = 18, Relation = 19, Arena = 20, Synergy = 21)
 
-    // Not yet one of the hero's. None for a passive, or an entry of PassiveLists, that the game data doesn't
-    // have.
+    // Not yet one of the hero's. A passive without a row counts by its raw value. None for an id that no
+    // passive has, and for an entry of PassiveLists that isn't there.
     static std::shared_ptr<SpActionBase> Create(UserUnit& userUnit, int passiveId, float value,
                                                 Origin origin);
     static std::shared_ptr<SpActionBase> CreateFromPassiveList(UserUnit& userUnit, int passiveListId,

@@ -70,6 +70,19 @@ TEST(AttackProcess, OthersTakeTheBlow) {
     EXPECT_EQ(fight.Hp(escort), escortBefore - damage);
 }
 
+TEST(AttackProcess, AKillTeachesMore) {
+    Fight fight({spAction::PHYSICAL_SURELY});
+    fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
+    const auto lesson = [&] {
+        const int before = fight.guard.userUnit().exp();
+        fight.Attack();
+        return fight.guard.userUnit().exp() - before;
+    };
+    EXPECT_EQ(lesson(), 7);
+    fight.thief.userUnit().res().Set(UnitResType::HP, 1);
+    EXPECT_EQ(lesson(), 30);
+}
+
 TEST(AttackProcess, EscapesAreUsedUpOneAfterTheOther) {
     Fight fight({spAction::PHYSICAL_SURELY, spAction::NARROW_ESCAPE, spAction::NORIVAL_HISTORY});
     fight.Give(fight.guard, spAction::PHYSICAL_SURELY);

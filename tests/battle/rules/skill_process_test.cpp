@@ -14,7 +14,7 @@ namespace {
 
 // Skills that never fail and cost 10 MP: one for a single target, one for everybody on the map that can be
 // cast again at once, one that strikes anybody five times, and a heal.
-enum { bolt = 2000001, storm = 2000005, dragon = 2000065, heal = 2000041 };
+enum { bolt = 2000001, storm = 2000005, dragon = 2000065, heal = 2000041, shout = 2000175 };
 
 struct Cast : EffectsBattle {
     explicit Cast(std::initializer_list<spAction> passives = {})
@@ -26,6 +26,7 @@ struct Cast : EffectsBattle {
 2000001 4 0 1 0 100 6 0 0 10 1
 2000005 4 0 1 0 100 6 9 1 10 1
 2000065 25 0 4 0 100 6 9 0 10 1
+2000175 25 0 1 0 100 6 9 0 10 1
 2000041 19 1 0 2 0 6 0 0 10 1)")}}) {
         Draw({99});  // nothing happens that has a chance of less than all
         caster.userUnit().res().Set(UnitResType::MP, 50);
@@ -123,6 +124,14 @@ TEST(SkillProcess, PassivesDriveSaveAndSteal) {
     EXPECT_TRUE(cast.thief.HasConditions(Conditions::CONFUSE_ID)) << "disturbed";
     cast.Use(bolt, cast.thief);
     EXPECT_TRUE(cast.thief.isDead());
+}
+
+// It takes lives apart from the strike itself.
+TEST(SkillProcess, AShoutSparesWhomAPassiveSaves) {
+    Cast cast({spAction::NARROW_ESCAPE});
+    cast.Give(cast.thief, spAction::NARROW_ESCAPE, 1);
+    cast.Use(shout, cast.thief);
+    EXPECT_EQ(cast.Hp(cast.thief), 1);
 }
 
 TEST(SkillProcess, WhoFallsBesideTheCasterIsAvenged) {

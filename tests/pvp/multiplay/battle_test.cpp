@@ -231,7 +231,7 @@ public:
             app.Step(40);
         }
         // It calls the rain, which needs no target; both sides hear of it first.
-        constexpr int callRain = 2000060;
+        constexpr int callRain = 2000059;
         const auto mp = [&] { return unit.userUnit().res()[EnumData::UnitResType::MP]; };
         const int before = mp();
         BattleChoice::Cast(unit, unit, callRain);

@@ -1,0 +1,107 @@
+#include "data/content_files.h"
+
+#include "core/texts/format.h"
+#include "data/permanent_data.h"
+#include "data/tables/ai.h"
+#include "engine/drawing/text.h"
+
+namespace {
+
+// Elements of event scripts that tell a row.
+constexpr struct {
+    const char *element, *table;
+} rowNames[] = {{"AIType", "AIs"},
+                {"DisableUnitID", "Units"},
+                {"EnableUnitID", "Units"},
+                {"EnemyUnitID", "Units"},
+                {"MapObjectIds", "MapObjects"},
+                {"MyUnitID", "Units"},
+                {"ObjectID", "MapObjects"},
+                {"SaveFlagID", "SaveFlags"},
+                {"SpActionID", "Passives"},
+                {"UnitID", "Units"}};
+
+// … and those that tell a file.
+constexpr struct {
+    const char *element, *path;
+} fileNames[] = {
+    {"MovieName", "Movies/{0}"}, {"MusicFileName", "Sound/BGM/{0}"}, {"Texture", "{0}"}};
+
+std::string_view Attribute(std::string_view element, std::string_view name) {
+    const auto at = element.find(Format(" {0}=\"", name));
+    if (at == std::string_view::npos) return {};
+    element.remove_prefix(at + name.size() + 3);
+    return element.substr(0, element.find('"'));
+}
+
+}  // namespace
+
+bool ContentFiles::Has(std::string_view path) {
+    const auto colon = path.find(':');
+    if (colon == std::string_view::npos)
+        return m_files.Has(path, {"", ".png", ".jpg", ".xml", ".ogg", ".wav", ".clips", ".atlas"});
+    const std::string atlas(path.substr(0, colon));
+    const auto [known, isNew] = m_atlases.try_emplace(atlas);
+    if (isNew) known->second = "\n" + m_files.Read(atlas + ".atlas").value_or("");
+    return known->second.find(Format("\n{0} ", path.substr(colon + 1))) != std::string::npos;
+}
+
+template <class Check>
+void ContentFiles::ForEachElement(std::string_view folder, Check check) {
+    for (const auto& [name, file] : m_files.List(folder)) {
+        const std::string path = Format("{0}/{1}", folder, name);
+        if (!name.ends_with(".xml")) continue;
+        const std::string text = m_files.Read(path).value_or("");
+        for (std::size_t begin = 0; (begin = text.find('<', begin)) != std::string::npos;) {
+            const std::string_view rest = std::string_view(text).substr(begin + 1);
+            const bool isComment = rest.starts_with("!--");
+            const auto size = std::min(rest.find(isComment ? "-->" : ">"), rest.size());
+            begin += size + 1;
+            if (isComment) continue;
+            const std::string_view behind = std::string_view(text).substr(std::min(begin + 1, text.size()));
+            check(path, rest.substr(0, size), behind.substr(0, behind.find('<')));
+        }
+    }
+}
+
+std::vector<std::string> ContentFiles::CheckTemplates() {
+    std::vector<std::string> problems;
+    const auto check = [&](const std::string& file, std::string_view element, std::string_view) {
+        const auto require = [&](std::string_view path) {
+            if (!Has(path)) problems.push_back(Format("{0}: names {1}, which is missing", file, path));
+        };
+        const std::string_view atlas = Attribute(element, "atlas"), sprite = Attribute(element, "sprite");
+        if (!atlas.empty() && !sprite.empty()) require(Format("{0}:{1}", atlas, sprite));
+        // "Prefabs/One|Prefabs/Two", "Chat=Prefabs/Chat"
+        for (const std::string_view quoted : text::Split(element, '"'))
+            for (std::string_view path : text::Split(quoted, '|')) {
+                path.remove_prefix(path.rfind('=') + 1);
+                for (const char* const root : {"Movies/", "Prefabs/", "Sound/", "TextureAtlas/"})
+                    if (path.starts_with(root)) require(path);
+            }
+    };
+    for (const char* const folder : {"Prefabs", "Scenes"}) ForEachElement(folder, check);
+    return problems;
+}
+
+std::vector<std::string> ContentFiles::CheckScripts() {
+    std::vector<std::string> problems;
+    const auto tables = Tables().tables();
+    ForEachElement("Events", [&](const std::string& file, std::string_view element, std::string_view value) {
+        const auto isIt = [element](const auto& each) {
+            return engine::Resources::Key(each.element) == engine::Resources::Key(element);
+        };
+        if (const auto row = std::ranges::find_if(rowNames, isIt); row != std::end(rowNames)) {
+            int id = text::Parse<int>(value).value_or(0);
+            if (std::string_view(row->table) == "AIs") id = nAI::CorrectId(id);
+            const auto table = std::ranges::find(tables, row->table, &TableBase::name);
+            if (id > 0 && !(*table)->Contains(id))
+                problems.push_back(
+                    Format("{0}: {1} names {2}, which is not in {3}", file, element, value, row->table));
+        }
+        if (const auto name = std::ranges::find_if(fileNames, isIt); name != std::end(fileNames))
+            if (const std::string path = Format(name->path, value); !value.empty() && !Has(path))
+                problems.push_back(Format("{0}: names {1}, which is missing", file, path));
+    });
+    return problems;
+}

@@ -1,0 +1,29 @@
+// Whether the content has the pictures, sounds, templates and rows that its files name. Asking for what isn't
+// there is no error while the game runs, so that nobody would notice.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/files/resources.h"
+
+class ContentFiles {
+public:
+    explicit ContentFiles(const engine::Resources& files) : m_files(files) {}
+
+    // A path without its ending; "TextureAtlas/UI/Base:white" is a picture in a sheet.
+    bool Has(std::string_view path);
+
+    // One line for each mistake.
+    std::vector<std::string> CheckTemplates();
+    std::vector<std::string> CheckScripts();
+
+private:
+    // Hands over each element of the files below a folder: "Label size="20,20"", and what stands behind it.
+    template <class Check>
+    void ForEachElement(std::string_view folder, Check check);
+
+    const engine::Resources& m_files;
+    std::map<std::string, std::string> m_atlases;
+};
