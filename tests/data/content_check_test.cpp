@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include <regex>
+
 #include "core/texts/csv.h"
+#include "data/content_files.h"
 #include "engine/drawing/text.h"
 #include "engine/files/files.h"
 #include "sample_data.h"
@@ -93,6 +96,39 @@ static std::vector<std::string> QuotedTexts(std::string_view source) {
         }
     }
     return texts;
+}
+
+// The catalogues also know what only other content has: of those, names count that are used.
+TEST(SampleContent, HasWhatTheCodeAsksFor) {
+    const engine::Resources sample({SOURCE_FOLDER "/sample"});
+    ContentFiles content(sample);
+    std::map<std::string, std::string, std::less<>> missing;  // paths by their names
+    for (const char* const catalogue : {"prefabs", "sounds", "sprites"}) {
+        const std::string entries =
+            engine::ReadFile(SOURCE_FOLDER "/src/core/looks/" + std::string(catalogue) + "_lib.h").value();
+        const std::regex entry(R"re((\w+)\{\s*"([^"{]+)"\})re");
+        for (std::sregex_iterator it(entries.begin(), entries.end(), entry); it != std::sregex_iterator();
+             ++it)
+            if (!content.Has((*it)[2].str())) missing[(*it)[1]] = (*it)[2];
+    }
+    const auto isLetter = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
+    for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_FOLDER "/src")) {
+        if (file.path().extension() != ".cpp") continue;
+        const std::string source = engine::ReadFile(file.path()).value();
+        for (const std::string_view path : QuotedTexts(source))
+            for (const char* const root : {"Prefabs/", "Sound/", "TextureAtlas/"})
+                if (path.starts_with(root) && path.find('{') == std::string_view::npos &&
+                    std::isalpha(path.back()))
+                    EXPECT_TRUE(content.Has(path)) << path << " is missing, for " << file.path();
+        const bool isShort = source.find("using namespace PrefabsLib") != std::string::npos;
+        for (std::size_t begin = 0, end; begin < source.size(); begin = end + 1) {
+            for (end = begin; end < source.size() && isLetter(source[end]);) ++end;
+            const std::string_view name = std::string_view(source).substr(begin, end - begin);
+            if (isShort || std::string_view(source).substr(0, begin).ends_with("Lib::"))
+                if (const auto found = missing.find(name); found != missing.end())
+                    ADD_FAILURE() << found->second << " is missing, for " << file.path();
+        }
+    }
 }
 
 TEST(SampleContent, ShownTextsAreTranslated) {

@@ -27,6 +27,7 @@
 #include "player/my_user_data.h"
 #include "script/xml_importer.h"
 #include "ui/construction.h"
+#include "ui/effects.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -229,7 +230,7 @@ engine::Routine UIWorldBossContribution::Give() {
     CommonMissionsDistribution::CheckMissions();
     BossTrial().Deserialize(reply);
     UpdateUI();
-    const engine::Ref effect = Util::InstantiateOn(PrefabsLib::fxWorldBossGive(), &object());
+    const engine::Ref effect = Util::PlayOn(PrefabsLib::fxWorldBossGive(), &object());
     while (effect) co_await engine::EndOfFrame();
     PopupGetReward::Show(RewardInfo::Deserialize(reply.body().Object("rewards")));
 }
