@@ -454,7 +454,8 @@ public:
         for (const auto& [path, columns] : files)
             for (const std::string_view group : text::Split(columns, ' '))
                 CheckFiles(path, ColumnsNamed(group));
-        for (const auto& found : {m_content.CheckTemplates(), m_content.CheckScripts()})
+        for (const auto& found :
+             {m_content.CheckTemplates(), m_content.CheckScripts(), m_content.CheckStrikes()})
             m_problems.insert(m_problems.end(), found.begin(), found.end());
         return std::move(m_problems);
     }

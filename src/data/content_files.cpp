@@ -1,8 +1,11 @@
 #include "data/content_files.h"
 
+#include <set>
+
 #include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/ai.h"
+#include "data/tables/jobs.h"
 #include "engine/drawing/text.h"
 
 namespace {
@@ -10,22 +13,15 @@ namespace {
 // Elements of event scripts that tell a row.
 constexpr struct {
     const char *element, *table;
-} rowNames[] = {{"AIType", "AIs"},
-                {"DisableUnitID", "Units"},
-                {"EnableUnitID", "Units"},
-                {"EnemyUnitID", "Units"},
-                {"MapObjectIds", "MapObjects"},
-                {"MyUnitID", "Units"},
-                {"ObjectID", "MapObjects"},
-                {"SaveFlagID", "SaveFlags"},
-                {"SpActionID", "Passives"},
+} rowNames[] = {{"AIType", "AIs"},          {"DisableUnitID", "Units"},     {"EnableUnitID", "Units"},
+                {"EnemyUnitID", "Units"},   {"MapObjectIds", "MapObjects"}, {"MyUnitID", "Units"},
+                {"ObjectID", "MapObjects"}, {"SaveFlagID", "SaveFlags"},    {"SpActionID", "Passives"},
                 {"UnitID", "Units"}};
 
 // … and those that tell a file.
 constexpr struct {
     const char *element, *path;
-} fileNames[] = {
-    {"MovieName", "Movies/{0}"}, {"MusicFileName", "Sound/BGM/{0}"}, {"Texture", "{0}"}};
+} fileNames[] = {{"MovieName", "Movies/{0}"}, {"MusicFileName", "Sound/BGM/{0}"}, {"Texture", "{0}"}};
 
 std::string_view Attribute(std::string_view element, std::string_view name) {
     const auto at = element.find(Format(" {0}=\"", name));
@@ -81,6 +77,27 @@ std::vector<std::string> ContentFiles::CheckTemplates() {
             }
     };
     for (const char* const folder : {"Prefabs", "Scenes"}) ForEachElement(folder, check);
+    return problems;
+}
+
+std::vector<std::string> ContentFiles::CheckStrikes() {
+    std::vector<std::string> problems;
+    constexpr std::string_view file = "CommonTrigger/CommonTriggers.asset", begin = "strikes job ";
+    std::set<int> known;
+    const std::string rows = m_files.Read(file).value_or("");
+    for (std::string_view row : text::Split(rows, '\n')) {
+        if (!row.starts_with(begin)) continue;
+        row.remove_prefix(begin.size());
+        const int jobType = text::Parse<int>(row.substr(0, row.find(' '))).value_or(0);
+        known.insert(jobType);
+        if (!Tables().jobTypes.Contains(jobType))
+            problems.push_back(Format("{0}: names {1}, which is not in JobTypes", file, jobType));
+    }
+    for (const JobType& jobType : Tables().jobTypes) {
+        const Job* const job = jobType.job.empty() ? nullptr : Tables().jobs[jobType.job[0]];
+        if (job && job->targetArea != 0 && !known.contains(jobType.id))
+            problems.push_back(Format("{0}: tells no strikes of {1}", file, jobType.id));
+    }
     return problems;
 }
 

@@ -18,6 +18,7 @@ public:
     // One line for each mistake.
     std::vector<std::string> CheckTemplates();
     std::vector<std::string> CheckScripts();
+    std::vector<std::string> CheckStrikes();  // what the blows of each class look like
 
 private:
     // Hands over each element of the files below a folder: "Label size="20,20"", and what stands behind it.

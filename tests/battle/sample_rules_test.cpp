@@ -2,8 +2,8 @@
 // used once, with the sample's own tables; one that is new there needs a line here.
 #include <gmock/gmock.h>
 
-#include "battle/effects/effect_condition_release.h"
 #include "battle/effects/effect_integer.h"
+#include "battle/effects/effect_use_item.h"
 #include "battle/field/geo_man.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
@@ -17,11 +17,13 @@
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
 #include "core/rounding.h"
+#include "core/texts/format.h"
 #include "core/texts/localized_text.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/conditions.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
+#include "data/tables/lords.h"
 #include "data/tables/passives.h"
 #include "data/tables/skills.h"
 #include "player/contests/user_battle_formations.h"
@@ -480,6 +482,49 @@ TEST(SampleRules, SkillsDoWhatTheySay) {
         for (const auto& condition : battle.lord->userUnit().conditions())
             EXPECT_TRUE(Tables().conditions[condition->conditionId])
                 << skill.id << " leads to " << condition->conditionId << ", which has no row and never ends";
+    }
+}
+
+TEST(SampleRules, SuppliesDoWhatTheySay) {
+    const std::vector<Promise> promises = {
+        {3000001, {"hp+"}}, {3000396, {"hp+"}}, {3000397, {"hp+"}},     {3000398, {"hp+"}},
+        {3000399, {"mp+"}}, {3000400, {"hp+"}}, {3000401, {"is ill-"}}, {3000410, {}},  // casts 2000001
+    };
+    Skirmish battle;
+    for (const Item& item : Tables().items) {
+        if (item.slot != ToInt(EnumData::ItemSlotType::CONSUMABLE)) continue;
+        battle.Take(R"({"items":{"upserted":[{"srl":2,"amount":1,"item_id":)" + std::to_string(item.id) +
+                    "}]}}");
+        battle.Begin();
+        battle.lord->AddUnitCondition(0, ToInt(EnumData::Conditions::POISON_ID), battle.bandit);
+        const Skirmish::Numbers before = battle.Measure();
+        std::make_shared<EffectUseItem>(*battle.lord, *battle.lord, item.id)->Apply();
+        EXPECT_THAT(Skirmish::Changes(before, battle.Measure()),
+                    testing::IsSupersetOf(Find(promises, item.id).changes))
+            << item.name << ' ' << item.id;
+    }
+}
+
+// Research into weapons, each for those who carry them.
+TEST(SampleRules, ResearchHelpsInBattle) {
+    constexpr int archers = 1100006, spears = 1100010, infantry = 1100005;
+    const std::vector<Promise> promises = {
+        {2500004, {"strikes+"}, 0, infantry},
+        {2500008, {"strikes+"}, 0, spears},
+        {2500012, {"strikes+"}, 0, archers},
+        {2500028, {"strikes riders+"}, 0, spears},
+    };
+    Skirmish battle;
+    for (const Promise& promise : promises) {
+        const auto run = [&](int level) {
+            battle.Take(R"({"techs":{"upserted":[)" +
+                        Format(R"({"tech_id":{0},"lev":{1}})", promise.id, level) + "]}}");
+            battle.Begin({0, 0, promise.unitId});
+            return battle.Measure();
+        };
+        EXPECT_THAT(Skirmish::Changes(run(0), run(Tables().teches[promise.id]->maxLv)),
+                    testing::IsSupersetOf(promise.changes))
+            << promise.id;
     }
 }
 
