@@ -7,10 +7,12 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/log.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "support/battle_player.h"
 #include "support/known_player.h"
+#include "ui/ui_components.h"
 #include "world/storybook/scenario_map_main.h"
 
 TEST(StoryPeople, WalkOverTheSceneAndTalk) {
@@ -66,4 +68,24 @@ TEST(StoryPeople, LeaveAfterAPoseAndAWalk) {
         "<Cmd ID='310'><Show>true</Show></Cmd></Cmd></Event>");
     script.Run();
     EXPECT_TRUE(player.app.StepUntil([&] { return !isThere(); }, 300));
+}
+
+// The player goes on from there, instead of looking at a picture without any button.
+TEST(StoryPeople, LeaveTheSceneToThePlayerWhenTheirScriptFails) {
+    KnownPlayer player;
+    SceneDataPipe::instance().scenarioId = 4110001;
+    ZorvikLoadIndicator::instance().LoadScene("ScenarioMap", false);
+    ASSERT_TRUE(player.app.WaitUntil([] { return runningScript.isRunning; }));
+    struct Faulty : EventCmdBase {
+        void Do() override { throw std::runtime_error("a fault"); }
+    };
+    EventScenario& script = EventScenario::instance();
+    script.ResetMain();
+    script.main.scenes = XmlImporter::Read("<Event><Cmd ID='1'/></Event>");
+    script.main.scenes[0]->AddChild(std::make_unique<Faulty>());
+    const engine::LogCapture log;
+    script.Run();
+    player.app.Step(10);
+    EXPECT_TRUE(log.Has("a fault"));
+    EXPECT_TRUE(UIComponents::instance().IsActiveInHierarchy("ScenarioButtons"));
 }
