@@ -12,6 +12,7 @@
 #include "guild/guild_ui_mark_name.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
@@ -159,6 +160,6 @@ engine::Routine GuildPopupCreate::Execute() {
                                                             .rankLimit = HasNoRankLimit() ? 0 : rankLimit()});
     if (!reply.success()) co_return;
     ClosePanel();
-    PanelPopupCenterText::Show("연합을 성공적으로 창설하였습니다.", 2);
+    PanelPopup1BtnConfirm::ShowPopup("연합 창설", "연합을 성공적으로 창설하였습니다.");
     GuildManager::CountJoining();
 }

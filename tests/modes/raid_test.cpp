@@ -6,6 +6,7 @@
 #include "data/tables/raids.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
+#include "guild/missions/guild_missions.h"
 #include "modes/played_mode.h"
 #include "modes/raids/guild_raid.h"
 #include "modes/raids/raid_battle.h"
@@ -213,4 +214,14 @@ TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
     ASSERT_TRUE(app.WaitUntil([] { return !MyUserData::instance().raidAwakenReserves->empty(); }));
     app.Step(40);
     app.SavePicture("raid_awaken_reserve");
+
+    // Its fall counts for the guild's mission, of all who have hurt it.
+    ask("/raid/saveDamage", {{"raidId", raid()->RaidId}, {"deltaHp", 250 + full}});
+    GuildManager::RequestGuildMissions();
+    EXPECT_TRUE(app.WaitUntil([] {
+        return std::ranges::any_of(GuildMissions::thisWeek(), [](const GuildMission& mission) {
+            return mission.missionId == 3 &&
+                   mission.GetContributionCount(MyUserData::instance().info->uid) == 1;
+        });
+    }));
 }

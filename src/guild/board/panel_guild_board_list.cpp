@@ -101,12 +101,18 @@ void PanelGuildBoardList::ResetGridItem() {
 }
 void PanelGuildBoardList::RequestBoard() {
     m_request.Stop();
-    m_request = StartRoutine(LoadPage());
+    m_request = StartRoutine(LoadPages());
 }
-engine::Routine PanelGuildBoardList::LoadPage() {
+// Until the view is full.
+engine::Routine PanelGuildBoardList::LoadPages() {
+    const engine::Ref grid = object().GetInChildren<UIReuseGrid>(true);
+    while (co_await LoadPage() && grid && std::ssize(m_posts) < grid->lineCount()) {
+    }
+}
+engine::RoutineOf<bool> PanelGuildBoardList::LoadPage() {
     const Reply reply =
         co_await Send("/guild/board/get", {{"page", m_page}, {"type", ToInt(m_currentFilter)}});
-    if (!reply.success()) co_return;
+    if (!reply.success()) co_return false;
     const auto notices = reply.packet().Get("noticeSrls", std::vector<std::uint64_t>());
     std::vector<Post> batch;
     for (const json::value& json : reply.packet().Array("guildBoardList")) {
@@ -119,9 +125,11 @@ engine::Routine PanelGuildBoardList::LoadPage() {
     std::ranges::sort(batch, {}, [&](const Post& post) {
         return std::pair(std::ranges::find(notices, post->srl) - notices.begin(), ~post->srl);
     });
-    if (!batch.empty()) ++m_page;
+    const bool isNew = !batch.empty();
+    if (isNew) ++m_page;
     std::ranges::move(batch, std::back_inserter(m_posts));
     UpdateUI();
+    co_return isNew;
 }
 
 void PanelGuildBoardList::UpdateUI() {

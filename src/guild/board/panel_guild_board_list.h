@@ -41,7 +41,8 @@ private:
 
     void ResetGridItem();
     void RequestBoard();
-    engine::Routine LoadPage();
+    engine::Routine LoadPages();
+    engine::RoutineOf<bool> LoadPage();  // whether it has brought something new
     void UpdateUI();
 
     static inline engine::Ref<PanelGuildBoardList> self;

@@ -106,19 +106,24 @@ void GuildPanelPresent::OnGuildError(const std::string& errorType, bool& isHandl
 // next ones, and the latest again after something was handed out.
 engine::Routine GuildPanelPresent::Request(bool isForNewest) {
     MyGuildData& guild = MyGuildData::instance();
-    const auto read = [](const GuildPresentHistories& log, std::vector<GuildPresentHistory>& entries,
-                         int& last) {
+    const auto read = [=](const GuildPresentHistories& log, int toldLast,
+                          std::vector<GuildPresentHistory>& entries, int& last) {
+        const bool isNext = !isForNewest || entries.empty();
         for (const GuildPresentHistory& entry : log.page)
             if (std::ranges::find(entries, entry.srl, &GuildPresentHistory::srl) == entries.end()) {
                 entries.push_back(entry);
                 last = last == 0 ? entry.srl : std::min(last, entry.srl);
             }
+        if (isNext && toldLast > 0) last = toldLast;
     };
     if (m_gains.empty() && m_presents.empty()) co_await GuildManager::GetGuildStorage();
-    if ((co_await GuildManager::GetStorageLog(isForNewest ? 0 : m_storageLastSrl)).success())
-        read(guild.storageHistories, m_gains, m_storageLastSrl);
-    if ((co_await GuildManager::GetPresentLog(isForNewest ? 0 : m_presentLastSrl)).success())
-        read(guild.presentHistories, m_presents, m_presentLastSrl);
+    const Reply gains = co_await GuildManager::GetStorageLog(isForNewest ? 0 : m_storageLastSrl);
+    if (gains.success())
+        read(guild.storageHistories, gains.packet().Get("storage_log_last", 0), m_gains, m_storageLastSrl);
+    const Reply presents = co_await GuildManager::GetPresentLog(isForNewest ? 0 : m_presentLastSrl);
+    if (presents.success())
+        read(guild.presentHistories, presents.packet().Get("present_log_last", 0), m_presents,
+             m_presentLastSrl);
     m_knowsPresents = (co_await GuildManager::RequestMemberPresentHistory()).success();
     UpdateHistoryUI();
 }

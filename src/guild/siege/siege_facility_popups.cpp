@@ -35,8 +35,9 @@ static Text NameOf(int facilityId) {
     const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
     return row ? row->name : Text("빈 터");
 }
-// What can take its place: something else.
+// What can take its place: something else, where the castle's plan has one.
 static std::vector<int> Substitutes(const GuildSiegeWarFacilityWar& place) {
+    if (!PermanentDataUtil::GetGuildSiegeSlotBySlotNo(place.slot)) return {};
     std::vector<int> ids = OwnSiege().GetChangableFacilityIds(place);
     std::erase(ids, place.facilityId);
     return ids;

@@ -341,11 +341,10 @@ void GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo() {
 }
 
 void GuildPanelSiegeWarMatch::ReconButton() {
-    if (!m_defender) return PanelPopupCenterText::Show("정찰할 방어덱을 선택해 주세요.", 1.5f);
+    if (!m_defender) return Refuse("정찰할 방어덱을 선택해 주세요.");
     const GuildSiegeWarWar* const war = this->war();
     if (!mayManage() || !war || !selectedDeck()) return;
-    if (war->reconNum >= ClientConst::GuildSiegeWarReconNum)
-        return PanelPopupCenterText::Show("더 이상 정찰할 수 없습니다.", 1.5f);
+    if (war->reconNum >= ClientConst::GuildSiegeWarReconNum) return Refuse("더 이상 정찰할 수 없습니다.");
     if (!m_request.IsRunning()) m_request = StartRoutine(Recon());
 }
 engine::Routine GuildPanelSiegeWarMatch::Recon() {

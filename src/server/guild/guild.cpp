@@ -245,8 +245,14 @@ void Create(Call& call) {
     SetJoinRules(call, "rankLimit", guild);
     guild["reg_date"] = DateOf(call.world.Now());
     Pay(call.player, EnumData::GoodsType::Gold, ClientConst::GuildCreationCost);
+    // The log, the store and the board of a dismissed guild stay under its number.
     ServerRecords& guilds = Guilds(call.world);
-    const std::uint64_t guildId = guilds.KeyOf(guilds.Add(std::move(guild)));
+    json::object& numbers = call.world.common()["guildNumbers"].ChangeOrAdd(1);
+    const std::uint64_t latest = guilds.size() == 0 ? 0 : std::prev(guilds.end())->first,
+                        guildId = std::max(latest, IdOf(numbers, "latest")) + 1;
+    numbers["latest"] = guildId;
+    guild["srl"] = guildId;
+    guilds.Add(std::move(guild));
     Seat(call.world, call.player.uid, guildId, Office::Commander);
     NoteInGuild(call.world, guildId, "create", call.player.uid, guildId, "");
     Tell(call);

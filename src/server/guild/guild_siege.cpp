@@ -721,7 +721,9 @@ void LoseLeftBattle(World& world, Holder& player) {
     player["_battle"].Change(1)["guildSiege"] = 0;
     // The other guild may be gone by now.
     const json::object* const place = world.common()["siegePlaces"].Find(IdOf(battle, "siegePlace"));
-    if (!place || !world.common()["siegeDecks"].Find(IdOf(battle, "guildSiege"))) return;
+    if (!place || !world.common()["siegeDecks"].Find(IdOf(battle, "guildSiege")) ||
+        !world.common()["siegeWars"].Find(IdOf(battle, "siegeWar")))
+        return;
     json::object& deck = world.common()["siegeDecks"].Change(IdOf(battle, "guildSiege"));
     if (IdOf(deck, "lock_user") == player.uid) deck["lock_user"] = 0;
     Record(world, IdOf(battle, "siegeWar"), *place,
