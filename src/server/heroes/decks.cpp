@@ -205,9 +205,9 @@ void PayFood(Holder& player, int food) {
             Util::GetExchangeGold(food - paid, Util::ExchangeGoldRate(GoodsType::Food)));
 }
 
-static int ThriftOfLord(Holder& player) {
+LeaderEffect EffectOfLord(Holder& player) {
     const json::object* const lord = player["units"].First("unit_id", NumberOf(player.user(), "king_unit"));
-    return lord ? LeaderEffect::OfLord(Number(*lord, "unit_id"), LevelOf(*lord)).ThriftInBattle() : 0;
+    return lord ? LeaderEffect::OfLord(Number(*lord, "unit_id"), LevelOf(*lord)) : LeaderEffect();
 }
 int PayMarch(Call& call, March march, bool isFree) {
     ServerRecords& units = call.player["units"];
@@ -222,7 +222,9 @@ int PayMarch(Call& call, March march, bool isFree) {
     call.player["_battle"].ChangeOrAdd(1)["march"] = ToInt(march.mode);
     const bool isThrifty = march.mode != BattleMode::InstanceExpeditionDeck;
     const int food =
-        isFree ? 0 : Util::Percent(march.food(), 100 - (isThrifty ? ThriftOfLord(call.player) : 0));
+        isFree
+            ? 0
+            : Util::Percent(march.food(), 100 - (isThrifty ? EffectOfLord(call.player).ThriftInBattle() : 0));
     PayFood(call.player, food);
     return food;
 }

@@ -1,6 +1,7 @@
 // Whom a player of the local game server sends into battle.
 #pragma once
 
+#include "data/leader_effect.h"
 #include "data/march_price.h"
 #include "server/call.h"
 
@@ -23,6 +24,7 @@ void TellVictory(Call& call, int exp, json::object given);
 json::object& HeroOf(Call& call, const char* argument);  // whom the request names by its Units id
 // Of a hero's record.
 int LevelOf(const json::object& unit);
+LeaderEffect EffectOfLord(Holder& player);  // none without a lord
 int CostOf(const json::object& unit);
 
 // How often each hero is sent, of all in these decks.

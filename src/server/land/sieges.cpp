@@ -31,6 +31,14 @@ int Loot(int townId, Holder& opponent, GoodsType type) {
     return static_cast<int>(GoodsOf(opponent, type) * (5 - Tables().towns[townId]->grade) / 50);
 }
 
+// What the player's lord adds to that, in percent.
+int PlunderBonus(Holder& player, int townId, GoodsType type) {
+    using enum EnumData::LeaderEffectType;
+    const int places[] = {ToInt(EnumData::LeaderEffectRange::AllState), Tables().towns[townId]->state};
+    return EffectOfLord(player).In(
+        {PlunderAllAdd, type == GoodsType::Food ? PlunderFoodAdd : PlunderSilverAdd}, places);
+}
+
 // The player's search for somebody who holds a town ends after a while.
 void TellMatchUp(Call& call, int townId, Holder& opponent) {
     call.myData["matchUp"] = {
@@ -224,9 +232,10 @@ void EndBattle(Call& call) {
     for (const auto& [type, member] :
          {std::pair(GoodsType::Silver, "addSilver"), {GoodsType::Food, "addFood"}}) {
         const int amount = Loot(townId, *opponent, type) * taken / 100;
-        if (amount > 0) Give(call.player, type, amount);
+        const int gained = amount + amount * PlunderBonus(call.player, townId, type) / 100;
+        if (gained > 0) Give(call.player, type, gained);
         if (amount > 0 && opponent->uid >= World::firstPlayer) Pay(*opponent, type, amount);
-        call.reply[member] = amount;
+        call.reply[member] = gained;
         (type == GoodsType::Food ? battle.food : battle.silver) = amount;
     }
     Remember(call.world, battle, honor);

@@ -2,8 +2,28 @@
 
 #include <gtest/gtest.h>
 
+#include "data/leader_effect.h"
+#include "data/tables/lords.h"
+#include "data/tables/units.h"
 #include "player/units/user_unit.h"
+#include "player/user_data.h"
 #include "support/known_player.h"
+
+// Each of the sample's effects changes one of the numbers that towns and marches ask for.
+TEST(EffectBonus, SampleLordsBringWhatTheySay) {
+    constexpr int town = 4500001;
+    KnownPlayer player;
+    for (const LordEffect& effect : Tables().lordEffects) {
+        const Unit* const lord = Tables().units.First(&Unit::lordSkill, effect.id);
+        ASSERT_TRUE(lord) << effect.name;
+        const std::string id = std::to_string(lord->id);
+        player.Take(R"({"user":{"user_id":7,"king_unit":)" + id + R"(},"units":{"upserted":[{"srl":)" + id +
+                    R"(,"user_id":7,"unit_id":)" + id + "}]}}");
+        const int bonus = player.mine.GetFoodHarvestBonus(town) + player.mine.GetFoodPlunderBonus(town) +
+                          LeaderEffect::OfLord(lord->id, 1).ThriftInBattle();
+        EXPECT_EQ(bonus, effect.effectVal[0]) << effect.name;
+    }
+}
 
 TEST(EffectBonus, RanksCandidatesByWhatServesTheTownMost) {
     const char* const effects =
