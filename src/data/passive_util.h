@@ -23,6 +23,7 @@ struct PassiveInUse {
     int passiveId = 0, val = 0;
     int triggerRateValue = 0;                    // percent
     int conditionVal1 = -1, conditionVal2 = -1;  // Conditions ids less 2100000
+    bool isOfTreasure = false;
 };
 PassiveInUse InUse(const ArenaPassiveList& entry);
 // What it does: its value, tile, rate and conditions in their places. As a handicap, it is red below 0.

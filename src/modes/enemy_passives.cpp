@@ -25,7 +25,8 @@ void EnemyPassives::AddOfItem(int itemId) {
     const Item* const item = Tables().items[itemId];
     if (!item) return;
     for (int i = 0; i < std::min(std::ssize(item->passive), std::ssize(item->passiveVal)); ++i)
-        if (item->passive[i] > 0) Add(item->passive[i], item->passiveVal[i]);
+        if (item->passive[i] > 0)
+            all.push_back({.passiveId = item->passive[i], .val = item->passiveVal[i], .isOfTreasure = true});
 }
 void EnemyPassives::AddOfClass(const Unit& unit, int level) {
     const int jobLevel = LevelUtil::GetJobLevelFromUnitLevel(unit.jobType, level);
@@ -87,8 +88,10 @@ void PopupThousandPassiveInfo::Show(Enemy enemy, const std::vector<Util::Passive
             row ? Util::InstantiateOn(PrefabsLib::thousandBattlePassiveGridItem(), list) : nullptr;
         if (!line) continue;
         isEmpty = false;
-        if (auto* const icon = Util::GetSpecificComponent<PassiveUI>(line, "Icon"))
+        if (auto* const icon = Util::GetSpecificComponent<PassiveUI>(line, "Icon")) {
             icon->SetPassive(row, each.val);
+            icon->SetIsTreasurePassive(each.isOfTreasure);
+        }
         Util::SetUILabel(line->Find("Name"), Util::GetPassiveName(row, each.val));
         Util::SetUILabel(line->Find("Details"), Util::GetPassiveDesc(each));
     }

@@ -17,9 +17,9 @@ struct EnemyPassives {
     void Add(int passiveId, int value) { all.push_back({.passiveId = passiveId, .val = value}); }
     void AddOfItem(int itemId);
     void AddOfClass(const Unit& unit, int level);
-    // Of a boss: its own, of what its map's script has it wear, and of its class.
+    // The boss's own passives, those of its class, and those of the items that its map's script gives it.
     void AddOfBoss(const Unit& boss, int level, const EventScenes& script);
-    void KeepShownOnce();  // only those with an icon in battles, as the first gives them
+    void KeepShownOnce();  // of passives with an icon in battles, only the first entry stays
 };
 
 class PopupThousandPassiveInfo : public ZorvikUIModalPopup {
@@ -27,8 +27,8 @@ public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
     struct Enemy {
         int unitId, level;
-        LocalizedText desc = {};          // how it fights
-        Text job = {};                    // told beside its level
+        LocalizedText desc = {};          // how the enemy fights
+        Text job = {};                    // the class, told beside the level
         std::vector<int> treasures = {};  // Items ids, 0 for an empty place
         LocalizedText title = "특성";
     };

@@ -31,12 +31,13 @@ void UIThousandBattleRecoveryButton::Describe(engine::ComponentClass& type) {
     type.Operation("Recover", &UIThousandBattleRecoveryButton::Recover);
 }
 
-// How often it can still be done, or for how many heroes.
+// The count is the recoveries left in a thousand battle, and the resting heroes in a raid.
 void UIThousandBattleRecoveryButton::UpdateRecoveryCount() const {
     if (IsOf(EnumData::BattleMode::ThousandBattle))
         Util::SetUILabel(object().Find("Count"), {"{0}", RideOfThousand().currentInfo.recoveryCount});
     if (IsOf(EnumData::BattleMode::Raid))
-        Util::SetUILabel(object().Find("Count"), {"{0}", RestingAfterRaid()});
+        Util::SetUILabel(object().Find("Count"),
+                         {"{0} ({1})", RestingAfterRaid(), Util::Commify(ClientConst::RaidRefreshUnitsCost)});
 }
 
 void UIThousandBattleRecoveryButton::Recover() {
@@ -85,5 +86,6 @@ void UIThousandBattleRecoveryButton::ShowRecovery() {
     UpdateRecoveryCount();
     m_onRecover();
     const engine::Ref effect = Util::PlayOnUIRoot(PrefabsLib::fxArmyPositionUpgrade());
-    if (effect) Util::AddInputQueue(Util::InputPriority::Normal, false, *effect);  // until it is gone
+    // taps are blocked until the effect is over
+    if (effect) Util::AddInputQueue(Util::InputPriority::Normal, false, *effect);
 }

@@ -1,4 +1,4 @@
-// The pedlar: who rescues him in an instance may buy in his shop for a while.
+// The pedlar: players who rescue him in an instance may buy in his shop for a while.
 #pragma once
 
 #include <memory>
@@ -11,16 +11,18 @@ class UserInstance;
 namespace PedlarStateManager {
 
 constexpr int PEDLAR_INSTANCE_TYPE = 11;                // Instance::type
-inline DateTime packManShopLimit = DateTime::MinValue;  // his shop is open until then
+inline DateTime packManShopLimit = DateTime::MinValue;  // when the pedlar's shop closes
 bool IsShopOpen();
-std::shared_ptr<UserInstance> GetActivePackManUserInstance();  // in which he waits for help; or none
-std::shared_ptr<UserInstance> GetPedlarUserInstance();         // in which he was freed last; or none
+// the instance in which the pedlar waits for help; or none
+std::shared_ptr<UserInstance> GetActivePackManUserInstance();
+// the instance in which the pedlar was freed last; or none
+std::shared_ptr<UserInstance> GetPedlarUserInstance();
 
-// After a battle: whether he has turned up somewhere.
+// Set after a battle when the pedlar has appeared in an instance.
 inline bool newPedlarInstanceOpened = false;
 engine::Routine CheckPedlarConditionAndProcess();
-engine::Routine CheckPedlarFocibly();  // whatever has happened before
-// Each ends when the player has seen it, or after a while when nobody looks (InstanceRun).
+engine::Routine CheckPedlarFocibly();  // asks the server again, whatever it has told before
+// Each effect ends when the player has seen it; during a run of instances it ends by itself.
 engine::Routine ShowPedlarRescued();
 engine::Routine ShowPedlarDespoiled();
 engine::Routine ShowPedlarInstanceFoundEffect();

@@ -2,6 +2,8 @@
 
 #include "engine/drawing/camera.h"
 #include "engine/objects/stage.h"
+#include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
 #include "ui/navigation/tutorial_ui_controller.h"
 
 namespace Util {
@@ -52,6 +54,16 @@ engine::Object* InstantiateOn(const engine::Object* original, engine::Object* pa
     engine::Object* const object = InstantiateOnWithoutTutorial(original, parent, placing);
     if (object) TutorialUIController::CheckUITutorial(*object);
     return object;
+}
+
+void MakeRows(engine::Object& list, std::size_t count) {
+    if (list.childCount() == 0) return;
+    while (static_cast<std::size_t>(list.childCount()) < count)
+        InstantiateOnWithoutTutorial(list.Child(0), &list, {.targetName = std::to_string(list.childCount())});
+    for (int i = 0; i < static_cast<int>(list.childCount()); ++i)
+        list.Child(i)->SetActive(static_cast<std::size_t>(i) < count);
+    if (auto* const grid = list.Get<engine::Grid>()) grid->Reposition();
+    if (auto* const view = list.GetInParents<engine::ScrollView>()) view->ResetPosition();
 }
 
 void InitLocalTransform(engine::Object* object) {

@@ -50,6 +50,9 @@ T* InstantiateOnUIRoot(const engine::Object* original, const Placing& placing = 
     return InstantiateOn<T>(original, GetUIRoot(), placing);
 }
 
+// A list whose template holds its first row gets as many rows as are needed; what is left over is hidden.
+void MakeRows(engine::Object& list, std::size_t count);
+
 void InitLocalTransform(engine::Object* object);  // at its parent's origin, upright, in its own size
 
 }  // namespace Util

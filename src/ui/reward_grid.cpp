@@ -44,15 +44,14 @@ Icon* AddIcon(engine::Object& grid, std::string_view pool, const engine::Object*
     return icon;
 }
 
-// In place of the amount, if wanted; large ones take two lines. The icon may have shown another reward
-// before.
+// A range stands below its icon, in place of the amount on it. Icons from the pool may have shown another
+// reward before.
 void ShowRange(const engine::Object& icon, const RewardInfo& reward, bool isWanted) {
     const bool isRange = isWanted && reward.min != reward.max;
     Util::SetObjectVisible(icon.Find("range"), isRange);
     if (!isRange) return;
     Util::SetUILabel(icon.Find("desc"), "");
-    Util::SetUILabel(icon.Find("range"),
-                     {reward.max < 100 ? "x{0}~{1}" : "x{0}~\n{1}", reward.min, reward.max});
+    Util::SetUILabel(icon.Find("range"), {"x{0}~{1}", reward.min, reward.max});
 }
 
 // Whether the reward has an icon.

@@ -50,6 +50,8 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
     ASSERT_TRUE(Tap(screen + "BossInfo/Close"));
     for (const char* const tab : {"BtnReward", "BtnHelp", "BtnState"}) {
         ASSERT_TRUE(Tap(screen + "Tabs/" + tab));
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Step(10);
         app.SavePicture(std::string("worldboss_") + tab);
         if (std::string_view(tab) != "BtnHelp") continue;
         ASSERT_TRUE(Tap(screen + "Help/BattleInfo"));
@@ -67,7 +69,12 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
     ASSERT_TRUE(battle.PlayUntil([&] { return boss.GetDeltaRes() > 0; }, 300));
     app.Step(60);
     app.SavePicture("worldboss_battle");
-    ASSERT_TRUE(battle.PlayUntil([] { return runningBattle.isEndBattle; }, 600));
+    // The boss leaves after a while, or stays until the turns have run out.
+    const char* const outOfTurns = "Common_popup_btn2/Bg/1btn/btn";
+    ASSERT_TRUE(battle.PlayUntil(
+        [&] { return runningBattle.isEndBattle || app.stage().Find(std::string("UI Root/") + outOfTurns); },
+        2000));
+    if (!runningBattle.isEndBattle) ASSERT_TRUE(Tap(std::string("UI Root/") + outOfTurns));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Finish_WorldBoss"); }));
     app.Step(200);
     app.SavePicture("worldboss_result");

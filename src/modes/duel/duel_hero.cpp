@@ -124,7 +124,7 @@ engine::Routine DuelHero::Act(DuelAction action, float seconds) {
         case DuelAction::retreatD:
             StartRoutine(Fade(1, 0, seconds));
             break;
-        case DuelAction::translate:  // aside
+        case DuelAction::translate:  // the hero steps aside
             co_return co_await Slide({ahead().y, ahead().x}, seconds);
         case DuelAction::flash:
             co_return co_await Flash(seconds, true);

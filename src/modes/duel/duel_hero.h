@@ -1,5 +1,5 @@
-// One of the two who fight a duel, on its stage: 19 by 19 cells, of which row 0 is at the top. What a hero
-// does is a routine each. Whoever starts one needn't wait for its end.
+// A hero who fights a duel, on the duel's stage: 19 by 19 cells, of which row 0 is at the top. Each of the
+// hero's deeds is a routine; its end needn't be waited for.
 #pragma once
 
 #include "core/enums/scripts.h"
@@ -12,24 +12,24 @@ public:
     static constexpr int cellsOfStage = 19;
 
     static void Describe(engine::ComponentClass&) {}
-    // The middle of a cell, where the middle of the stage is 0,0.
+    // The middle of a cell; the stage's own middle is 0,0.
     static engine::Vec2 PlaceOf(engine::Vec2 cell);
     static IntVector2 CellAt(engine::Vec2 place);
 
-    // It is unseen before it fades in.
+    // The hero is unseen until the fade-in begins.
     void Enter(const UnitLook& look, const UnitLook& opponent, IntVector2 cell);
-    void Dress(int lookUnitId);  // as somebody else: Units id
+    void Dress(int lookUnitId);  // Units id of the hero whose look is taken
     IntVector2 cell() const { return CellAt(object().localPosition().xy()); }
     Direction facing() const { return m_figure ? m_figure->look().faceDirection : Direction::left; }
-    IntVector2 ahead() const;  // one cell
+    IntVector2 ahead() const;  // the cell in front of the hero
     void Turn();
 
-    // Poses are held that long; a blow lasts as long as its pictures.
+    // A pose is held for the seconds; a blow lasts as long as its pictures.
     engine::Routine Act(EnumData::DuelAction action, float seconds);
     engine::Routine Walk(IntVector2 way, float secondsForACell);
-    engine::Routine Slide(IntVector2 way, float seconds);  // not beyond the stage's edge
+    engine::Routine Slide(IntVector2 way, float seconds);  // stops at the stage's edge
     engine::Routine Flash(float seconds, bool isRising);
-    engine::Routine Vanish(float seconds);  // into a thin line; then it stands turned around
+    engine::Routine Vanish(float seconds);  // the figure narrows to a line, then stands turned around
     engine::Routine Fade(float from, float to, float seconds);
     void RaiseDust();
     void Fall();

@@ -21,7 +21,7 @@ LocalizedText DuelIntroSceneController::GetKingdomString(int kingdom) {
         {0, "무소속"}, {9, "서량군"}, {12, "태평도"}, {13, "남만군"}, {17, "산월군"}};
     for (const auto& [number, name] : known)
         if (number == kingdom) return name;
-    // The others are named after who leads them, the first of their heroes.
+    // Heroes without a kingdom are named after their troop's leader, the first of its heroes.
     const PermanentData& data = Tables();
     for (const Unit& unit : data.units)
         if (const Hero* const hero = data.heros[unit.heroId]; hero && hero->kingdom == kingdom)

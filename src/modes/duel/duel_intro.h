@@ -9,7 +9,7 @@ class UnitData;
 class DuelIntroSceneController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    // A kingdom below 0: the hero's own.
+    // Kingdoms are States ids; below 0 the hero's own kingdom is shown.
     void Show(const UnitData& own, int ownKingdom, const UnitData& enemy, int enemyKingdom);
     static LocalizedText GetKingdomString(int kingdom);
 

@@ -46,7 +46,7 @@ void DuelManager::OnDestroyed() {
         if (object) object->SetActive(true);
 }
 
-// Only the player's hero is seen as somebody else, or in other clothes.
+// Only the player's hero can wear somebody else's look, or another skin.
 UnitLook DuelManager::LookOf(const Fighter& fighter) const {
     UnitLook look = fighter.unit->look();
     if (&fighter == &m_enemy) look.lookUnitId = look.skinId = 0;
@@ -99,7 +99,7 @@ engine::Routine DuelManager::Start(Fighter own, Fighter enemy) {
     co_await ShowCard();
 }
 
-// Who they are, and through black onto the stage.
+// The card with both names is shown first; then the stage opens through black.
 engine::Routine DuelManager::ShowCard() {
     constexpr float fadeTime = 0.5f, blackTime = 0.2f;
     const engine::Ref card = Util::InstantiateOn<DuelIntroSceneController>(
@@ -176,7 +176,7 @@ engine::Routine DuelManager::Speak(bool isOurUnit, Line line) {
     co_await speaker.words->StartRoutine(speaker.words->Speak(std::move(line)));
 }
 
-// The other's words stay until these are read.
+// The other hero's words stay until this line was read.
 engine::Routine DuelManager::Say(bool isOurUnit, Line line, float secondsAfter) {
     co_await Speak(isOurUnit, std::move(line));
     co_await Seconds(secondsAfter);
@@ -214,7 +214,7 @@ engine::Routine DuelManager::Attack(DuelAttack1 attack, bool isOurUnit, bool isC
         case DuelAttack1::backD:
             co_await defender.Slide(back * far, 0.05f);
             break;
-        case DuelAttack1::missD:  // gone, and there again behind the blow
+        case DuelAttack1::missD:  // the struck hero vanishes, and appears behind the blow
             co_await defender.Vanish(0.08f);
             co_await defender.Slide(defender.ahead() * 2 * far, 0.01f);
             co_await Seconds(0.2f);
@@ -227,7 +227,7 @@ engine::Routine DuelManager::Attack(DuelAttack1 attack, bool isOurUnit, bool isC
 
 engine::Routine DuelManager::Attack(DuelAttack2 attack, bool isOurUnit, bool isFail) {
     DuelHero &attacker = *Side(isOurUnit).hero, &defender = *Side(!isOurUnit).hero;
-    if (attack == DuelAttack2::dashD) {  // both past each other
+    if (attack == DuelAttack2::dashD) {  // both heroes run past each other
         const engine::Ref lines = Util::InstantiateOn(
             PrefabsLib::GetDuelDashAttackEffect(), m_stage->Find("DuelUI"), {.preserveLocalPosition = true});
         PlayBlow(SoundsLib::m_audioclip_critical_atk);

@@ -19,7 +19,7 @@ class DuelManager : public SceneSingleton<DuelManager> {
 public:
     struct Fighter {
         engine::Ref<UnitData> unit;
-        int kingdom = -1;  // in place of the hero's own
+        int kingdom = -1;  // shown in place of the hero's own
         engine::Ref<DuelHero> hero = {};
         engine::Ref<PopUpDialog> words = {};
     };
@@ -38,7 +38,7 @@ public:
     engine::Routine Attack(EnumData::DuelAttack1 attack, bool isOurUnit, bool isCritical);
     engine::Routine Attack(EnumData::DuelAttack2 attack, bool isOurUnit, bool isFail);
     engine::Routine Die(bool isEnemyUnit);
-    void Dress(const UnitData& unit);  // the player's, whose look has changed
+    void Dress(const UnitData& unit);  // shows the player's changed look
     engine::Routine End();
 
     void OnDestroyed() override;
@@ -46,7 +46,7 @@ public:
 private:
     Fighter& Side(bool isOurUnit) { return isOurUnit ? m_own : m_enemy; }
     UnitLook LookOf(const Fighter& fighter) const;
-    engine::Routine Speak(bool isOurUnit, Line line);  // until it is read
+    engine::Routine Speak(bool isOurUnit, Line line);  // ends when the player has read the line
     void OpenStage();
     void PlaceHeroes();
     engine::Routine ShowCard();
@@ -55,6 +55,6 @@ private:
     Fighter m_own, m_enemy;
     engine::Ref<engine::Object> m_stage;
     engine::Ref<engine::Component> m_battleCamera;
-    std::vector<engine::Ref<engine::Object>> m_hidden;  // of the battle, while the duel is seen
+    std::vector<engine::Ref<engine::Object>> m_hidden;  // the battle's objects, hidden while the duel is seen
     engine::AudioClipPtr m_battleMusic;
 };

@@ -33,7 +33,7 @@ constexpr const char* stampsMissing = "인장을 3개 모두 획득하면 토벌
 constexpr const char* ticketsMissing =
     "오늘의 무료 토벌 횟수를 모두 사용하였습니다.\n추가로 토벌을 진행하려면 토벌권이 필요합니다.";
 
-// None while it can be cleared.
+// The reason why the instance can't be cleared at once; none while it can.
 const char* WhyNot(AutoClearState state) {
     switch (state) {
         case AutoClearState::NotAvailableInstance:
@@ -99,9 +99,9 @@ struct Outcome {
     List cleared;
     std::vector<RewardInfo> rewards;
     bool isBonus = false;
-    bool hasRescued = false;    // the pedlar …
-    DateTime pedlarsLimit;      // … whose shop is open until then, if it is
-    const char* why = nullptr;  // it ended early, if that is known
+    bool hasRescued = false;    // the pedlar was rescued
+    DateTime pedlarsLimit;      // when the pedlar's shop closes; MinValue while it is shut
+    const char* why = nullptr;  // why the run ended early, if that is known
 
     void Take(const std::shared_ptr<UserInstance>& instance, const JsonObject& reply) {
         cleared.push_back(instance);
@@ -119,7 +119,7 @@ std::string_view PlaceOf(const Instance& instance) {
     return state ? std::string_view(state->name) : category ? std::string_view(category->name) : "";
 }
 
-// One after the other, until the server refuses one.
+// Requests go out one after the other, until the server refuses one.
 engine::RoutineOf<Outcome> Send(List instances) {
     std::optional<AutoClearIndicator> progress;
     if (instances.size() > 1)
@@ -147,7 +147,7 @@ void Count(const List& cleared) {
     CommonMissionsDistribution::CheckMissions();
 }
 
-// What the clearing has brought besides the rewards that were just shown.
+// Level-ups and the rescued pedlar are shown after the rewards.
 engine::Routine ShowPostEffect(int levelBefore, Outcome outcome) {
     if (Mine().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
     co_await engine::Until(RankUpEffect::isCompleted);
@@ -160,10 +160,11 @@ engine::Routine ClearAtOnce(List instances, engine::Ref<PanelPopup2Buttons> popu
     while (co_await WaitForYes(popup) && popup) {
         Outcome outcome = co_await Send(instances);
         if (outcome.why) PanelPopupCenterText::Show(outcome.why, 1);
-        if (outcome.cleared.empty() && !outcome.why) continue;  // the player may try again
+        // no request went through: the player may try again
+        if (outcome.cleared.empty() && !outcome.why) continue;
         if (!outcome.cleared.empty()) {
             Count(outcome.cleared);
-            if (outcome.pedlarsLimit != DateTime::MinValue)  // the screen shows the way to his shop
+            if (outcome.pedlarsLimit != DateTime::MinValue)  // screens show the way to the pedlar's shop
                 PedlarStateManager::packManShopLimit = outcome.pedlarsLimit;
             onCleared(outcome.cleared);
             PopupAutoClearInstanceReward::Show(
@@ -176,7 +177,8 @@ engine::Routine ClearAtOnce(List instances, engine::Ref<PanelPopup2Buttons> popu
     }
     if (popup) popup->ClosePanel();
 }
-// It outlives the screens, which close before the player has seen all of it.
+// The routine runs on the map's control flow: it outlives the screens, which close before the player has seen
+// everything.
 void Start(List instances, const LocalizedText& question, AutoClearState state,
            AutoClear::OnCleared onCleared) {
     const engine::Ref popup = AskWhetherToClear(question, state, TicketsFor(instances));
@@ -191,8 +193,10 @@ List AllLike(const Instance& instance) {
         return state && state->isConquered ? state->GetAutoClearInstanceList() : List();
     }
     List silver;
-    if (Util::IsSilverDungeon(instance))
-        for (const Instance* const row : InstancePages::OpenToday(instance.specialType))
+    constexpr int silverMine = 5;
+    if (EnumData::EventType{instance.eventType} == EnumData::EventType::Special &&
+        instance.type == silverMine)
+        for (const Instance* const row : InstancePages::OpenToday(InstancePages::silverMines))
             if (const auto& record = (*mine.instances)[row->id]; record && record->IsAbleAutoClear())
                 silver.push_back(record);
     return silver;

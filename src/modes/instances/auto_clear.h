@@ -12,12 +12,12 @@ struct Instance;
 namespace AutoClear {
 
 using List = std::vector<std::shared_ptr<UserInstance>>;
-// Hears of those that were cleared, before the player sees what they have brought.
+// Called with the cleared instances, before the player sees their rewards.
 using OnCleared = engine::Callback<void(const List&)>;
 
-// Asks first; tells why when it can't be done.
+// Asks the player first, or tells why the instance can't be cleared.
 void Clear(std::shared_ptr<UserInstance> instance, OnCleared onCleared);
-// All that are left beside it: in its state, or among the silver mines of the day.
+// Clears all instances that are left in the same state, or among the day's silver mines.
 void ClearAllLike(const Instance& instance, OnCleared onCleared);
 bool CanClearAllLike(const Instance& instance);
 

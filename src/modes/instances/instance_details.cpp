@@ -22,7 +22,7 @@ static void ShowRewards(const engine::Object& list, const Instance& row) {
     const float bonus = Mine().subScriptions->GetInstanceBonus(EnumData::EventType{row.eventType});
     Util::SetObjectVisible(list.Find("title_Bonus"), bonus > 1);
     Util::AddRewardUI(list.Find("Scroll View/Grid"), RewardInfo::GetRewardInfos(&row, bonus),
-                      {.scale = 0.9f, .showsRange = true});
+                      {.scale = 0.8f, .showsRange = true});
     InstanceDetails::ResetScroll(list.Find("Scroll View"));
 }
 
@@ -40,7 +40,8 @@ static void ShowDays(const engine::Object& days, int code) {
     }
 }
 
-void InstanceDetails::Show(const engine::Object& list, const Instance& row, const UserInstance* record) {
+void InstanceDetails::Show(const engine::Object& list, const Instance& row, const UserInstance* record,
+                           const LocalizedText& condition) {
     Util::SetUILabel(list.Find("Title"), row.name);
     const engine::Object* const table = list.Find("Scroll View/Table");
     if (!table) return;
@@ -62,7 +63,9 @@ void InstanceDetails::Show(const engine::Object& list, const Instance& row, cons
         if (auto* const label = description->Get<UILabelLocalized>()) label->LocalizeNow();
     }
     if (const engine::Object* const days = table->Find("Day")) ShowDays(*days, row.weekday);
-    Util::SetUILabel(table->Find("Rankbg/LabelIcon"), {"Rank {0}", row.minRank});
+    Util::SetObjectVisible(table->Find("Rankbg"), row.minRank >= 1 || !condition.IsEmpty());
+    Util::SetUILabel(table->Find("Rankbg/LabelIcon"),
+                     condition.IsEmpty() ? LocalizedText("Rank {0}", row.minRank) : condition);
     if (auto* const layout = table->Get<engine::Table>()) layout->Reposition();
     ResetScroll(list.Find("Scroll View"));
 }
@@ -73,10 +76,11 @@ void InstanceDetails::ShowStamps(const engine::Object& panel, const Instance& ro
         Util::SetUISprite(panel.Find("AutoClear/Slot" + std::to_string(i) + "/Get"),
                           record && i < record->stamp ? "battle_v_seal_s" : "battle_v_seal_d");
     using AutoClearState = UserInstance::AutoClearState;
-    const std::string_view state = row.autoClear != 1                   ? "Disable"
+    const std::string_view state = record && record->IsCleared()        ? "Done"
+                                   : row.autoClear != 1                 ? "Disable"
                                    : !record || !record->HasAllStamps() ? "False"
                                    : record->GetAutoClearState() == AutoClearState::NotEnoughTicket ? "Ticket"
                                                                                                     : "True";
-    for (const char* const each : {"Disable", "False", "True", "Ticket"})
+    for (const char* const each : {"Done", "Disable", "False", "True", "Ticket"})
         Util::SetObjectVisible(panel.Find(Format("AutoClearState/{0}", each)), state == each);
 }

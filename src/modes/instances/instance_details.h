@@ -2,6 +2,8 @@
 // parts of "Scroll View/Table". The record is the player's, if there is one.
 #pragma once
 
+#include "core/texts/localized_text.h"
+
 namespace engine {
 class Object;
 }
@@ -10,7 +12,9 @@ struct Instance;
 
 namespace InstanceDetails {
 
-void Show(const engine::Object& list, const Instance& row, const UserInstance* record);
+// What the player has to do first stands as the condition; without one it is the rank, if that matters.
+void Show(const engine::Object& list, const Instance& row, const UserInstance* record,
+          const LocalizedText& condition = {});
 // "AutoClear" with the stamps, and "AutoClearState", which tells whether it can be cleared at once.
 void ShowStamps(const engine::Object& panel, const Instance& row, const UserInstance* record);
 void ResetScroll(const engine::Object* list);

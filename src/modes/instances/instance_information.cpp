@@ -7,6 +7,7 @@
 #include "data/tables/instances.h"
 #include "engine/widgets/grid.h"
 #include "modes/instances/instance_details.h"
+#include "modes/instances/instance_pages.h"
 #include "modes/instances/instance_run_popups.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/server_time.h"
@@ -58,7 +59,9 @@ void InstanceInformation::Show(const Instance* instance) {
     ShowGroups(false);
     const UserInstance* const record = RecordOf(*instance).get();
     const engine::Object* const list = object().Find("InfoListEvent");
-    InstanceDetails::Show(*list, *instance, record);
+    const auto& state = (*Mine().states)[instance->state];
+    const bool isUnited = instance->state == 0 || (state && state->isConquered);
+    InstanceDetails::Show(*list, *instance, record, isUnited ? LocalizedText() : "주 통일");
     InstanceDetails::ShowStamps(object(), *instance, record);
     const BattleMap* const map = Tables().battleMaps[instance->battlemap];
     Util::SetUILabel(list->Find("LV_Value"),
@@ -105,7 +108,6 @@ bool InstanceInformation::IsExpeditionOut() {
 }
 
 LocalizedText InstanceInformation::WhyClosed(const Instance& instance) {
-    constexpr int weekdays = 4790001;  // SpecialInstances id
     const MyUserData& mine = Mine();
     if (IsLeftToExpedition(instance)) return "지금은 수행할 수 없습니다.";
     if (instance.state != 0)
@@ -123,10 +125,10 @@ LocalizedText InstanceInformation::WhyClosed(const Instance& instance) {
         if (record->IsCleared()) return doneToday;
         if (record->active()) return {};
     }
-    if (instance.specialType != weekdays) return "입장 할 수 없습니다.";
+    if (instance.specialType != InstancePages::weekdays) return "입장 할 수 없습니다.";
     const DayOfWeek today = Util::CalcDayOfWeek(ServerTime::Now());
     if (PermanentDataUtil::CheckInstanceWeekday(instance, today)) return doneToday;
-    // The last one of this week; or else of the next.
+    // The last open day of this week; when that has passed, of the next.
     DayOfWeek day = today;
     for (const auto& [from, end] : {std::pair(0, ToInt(today)), {ToInt(today) + 1, 7}})
         for (int i = from; i < end; ++i)

@@ -1,5 +1,5 @@
-// What the hall tells of the instance, or of the category, that the player has chosen there, and what he can
-// do with it.
+// The panel at the right of the instances' hall: what is told of the chosen instance or category, and what
+// the player can do there.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -12,18 +12,18 @@ class InstanceInformation : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void Show(const Instance* instance);  // none for an empty page
+    void Show(const Instance* instance);  // none hides the panel, for an empty page
     void Show(const SpecialInstance& category, const LocalizedText& entrance);
-    // Why it can't be played now; empty while it can.
+    // The reason why the instance can't be played now; empty while it can.
     static LocalizedText WhyClosed(const Instance& instance);
-    static bool IsExpeditionOut();  // it has the provinces' instances to itself
+    static bool IsExpeditionOut();  // heroes on an expedition keep the provinces' instances to themselves
 
-    engine::Callback<void()> onEnter;                // the category
-    engine::Callback<void(bool isFought)> onPlayed;  // goes to battle, or was cleared
+    engine::Callback<void()> onEnter;                // the player enters the shown category
+    engine::Callback<void(bool isFought)> onPlayed;  // the player goes to battle, or has cleared the instance
 
 private:
     void ShowGroups(bool isCategory) const;
-    bool IsOpen() const;  // or tells why not
+    bool IsOpen() const;  // tells the player why not
     void Fight();
     void Clear();
     void ClearAll();

@@ -1,4 +1,4 @@
-// A list of the hall's pages, over the hall: its states, or the days of the week.
+// A popup over the instances' hall that lists its pages: the states, or the days of the week.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -14,10 +14,10 @@ public:
     struct Row {
         LocalizedText name, levels;
         bool isCurrent = false, isCleared = false, isBright = true;
-        std::shared_ptr<engine::Texture> picture = {};  // what the page looks like, if the rows shall show it
-        engine::Rect part = {};                    // of that picture
+        std::shared_ptr<engine::Texture> picture = {};  // the page's ground, where rows show one
+        engine::Rect part = {};                         // the part of the picture that the row shows
     };
-    // The callback hears which row was chosen.
+    // The callback gets the index of the chosen row.
     static void Show(const LocalizedText& title, const std::vector<Row>& rows,
                      const engine::Callback<void(int)>& onChosen);
 };

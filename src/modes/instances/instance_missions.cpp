@@ -20,6 +20,8 @@ void InstanceMissions::CountAttempt(const Instance& instance) {
 
 void InstanceMissions::CountVictory(const Instance& instance) {
     Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_INSTANCE_BATTLE, 0, 1);
+    Mine().commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::VICTORY_INSTANCE_BATTLE, 0,
+                                                 1);
     using enum EnumData::GuildMissionCheckType;
     const auto count = [](EnumData::GuildMissionCheckType what) {
         GuildMissions::OnUpdateMission(what, 1, GuildMissions::FlushType::Manually);

@@ -1,11 +1,11 @@
-// What instances count for among achievements, missions and the guild's missions.
+// Counts instances for achievements, common missions and the guild's missions.
 #pragma once
 
 struct Instance;
 
 namespace InstanceMissions {
 
-void CountAttempt(const Instance& instance);  // whatever its outcome
+void CountAttempt(const Instance& instance);  // counts whatever the battle's outcome is
 void CountVictory(const Instance& instance);
 
 }  // namespace InstanceMissions

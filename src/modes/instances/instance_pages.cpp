@@ -17,7 +17,7 @@ using EnumData::EventType;
 
 namespace {
 
-constexpr int weekdays = 4790001, silverMines = 4790002, training = 4790003;  // SpecialInstances ids
+using InstancePages::silverMines, InstancePages::training, InstancePages::weekdays;
 
 const UserInstance* FindRecord(const Instance& row) { return (*Mine().instances)[row.id].get(); }
 bool IsPlayable(const Instance& row) {

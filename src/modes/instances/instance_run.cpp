@@ -31,7 +31,7 @@ static bool IsLoading() { return ZorvikLoadIndicator::instance().isLoading(); }
 
 LocalizedText InstanceRun::Name() const { return m_type == Type::Sequential ? "사건 위임" : "반복 출진"; }
 
-// What they pay for would cost gold without them.
+// Subscriptions that pay for options which cost gold otherwise.
 static int ActiveSubscriptions() {
     const UserSubScriptions& mine = *Mine().subScriptions;
     return (mine.ActiveSelf(EnumData::SubScriptionType::Energy_Day_31) ? 1 : 0) +
@@ -104,7 +104,7 @@ engine::Routine InstanceRun::Play(int instanceId) {
     End(why);
 }
 
-// Until the hall is open again, to which the result leads by itself.
+// Ends when the hall is open again; the result screen leads there by itself.
 engine::Routine InstanceRun::Fight() const {
     TheBattle().willExpBoost = m_wishes.boosts;
     co_await engine::Until([] { return LoadedSceneCheckUtil::isBattleMap(); });
@@ -119,7 +119,7 @@ engine::Routine InstanceRun::Fight() const {
         }
         InstanceRunCover::Show();
         if (runningScript.isRunningMain && !runningScript.isFastForwardProcess)
-            EventScenario::instance().SetFastForward(true);  // nobody reads it
+            EventScenario::instance().SetFastForward(true);  // nobody reads dialogues during a run
         const bool isWaiting = runningBattle.isUserMode() && !runningScript.isRunning &&
                                runningBattle.controlStatus == ControlStatus::IDLE;
         if (!isWaiting) continue;
@@ -175,13 +175,13 @@ engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
     while (IsAnyTired())
         if (!co_await RecoverEnergy())
             for (int i = 0; i < 5 && IsAnyTired(); ++i) co_await engine::RealSeconds(1);
-    co_await engine::While(InstanceRunCover::IsPopupOn);  // the player may want to stop
+    co_await engine::While(InstanceRunCover::IsPopupOn);  // the player may be about to stop the run
     if (!co_await deck.GoAgain()) co_return "출진 가능한 사건이 아닙니다.";
     ++m_count;
     co_return LocalizedText();
 }
 
-// The player can have them rested at once.
+// Heroes rest until they have energy; the player can pay to go on at once.
 engine::Routine InstanceRun::AskToRecover() {
     const auto [tired, gold] = TheBattle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
     if (tired.empty()) co_return;

@@ -14,26 +14,29 @@ class InstanceRun : public Singleton<InstanceRun> {
 public:
     using Type = EnumData::AutoInstanceType;
     struct Wishes {
-        bool recoversEnergy = false;  // for gold; otherwise tired heroes rest
-        bool hurries = false;         // through battles, for gold
-        bool boosts = false;          // the experience, for gold
-        bool movesOn = false;         // to the province beside it, which UserOptions tells
+        // tired heroes are recovered for gold; else the run waits until they have rested
+        bool recoversEnergy = false;
+        bool hurries = false;  // battles are hurried for gold
+        bool boosts = false;   // heroes gain twice the experience, for gold
+        // when a province is done, the run goes on in the next (UserOptions tells whether)
+        bool movesOn = false;
     };
 
     static bool IsOn() { return HasInstance() && instance().m_type != Type::Normal; }
-    // Opens the deck. Closing that without a battle ends it.
+    // Opens the deck. Closing it without a battle ends the run.
     void Start(Type type, const Instance& first, const Wishes& wishes);
-    // Shows the reason, unless it was the player, and answers that notice.
+    // The reason is shown, and its notice is given back; the player's own stop has no reason.
     PanelPopup2Buttons* Stop(const LocalizedText& why = {});
     static void BattleLost();
-    // The province has fallen to somebody else. Ends when the player has closed the notice.
+    // The province that is being played was conquered by somebody else. Ends when the player has closed the
+    // notice.
     static engine::Routine StateLost(int stateId);
     static LocalizedText TextOfAllDone(int stateId);
 
     LocalizedText Name() const;
     bool isProvince() const { return m_type == Type::Sequential; }
-    int count() const { return m_count; }  // of battles, with this one
-    TimeSpan rest() const;                 // until all heroes can go on
+    int count() const { return m_count; }  // battles of this run, including the present one
+    TimeSpan rest() const;                 // how long it takes until all heroes can march again
     void OfferRecovery() { m_offer = StartRoutine(AskToRecover()); }
     bool isOfferingRecovery() const { return m_offer.IsRunning(); }
 
@@ -42,7 +45,7 @@ private:
     engine::Routine Play(int instanceId);
     engine::Routine Fight() const;
     const Instance* ChooseNext(LocalizedText& why) const;
-    engine::RoutineOf<LocalizedText> GoOn();  // tells why it can't
+    engine::RoutineOf<LocalizedText> GoOn();  // the answer tells why the run can't go on
     engine::RoutineOf<bool> RecoverEnergy();
     engine::Routine AskToRecover();
 

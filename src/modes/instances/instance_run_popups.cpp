@@ -30,7 +30,7 @@ using EnumData::SubScriptionType;
 
 namespace {
 
-// What costs gold, unless a subscription pays for it.
+// An option that costs gold, unless a subscription pays for it.
 struct Option {
     const char *name, *title, *text;
     std::optional<SubScriptionType> subscription;
@@ -187,7 +187,7 @@ void InstanceRunCover::UpdateUI() {
     Util::SetUILabel(object().Find("Bar/Value"), {"{0}회차", run.count()});
     Util::SetObjectVisible(object().Find("Bar/Tag"), runningBattle.used.unitExpBoost);
 
-    // How long the pedlar waits for help, and the heroes for their strength.
+    // Clocks: how long the pedlar waits for help, and how long the heroes rest.
     const auto clock = [](TimeSpan time) {
         return Format("{0:00}:{1:00}", static_cast<int>(time.totalMinutes()), time.seconds());
     };

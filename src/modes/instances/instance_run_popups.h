@@ -1,5 +1,4 @@
-// What the player sees of a run of instances: how it is to go, and the cover that lies over the game
-// meanwhile.
+// The options of a run of instances, and the cover that lies over the game while it runs.
 #pragma once
 
 #include "core/enums/world.h"
@@ -17,7 +16,7 @@ private:
     void SetUp(EnumData::AutoInstanceType runType, const Instance& first);
     void ShowDirection() const;
     void OnSwitched(std::size_t option);
-    engine::Routine Ask(std::size_t option);  // what costs gold
+    engine::Routine Ask(std::size_t option);  // confirms an option that costs gold
     engine::Routine AskWhereToMove();
     void Start();
 
@@ -28,11 +27,11 @@ private:
 class InstanceRunCover : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show();  // one that is open stays
+    static void Show();  // keeps the cover that is open already
     static void Close();
-    static bool IsPopupOn();  // the player is asked whether to stop: nothing begins meanwhile
+    static bool IsPopupOn();  // true while the player is asked whether to stop: no battle begins meanwhile
 
-    void OnTappingOutSide() override { AskToStop(); }  // the back key too
+    void OnTappingOutSide() override { AskToStop(); }  // the back key asks, too
 
 private:
     void UpdateUI();

@@ -21,6 +21,7 @@
 #include "modes/instances/instance_run.h"
 #include "modes/instances/instance_run_popups.h"
 #include "modes/instances/popup_instance_expedition.h"
+#include "modes/pedlar_state_manager.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
@@ -114,10 +115,13 @@ void PanelInstanceLobby::ClosePanel() {
 
 void PanelInstanceLobby::OnPlayed(bool isFought) {
     InstancePages::Remember(m_place);
-    if (isFought)
+    if (isFought) {
         TheBattle().lastInstanceInfo = m_place;
-    else
-        Check();
+        return;
+    }
+    // The mine that was cleared makes way for the best one that is left.
+    if (m_place.CategoryId == InstancePages::silverMines) m_place.InstanceId = -1;
+    Check();
 }
 
 void PanelInstanceLobby::Enter(const Instance& instance) {
@@ -129,7 +133,7 @@ void PanelInstanceLobby::Enter(const Instance& instance) {
     WorldMapInstance::EnterRenewalInstance(*(*Mine().instances)[instance.id]);
 }
 
-// All that the province has left is played by itself.
+// All instances that the province has left are played by themselves.
 void PanelInstanceLobby::Delegate() {
     if (InstanceInformation::IsExpeditionOut())
         return PanelPopupCenterText::Show("지금은 수행할 수 없습니다.", 1);
@@ -174,7 +178,7 @@ bool PanelInstanceLobby::CanOpen(ZorvikButton& tab) {
     PanelPopupCenterText::Show("지금은 이용할 수 있는 한정 사건이 없습니다.", 2);
     return false;
 }
-// Special instances begin at their categories each time.
+// The special tab always opens with the list of categories.
 void PanelInstanceLobby::OnTabChanged(ZorvikButton& tab) {
     const EventType mode = ModeOf(tab);
     if (mode == m_place.Mode && mode != EventType::Special) return;
@@ -213,7 +217,7 @@ static std::vector<InstanceList::Row> DayRows(DayOfWeek current) {
     }
     return rows;
 }
-// A page's row shows the middle of what lies behind the page.
+// A page's row shows the middle of the page's ground.
 static void TakePicture(const engine::TextureView* ground, InstanceList::Row& row) {
     if (!ground) return;
     constexpr engine::Vec2 seen{520, 304};
@@ -279,7 +283,6 @@ static void ShowTimeOfExpedition(engine::Object* button) {
     const UserInstanceExpedition& expedition = *Mine().instanceExpedition;
     const ExpeditionStateType state = expedition.GetExpeditionStateType();
     const TimeSpan left = expedition.GetExpeditionRemainTime() + TimeSpan::FromSeconds(1);
-    Util::SetObjectVisible(button, UserOptions::instance().instanceExpeditionEnabled);
     Util::SetObjectVisible(button->Find("newtag"), state == ExpeditionStateType::CompleteNotReward);
     Util::SetUILabel(button->Find("Label"),
                      state == ExpeditionStateType::CompleteNotReward ? LocalizedText("원정 완료")
@@ -289,12 +292,17 @@ static void ShowTimeOfExpedition(engine::Object* button) {
                          : LocalizedText("사건 원정"));
 }
 
-// Each second.
+// Called each second.
 void PanelInstanceLobby::Tick() {
     ShowTimes();
-    if (m_place.Mode == EventType::Limited && !InstancePages::IsThere(m_place)) UpdateUI();
+    if (m_place.Mode != EventType::Limited || m_place.InstanceId < 1 || InstancePages::IsThere(m_place))
+        return;
+    const Instance* const gone = Tables().instances[m_place.InstanceId];
+    const bool isPedlar = gone && gone->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE;
+    PanelPopupCenterText::Show(isPedlar ? "보부상 출현 시간이 종료되었습니다." : "입장 할 수 없습니다.", 1);
+    UpdateUI();
 }
-// How long the bonus of the subscription lasts, and when the next day begins.
+// Two clocks: the subscription's bonus, and the time until the next day.
 void PanelInstanceLobby::ShowTimes() const {
     const UserSubScriptions& subscriptions = *Mine().subScriptions;
     const bool hasBonus = subscriptions.GetInstanceBonus(m_place.Mode) > 1;
@@ -308,7 +316,10 @@ void PanelInstanceLobby::ShowTimes() const {
         for (const SpecialInstance& category : Tables().specialInstances)
             if (const engine::Object* const row = Part("Categories/Grid")->Find(std::to_string(category.id)))
                 Util::SetUILabel(row->Find("Time"), InstancePages::TimeText(category));
-    ShowTimeOfExpedition(Part("BottomButtons/Btn_EventAllAutoClear"));
+    engine::Object* const expedition = Part("BottomButtons/Btn_EventAllAutoClear");
+    Util::SetObjectVisible(
+        expedition, m_place.Mode == EventType::Normal && UserOptions::instance().instanceExpeditionEnabled);
+    ShowTimeOfExpedition(expedition);
 }
 
 void PanelInstanceLobby::ShowCategories() {
@@ -353,7 +364,7 @@ void PanelInstanceLobby::ShowPage() {
     }
     Util::SetObjectVisible(Part("Map/Btn_List"), !page.next.empty());
 
-    // Those without a place on the picture aren't seen.
+    // Instances whose place lies outside the picture aren't shown.
     std::vector<const Instance*> seen;
     std::ranges::copy_if(page.instances, std::back_inserter(seen), [](const Instance* row) {
         return row->x >= 0 && row->x <= 850 && row->y >= 0 && row->y <= 500;
@@ -380,7 +391,7 @@ void PanelInstanceLobby::ShowSlot(engine::Object& slot, const Instance& row) con
     const UserInstance* const record = (*Mine().instances)[row.id].get();
     const bool isNormal = EventType{row.eventType} == EventType::Normal;
     const bool isOpen = InstanceInformation::WhyClosed(row).IsEmpty();
-    // What was cleared before the province was lost doesn't count any more.
+    // Instances that were cleared before the province was lost count as open again.
     const auto& state = (*Mine().states)[row.state];
     const bool isLost = isNormal && (!state || !state->isConquered);
     const bool isCleared =
@@ -390,7 +401,7 @@ void PanelInstanceLobby::ShowSlot(engine::Object& slot, const Instance& row) con
     Util::SetObjectVisible(slot.Find("Dim"), !isOpen && (isLost || !isCleared));
     Util::SetObjectVisible(slot.Find("Clear"), isCleared);
 
-    // The main reward is one of a few kinds, or an item.
+    // majorReward below 10 is a kind of reward, otherwise an Items id.
     if (row.majorReward > 0 && row.majorReward < 10)
         Util::SetUISprite(slot.Find("EventType"), Format("EventIcon{0}", row.majorReward));
     const Item* const reward = Tables().items[row.majorReward];

@@ -1,5 +1,5 @@
-// The hall of instances: a scene of its own in which the player picks one, by state, by category or among
-// those that are open for a limited time. Whoever comes back from a battle finds what he has left.
+// The hall of instances: a scene in which the player picks an instance by state, by category or among those
+// that are open for a limited time. After a battle it opens at the same page again.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -14,14 +14,14 @@ class ZorvikTabButtons;
 class PanelInstanceLobby : public PanelSelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
-    static PanelInstanceLobby* instance();  // the scene's; none in others
+    static PanelInstanceLobby* instance();  // none in other scenes
 
     void Go(const LastInstanceInfo& place);
     void ChangeTab(EnumData::EventType mode) { Go(InstancePages::First(mode)); }
     void GoToNormalInstance(int instanceId);
-    void Enter(const Instance& instance);  // opens the deck for it
+    void Enter(const Instance& instance);  // opens the deck for the instance
     bool isOpen() const { return m_place.Mode != EnumData::EventType::None; }
-    void Check() { StartRoutine(Refresh()); }  // what is open now
+    void Check() { StartRoutine(Refresh()); }  // asks the server which instances are open
     void UpdateUI();
     void ClosePanel() override;  // back to the world map
 
@@ -31,7 +31,7 @@ public:
 
 private:
     engine::Routine Open();
-    engine::Routine Refresh();  // the server opens and closes them
+    engine::Routine Refresh();  // the server opens and closes instances
 
     bool CanOpen(ZorvikButton& tab);
     void OnTabChanged(ZorvikButton& tab);
@@ -57,5 +57,5 @@ private:
     InstanceInformation* Information() const;
 
     LastInstanceInfo m_place;
-    int m_category = 0;  // the one that the list tells of
+    int m_category = 0;  // the category that is selected in the list
 };

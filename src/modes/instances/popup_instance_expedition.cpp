@@ -40,6 +40,7 @@ static const UserInstanceExpedition& Expedition() { return *Mine().instanceExped
 void PopupInstanceExpedition::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("Confirm", &PopupInstanceExpedition::Confirm);
+    type.Operation("ChooseHeroes", &PopupInstanceExpedition::ChooseHeroes);
 }
 
 void PopupInstanceExpedition::Show() {
@@ -94,6 +95,11 @@ void PopupInstanceExpedition::Confirm() {
         m_request = StartRoutine(state == ExpeditionStateType::Expedition ? Cancel() : Collect());
 }
 
+// A tap on an empty place.
+void PopupInstanceExpedition::ChooseHeroes() {
+    if (Expedition().GetExpeditionStateType() == ExpeditionStateType::Enable) Send();
+}
+
 void PopupInstanceExpedition::Send() {
     if (Mine().instances->GetEnableExpeditionCount() == 0)
         return PanelPopupCenterText::Show("원정 가능한 사건이 없습니다.", 1);
@@ -125,7 +131,7 @@ engine::Routine PopupInstanceExpedition::Cancel() {
     ShowHeroes();
 }
 
-// What the spoils have led to. The pedlar comes to whoever has cleared so much.
+// Level-ups by the spoils are shown, and the pedlar, who can appear after instances were cleared.
 static engine::Routine ShowLevelUps(int levelBefore) {
     if (Mine().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
     co_await engine::Until(RankUpEffect::isCompleted);
@@ -137,11 +143,11 @@ static engine::Routine ShowLevelUps(int levelBefore) {
     co_await PedlarStateManager::ShowPedlarInstanceFoundEffect();
 }
 
-// Province by province: the server tells how long each takes.
+// Asked province by province: the server tells how long each takes.
 engine::Routine PopupInstanceExpedition::Collect() {
     const PermanentData& data = Tables();
     std::vector<const Instance*> sent;
-    std::vector<int> states;  // in the order in which the heroes went there
+    std::vector<int> states;  // provinces in the order in which the heroes went there
     for (const int id : Expedition().Instances)
         if (const Instance* const row = data.instances[id]) {
             sent.push_back(row);

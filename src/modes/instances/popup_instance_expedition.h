@@ -1,5 +1,5 @@
-// Four heroes clear all instances by themselves that could be cleared at once: the player sends them out,
-// waits, and takes what they bring.
+// Four heroes clear by themselves all instances that could be cleared at once: the player sends them out,
+// waits, and collects the spoils.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -15,6 +15,7 @@ private:
     void UpdateUI();
     void ShowHeroes() const;
     void Confirm();
+    void ChooseHeroes();
     void Send();
     engine::Routine Cancel();
     engine::Routine Collect();

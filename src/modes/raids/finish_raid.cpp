@@ -159,6 +159,6 @@ void FinishRaid::RestartBattle() {
     TheBattle().raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,
                                   info->RaidId};
     BattleRecorder::Manager::history.Reset();
-    Turns().Clear();  // what was paid for ended with the last battle
+    Turns().Clear();  // paid options ended with the last battle
     RaidManager::instance().StartRoutine(RaidManager::instance().StartBattle());
 }

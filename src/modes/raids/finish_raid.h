@@ -1,4 +1,4 @@
-// The end of a battle against a raid's boss: what it has lost in it, and in all. One that has fallen can be
+// The end of a battle against a raid's boss: the damage of this battle, and in all. A fallen boss can be
 // summoned once more, for the same heroes.
 #pragma once
 

@@ -39,7 +39,8 @@ using EnumData::UnitResType;
 namespace {
 
 std::string NameOf(int raidType) {
-    constexpr std::string_view kinds[] = {"청룡", "주작", "백호", "현무"};  // of those who aren't there yet
+    // names of the beasts that can't be summoned yet
+    constexpr std::string_view kinds[] = {"청룡", "주작", "백호", "현무"};
     const std::string_view name = Util::GetRaidBossNameByType(RaidType{raidType});
     return LocalizedText(name.empty() ? kinds[std::clamp(raidType, 1, 4) - 1] : name).Build();
 }
@@ -144,8 +145,8 @@ void RaidAwakenListItem::ShowButtons() const {
 void RaidAwakenListItem::UpdateTimer() {
     if (!m_raidData) return;
     const bool isThere = m_condition == Condition::Opened || m_condition == Condition::OpenedOther;
-    if (isThere && !m_info->IsActive()) return UpdateUI(m_raidType, true);  // it has gone
-    ShowState();                                                            // the others fight it, too
+    if (isThere && !m_info->IsActive()) return UpdateUI(m_raidType, true);  // the boss has gone
+    ShowState();  // other members fight the boss, too
     ShowDescription();
 }
 
@@ -154,7 +155,7 @@ void RaidAwakenListItem::OnBtnOpenClicked() { RaidLevelSettingPopup::Show(m_raid
 void RaidAwakenListItem::OnBtnEnterClicked() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Enter());
 }
-// Who comes late is told so: the battle may last longer than the raid.
+// Players who enter late are told so: the battle may last longer than the raid.
 engine::Routine RaidAwakenListItem::Enter() {
     const TimeSpan left = TimeUntil(m_info->ExpireDate);
     if (left <= TimeSpan::FromMinutes(30)) {
@@ -285,7 +286,7 @@ void RaidRankingPopup::Show(int raidType, std::uint64_t guildId, std::uint64_t r
     popup->StartRoutine(popup->Load());
 }
 
-// What is known is shown when there is nothing newer to be had.
+// The ranking that is known is shown when the server has nothing newer.
 engine::Routine RaidRankingPopup::Load() {
     RaidManager& raids = RaidManager::instance();
     if (raids.CheckRankingRequestTime(m_raidId)) co_await raids.RequestGetRaidRanking(m_raidId);

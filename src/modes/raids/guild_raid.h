@@ -1,5 +1,5 @@
-// The awakened beast that a guild summons: all of its members fight it, each with their own heroes, and are
-// ranked by what they have done.
+// The awakened beast that a guild summons: all members fight it, each with their own heroes, and are ranked
+// by their damage.
 #pragma once
 
 #include "ui/ui_reuse_grid.h"
@@ -10,9 +10,9 @@ struct Raid;
 struct UserRaidAwakenAttackInfo;
 struct UserRaidAwakenInfo;
 
-const Raid* GuildRaidRow(int raidType, int difficulty);  // none for a beast that nobody can summon yet
+const Raid* GuildRaidRow(int raidType, int difficulty);  // none for a beast that can't be summoned yet
 
-// One of the beasts in the hall of raids.
+// A beast's row in the hall of raids.
 class RaidAwakenListItem : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -24,7 +24,7 @@ private:
     void ShowState() const;
     void ShowDescription() const;
     void ShowButtons() const;
-    std::shared_ptr<UserRaidAwakenAttackInfo> Attack() const;  // of the player
+    std::shared_ptr<UserRaidAwakenAttackInfo> Attack() const;  // the player's own damage and entries
     void OnBtnOpenClicked();
     void OnBtnEnterClicked();
     void OnBtnEnterGoldClicked();
@@ -33,13 +33,13 @@ private:
     engine::Routine BuyEntries();
 
     int m_raidType = 0;
-    const Raid* m_raidData = nullptr;  // none for a beast that isn't there yet
+    const Raid* m_raidData = nullptr;  // none for a beast that can't be summoned yet
     std::shared_ptr<UserRaidAwakenInfo> m_info;
     Condition m_condition = Condition::None;
     engine::RoutineHandle m_request;
 };
 
-// How strong the beast shall be, and how many times the reward: both take the guild's rage.
+// Chooses how strong the beast is and how often its reward counts: both cost the guild's rage.
 class RaidLevelSettingPopup : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);

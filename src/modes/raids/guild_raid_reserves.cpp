@@ -156,7 +156,7 @@ engine::Routine RaidAwakenReserveSetupPopup::Delete(int index) {
     if (reply.success()) UpdateReserveInfoUI();
 }
 
-// With too little rage a beast then comes with a smaller reward, instead of not at all.
+// The box to tick: with too little rage the beast comes with a smaller reward, instead of not at all.
 void RaidAwakenReserveSetupPopup::UpdateCalibrateUI() const {
     Util::SetObjectVisible(object().Find("Setup/Calibrate/Check"), m_rageCalibrate);
 }

@@ -1,4 +1,4 @@
-// When in each week the guild summons an awakened beast: at most once a day.
+// The weekly appointments for which the guild summons an awakened beast, at most one a day.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -8,7 +8,7 @@ class ZorvikButton;
 class RaidAwakenReserveSetupPopup : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show();  // who may not change the appointments only sees them
+    static void Show();  // members without the right to change appointments only see them
 
 private:
     void ShowPanelImpl() override;

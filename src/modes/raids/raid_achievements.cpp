@@ -25,7 +25,7 @@ void RaidAchievementPopup::Show(EnumData::RaidType raidType) {
     tabs->SelectTab(RaidBoss::Of(ToInt(raidType)).button);
 }
 
-// What is taken here comes with a reply, and may make way for the next step.
+// A reward that is taken here comes with the reply, and the next step can take its place.
 void RaidAchievementPopup::OnEnabled() {
     ZorvikUIModalPopup::OnEnabled();
     Achievements().deserializeCallback.Add({this, &RaidAchievementPopup::UpdateUI});

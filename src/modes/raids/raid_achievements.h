@@ -1,4 +1,4 @@
-// What the player has achieved against each of the sacred beasts, and what there is to take for it.
+// The player's achievements against each of the sacred beasts, and their rewards.
 #pragma once
 
 #include "core/enums/world.h"

@@ -35,7 +35,7 @@ void RaidBattleController::Initialize(UnitData& boss, const IRaidInfo& raid) {
         m_points[ToInt(type)] = {.max = raid.GetMaxRes(type),
                                  .current = raid.GetBattleStartRes(type),
                                  .shown = raid.GetBattleStartRes(type)};
-    // The point that it needs to stand there counts as given by the player.
+    // A boss that is to be healed needs one point to stand there: that point counts as given by the player.
     if (IsReversed(UnitResType::HP) && raid.GetRes(UnitResType::HP) == 0) m_points[0].delta = 1;
     EffectPointsBase::onPointsChanged.Add({this, &RaidBattleController::OnPointsChanged});
     for (const UnitResType type : {UnitResType::HP, UnitResType::MP})
@@ -43,6 +43,7 @@ void RaidBattleController::Initialize(UnitData& boss, const IRaidInfo& raid) {
             gauge->object().SetActive(true);
             Util::SetUILabel(gauge->object().Find("Name"), boss.nickName);
             gauge->InitRes(GetMaxRes(type), GetCurRes(type));
+            if (!TheBattle().isLoadedBattle) gauge->Animate(0, GetCurRes(type), 1);
         }
 }
 

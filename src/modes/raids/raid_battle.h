@@ -1,5 +1,4 @@
-// The boss of a raid in battle: its points are those of all the battles against it, and what this one changes
-// is reported as it goes on.
+// The boss of a raid in battle. Its points go on from battle to battle, and the server hears of each change.
 #pragma once
 
 #include "battle/effects/effect_integer.h"
@@ -19,15 +18,15 @@ public:
 
     int GetMaxRes(UnitResType type) const { return m_points[ToInt(type)].max; }
     int GetCurRes(UnitResType type) const { return m_points[ToInt(type)].current; }
-    // What the boss has lost; one that has to be healed: gained.
+    // The points that the boss has lost in this battle; gained, for a boss that is to be healed.
     int GetDeltaRes(UnitResType type) const { return m_points[ToInt(type)].delta; }
     int GetBattleStartRes(UnitResType type) const;
-    void SendDamageToServer() const;  // of a guild's boss, whom others fight as well
+    void SendDamageToServer() const;  // only for a guild's boss, which other members fight as well
 
 private:
     struct Points {
         int max = 0, current = 0, delta = 0;
-        int shown = 0;  // by the gauge, once the blow has landed
+        int shown = 0;  // what the gauge shows; it follows once the blow has landed
     };
     void OnPointsChanged(const EffectPointsBase& effect, bool isReverted);
     void SetRes(UnitResType type, int value);
@@ -39,7 +38,7 @@ private:
     bool m_wasHit = false;
 };
 
-// How much is left of a boss: in layers, each in a colour of its own.
+// The boss's gauge: in layers, each in a colour of its own.
 class RaidBossState : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -52,7 +51,7 @@ protected:
     int divider() const { return m_divider; }
 
 private:
-    std::vector<engine::Color> m_colors;  // of the layers, over and over
-    int m_divider = 5000;                 // the points of one
+    std::vector<engine::Color> m_colors;  // colours of the layers, over and over
+    int m_divider = 5000;                 // points of one layer
     int m_max = 0;
 };

@@ -1,4 +1,4 @@
-// The four sacred beasts, in the order of the tabs that screens of raids have for them.
+// The four sacred beasts, in the order of their tabs.
 #pragma once
 
 #include "core/enums/items.h"
@@ -8,7 +8,7 @@
 
 struct RaidBoss {
     EnumData::RaidType type;
-    const char* button;  // its tab
+    const char* button;  // the beast's tab
     bool UserOptions::*isEnabled;
     EnumData::RaidStuffType soul, stele;
     EnumData::AchievementCategory achievements;

@@ -33,7 +33,7 @@
 COMPONENT(RaidBossInfoPopup)
 COMPONENT(RaidArtificeInfoButton)
 
-// What is told of a boss is true of the hardest battle with it.
+// The popup tells of the boss in its hardest battle.
 static const Raid* HardestRaid(int raidType) {
     return PermanentDataUtil::GetRaidData(raidType, ToInt(EnumData::RaidUseType::PERSONAL),
                                           ToInt(EnumData::RaidDifficulty::VERYHARD));
@@ -84,7 +84,7 @@ static void ShowAbility(const engine::Object& row, int id, const Text& descripti
     Util::SetUILabel(row.Find("Description"), description);
 }
 
-// Each unit, and below it what it can do.
+// Each unit's row is followed by those of its skills.
 void RaidBossInfoPopup::UpdateTableUI() const {
     engine::Object* const list = object().Find("List/Scroll View/Grid");
     if (!list) return;
@@ -116,7 +116,7 @@ void RaidBossInfoPopup::ShowSkills(int raidType) {
     PopupSkillList::Show(boss, nullptr);
 }
 
-// With those that the battle's script gives it.
+// The boss's passives include those that the battle's script gives it.
 void RaidBossInfoPopup::OnPassiveInfoClicked() {
     const Raid* const raid = HardestRaid(m_raidType);
     const Unit* const unit = raid ? Tables().units[raid->unitId] : nullptr;

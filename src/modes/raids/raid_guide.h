@@ -1,4 +1,4 @@
-// What a raid's boss and its helpers can do, explained; with a page for each of the sacred beasts.
+// Explains what a raid's boss and its helpers can do; a page for each of the sacred beasts.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -9,7 +9,7 @@ class RaidBossInfoPopup : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
     static void Show(int raidType);
-    static void ShowSkills(int raidType);  // of the boss in its full strength
+    static void ShowSkills(int raidType);  // opens at the boss's skills
 
 private:
     void OnTabClicked(ZorvikButton& tab);
@@ -20,7 +20,7 @@ private:
     int m_raidType = 0;
 };
 
-// In a raid's battle: what the boss can do, while the player has it selected.
+// Opens the boss's skills in a raid's battle, while the player has the boss selected.
 class RaidArtificeInfoButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

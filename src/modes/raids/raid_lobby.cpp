@@ -92,7 +92,7 @@ void RaidLobby2::ShowAwaken() {
         Show();
 }
 
-// A boss that is new opens the hall once.
+// The hall opens once at a boss that is new, else at the last one that was summoned.
 int RaidLobby2::GetOpenedTabType() {
     const int seen = engine::Stored().GetInt("raidFirstOpen");
     for (const RaidType type : {RaidType::BLACK_TORTOISE, RaidType::WHITE_TIGER, RaidType::VERMILION_BIRD}) {
@@ -110,7 +110,9 @@ void RaidLobby2::ChooseHeroes(const Raid& raid, std::uint64_t raidId) {
     battle.raidSelectInfo = {raid.raidType, raid.useType, raid.difficulty, raidId};
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
+    const bool isAwaken = m_raidType == awakenTab;
     ClosePanel();
+    deck->OnPickUpFinished = [isAwaken, type = m_raidType] { isAwaken ? ShowAwaken() : Show(type); };
     deck->ShowPanel();
     deck->InitOnRaid(raid);
 }
@@ -122,7 +124,7 @@ void RaidLobby2::ShowPanelImpl() {
     for (const RaidBoss& boss : RaidBoss::all)
         Util::SetButtonEnable(object().Find(std::string("Tabs/") + boss.button), boss.IsOffered());
     Util::SetButtonEnable(object().Find("Tabs/BtnAwaken"), UserOptions::instance().raidAwakenEnable);
-    Util::SetButtonEnable(object().Find("Tabs/BtnBox"), false);  // nothing is in it yet
+    Util::SetButtonEnable(object().Find("Tabs/BtnBox"), false);  // the tab for boxes has no content yet
     tabs->ClearSelection();
     tabs->OnTabChanged.Remove({this, &RaidLobby2::OnTabClicked});
     tabs->OnTabChanged.Add({this, &RaidLobby2::OnTabClicked});
@@ -152,6 +154,9 @@ void RaidLobby2::OnDisabled() {
     ZorvikUIPanel::OnDisabled();
 }
 void RaidLobby2::UpdateTimer() {
+    // The other rows would find a boss gone whose fall the player is still to see.
+    if (std::ranges::any_of(object().GetAllInChildren<RaidNormalListItem>(), &RaidNormalListItem::isFalling))
+        return;
     for (auto* const row : object().GetAllInChildren<RaidNormalListItem>()) row->UpdateTimer();
     for (auto* const row : object().GetAllInChildren<RaidAwakenListItem>()) row->UpdateTimer();
 }
@@ -215,7 +220,7 @@ void RaidLobby2::ResummonClick() {
 
 // ---- The guild's
 
-engine::Routine RaidLobby2::AskForAwaken() {  // somebody else may have summoned meanwhile
+engine::Routine RaidLobby2::AskForAwaken() {  // another member may have summoned the beast meanwhile
     co_await RaidManager::instance().RequestGetRaidAwakenInfos();
     if (m_raidType == awakenTab) UpdateUI();
 }
@@ -332,7 +337,7 @@ void RaidNormalListItem::UpdateButtons() const {
             Util::Commify(isOpen ? RaidManager::GetReentCost(RaidUseType::PERSONAL, m_info->EnterRefreshCount)
                                  : 0));
     if (engine::Object* const clear = show("AutoClear", isOpen && entriesLeft > 0)) {
-        constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap tells why
+        constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap on a dimmed button tells why
         const bool isPossible = isOpen && m_raidData->difficulty < m_info->HighestDifficulty;
         Util::SetLabelColor(clear->Find("Label"), isPossible ? engine::Color{} : grey);
     }
@@ -342,7 +347,7 @@ void RaidNormalListItem::UpdateButtons() const {
 void RaidNormalListItem::UpdateTimer() {
     if (!m_raidData || !m_active) return;
     const bool isThere = m_condition == Condition::Opened || m_condition == Condition::OpenedOther;
-    if (isThere && m_info && !m_info->IsActive()) return Refresh();  // it has gone
+    if (isThere && m_info && !m_info->IsActive()) return Refresh();  // the boss has gone
     UpdateExpire();
 }
 void RaidNormalListItem::Refresh() const {
@@ -408,7 +413,8 @@ engine::Routine RaidNormalListItem::AutoClear() {
                                            m_raidData->battleMap, 1);
     CommonMissionsDistribution::CheckMissions();
 
-    // The player sees it fall.
+    // The player sees the boss fall.
+    m_isFalling = true;
     m_active = false;
     for (const char* const button : {"Enter", "AutoClear", "GiveUp"})
         Util::SetButtonEnable(object().Find(std::string("Buttons/") + button), false);
@@ -416,6 +422,7 @@ engine::Routine RaidNormalListItem::AutoClear() {
         object(), static_cast<float>(hp), static_cast<float>(m_info->GetGoalValue()),
         {.name = "HP", .time = 1, .ignoreTimeScale = true, .onUpdate = {this, &RaidNormalListItem::ShowHp}});
     co_await engine::RealSeconds(1);
+    m_isFalling = false;
     PopupAutoClearInstanceReward::Show(
         RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.body().Object("rewardSet"))), "토벌 완료",
         false, {this, &RaidNormalListItem::Refresh});

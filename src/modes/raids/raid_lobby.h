@@ -1,4 +1,4 @@
-// The hall of raids: the sacred beasts, each with a row for every difficulty. A player summons one at a time,
+// The hall of raids: the sacred beasts, with a row for each difficulty. A player summons one beast at a time
 // and wears it down in several battles.
 #pragma once
 
@@ -12,10 +12,10 @@ struct UserRaidInfo;
 class RaidLobby2 : public ZorvikUIPanel {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(int raidType = 0);  // 0: that of the last summon, or a new one
-    static void ShowAwaken();            // … or the guild's awakened beasts
+    static void Show(int raidType = 0);  // 0 opens the last summoned beast, or a new one
+    static void ShowAwaken();            // opens the guild's awakened beasts
     void UpdateUI();
-    void ChooseHeroes(const Raid& raid, std::uint64_t raidId);  // for a fight with it
+    void ChooseHeroes(const Raid& raid, std::uint64_t raidId);  // opens the deck
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -37,16 +37,18 @@ private:
     void AchievementClicked();
     void RaidTreasureClicked();
 
-    int m_raidType = 0;  // awakenTab: the guild's
+    int m_raidType = 0;  // awakenTab for the guild's beasts
 };
 
-// One difficulty of a boss.
+// The row of one difficulty of a boss.
 class RaidNormalListItem : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    // It can't be used while another boss is there, or once one of today has fallen.
+    // The row is inactive while another boss is summoned, or once one has fallen today.
     void UpdateUI(int raidType, int difficulty, bool active);
     void UpdateTimer();
+    // the boss was cleared at once, and its gauge is running down
+    bool isFalling() const { return m_isFalling; }
 
 private:
     enum class Condition { None, NotEnoughDifficulty, Opened, OpenedOther, Cleared, ClearedOther };
@@ -69,7 +71,7 @@ private:
 
     const Raid* m_raidData = nullptr;
     std::shared_ptr<UserRaidInfo> m_info;
-    bool m_active = true;
+    bool m_active = true, m_isFalling = false;
     Condition m_condition = Condition::None;
     engine::RoutineHandle m_request;
 };

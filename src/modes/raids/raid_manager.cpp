@@ -60,10 +60,10 @@ RaidManager::Answer RaidManager::Send(const char* path, RequestArguments argumen
     if (!reply.success() || !isRefused) co_return reply;
     const int code = text::Parse<int>(reply.packet().Get("errorType", "")).value_or(0);
     co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup("안내", ErrorText(code)));
-    constexpr int someoneWasFaster = 1010;  // the screen shall show what there is now
+    constexpr int someoneWasFaster = 1010;  // screens are redrawn, since somebody else was faster
     if (code == someoneWasFaster) co_return reply;
     if (leadsToMap) ZorvikLoadIndicator::instance().LoadScene("WorldMap");
-    co_return Reply::Dropped();  // there is nothing more to tell
+    co_return Reply::Dropped();  // the player has been told already
 }
 
 static RequestArguments Which(const Raid& raid) {
@@ -163,7 +163,8 @@ void RaidManager::ProcessReserve() {
     if (GuildManager::myGuildId() == 0 || !reserve || !guild || guild->IsActive()) return;
     const Raid* const raid =
         PermanentDataUtil::GetRaidData(reserve->RaidType, ToInt(RaidUseType::GUILD), reserve->Difficulty);
-    const int multiplier = reserve->Calibrate ? 1 : reserve->Multiplier;  // the server takes what can be paid
+    // the server lowers the multiplier to what the rage can pay
+    const int multiplier = reserve->Calibrate ? 1 : reserve->Multiplier;
     if (!raid || guild->Rage < raid->entCost * multiplier) return;
     HttpRequest::Send("/raid/summonReserve", {{"idx", reserve->Idx}}, {}, {.showNetworkIndicator = false});
 }
@@ -201,7 +202,7 @@ engine::Routine RaidManager::StartBattle() {
                                        {"avrLv", battle.GetPickedUnitAverageLvel()},
                                        {"combatPower", battle.GetPickedUnitCombatPower()}},
                                       true);
-    // After a battle its result has made way already.
+    // The battle's result screen has gone already.
     if (reply.failed() && LoadedSceneCheckUtil::isBattleMap())
         ZorvikLoadIndicator::instance().LoadScene("WorldMap");
     if (!reply.success()) co_return;
@@ -238,7 +239,7 @@ bool RaidManager::IsUsedUnit(int raidType, int useType, int difficulty, const Us
     return std::ranges::count(GetUsedUnits(raidType, useType, difficulty), unit.id) > 0;
 }
 
-// That of the next time; beyond the last row its price stays.
+// The price of the next entry; beyond the last row it stays the same.
 int RaidManager::GetReentCost(RaidUseType useType, int entryRefreshCount) {
     const ReentCost* found = nullptr;
     for (const ReentCost& row : Tables().reentCosts) {

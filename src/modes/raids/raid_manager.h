@@ -1,5 +1,4 @@
-// Raids between their screens and the game server. What the server refuses is told here; whoever asks goes on
-// when the reply is a success.
+// Requests about raids. Refusals are told to the player here; callers go on when the reply is a success.
 //
 //     const Reply reply = co_await RaidManager::instance().RequestSummon(raid);
 //     if (reply.success()) UpdateUI();
@@ -21,40 +20,43 @@ public:
     static void Describe(engine::ComponentClass&) {}
 
     Answer RequestGetRaidInfos();
-    Answer RequestSummon(const Raid& raid, int multiplier = 1);  // the player alone pays traces for it
+    // the multiplier raises the price in traces, which the player pays
+    Answer RequestSummon(const Raid& raid, int multiplier = 1);
     Answer RequestCancelSummon(const Raid& raid);
-    Answer RequestRefreshSummon(const Raid& raid);  // for gold: the boss of today once more
+    Answer RequestRefreshSummon(const Raid& raid);  // summons today's fallen boss once more, for gold
     Answer RequestRefreshEnter(const Raid& raid, const IRaidInfo& info, int entryRefreshCount);
-    Answer RequestRefreshUnits(const Raid& raid, const IRaidInfo& info);  // whoever has fought may again
+    // heroes who have fought the boss may fight again
+    Answer RequestRefreshUnits(const Raid& raid, const IRaidInfo& info);
     Answer RequestAutoClear(const Raid& raid, const IRaidInfo& info);
     Answer RequestEndRaidBattle(RequestArguments arguments);
-    // After a victory, with the same heroes: what it costs has been agreed to.
+    // After a victory the same boss is fought again with the same heroes; the player has agreed to the price.
     Answer RequestSummonAgain(const Raid& raid);
 
     // ---- The guild's awakened boss
 
-    // Asked from time to time on the world map. When an appointment is due, and the rage is enough, the
-    // guild's boss comes.
+    // Asked from time to time on the world map. The guild's boss comes when its appointment is due and the
+    // rage suffices.
     engine::Routine RequestGetRaidAwakenInfos();
-    // Who has done how much; asked anew after a minute.
+    // The guild's members by the damage they did; kept for a minute.
     Answer RequestGetRaidRanking(std::uint64_t raidId);
     bool CheckRankingRequestTime(std::uint64_t raidId);
     Answer RequestAddReserve(RequestArguments reserve);
     Answer RequestDeleteReserve(int index);
     Answer RequestCalibrateReserve(bool calibrate);
 
-    // With the heroes who are picked, against the boss that is chosen (SceneDataPipe::raidSelectInfo).
+    // Sends the picked heroes against the chosen boss (SceneDataPipe::raidSelectInfo).
     engine::Routine StartBattle();
 
     static std::shared_ptr<const IRaidInfo> FindMyRaidInfo(int raidType, int useType, int difficulty);
     // Units ids of the player's heroes who have fought the boss, and rest.
     static std::vector<int> GetUsedUnits(int raidType, int useType, int difficulty);
     static bool IsUsedUnit(int raidType, int useType, int difficulty, const UserUnit& unit);
-    static int GetReentCost(RaidUseType useType, int entryRefreshCount);  // gold
+    static int GetReentCost(RaidUseType useType, int entryRefreshCount);  // in gold
     static int CheckBadgeCount();
 
 private:
     static void ProcessReserve();
-    std::map<std::uint64_t, double> m_rankingRequestTime;  // since the application's start, by raid
+    // when each raid's ranking was asked, in seconds since the application's start
+    std::map<std::uint64_t, double> m_rankingRequestTime;
     Answer Send(const char* path, RequestArguments arguments, bool leadsToMap = false);
 };

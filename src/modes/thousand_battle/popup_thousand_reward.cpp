@@ -30,9 +30,10 @@ static void ShowRewards(const engine::Object& row, const ThousandBattle& gate) {
     const engine::Object* const grades = row.Find("Grades");
     for (int grade = 0; grades && grade < static_cast<int>(grades->childCount()); ++grade)
         grades->Child(grade)->SetActive(grade <= gate.needUpgrade);
-    Util::AddRewardUI(row.Find("Rewards"),
-                      RewardInfo::GetRewardInfos(gate.reward1, EnumData::RewardType{gate.Type1}, 1),
-                      {.scale = 0.7f, .depth = 4, .showLimit = 4});
+    std::vector<RewardInfo> rewards =
+        RewardInfo::GetRewardInfos(gate.reward1, EnumData::RewardType{gate.Type1}, 1);
+    for (RewardInfo& reward : rewards) reward.count = reward.max;
+    Util::AddRewardUI(row.Find("Rewards"), rewards, {.scale = 0.7f, .depth = 4, .showLimit = 4});
 }
 
 void PopupThousandReward::Show() {

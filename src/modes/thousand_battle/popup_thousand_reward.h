@@ -1,5 +1,5 @@
-// What each gate of the thousand battle pays, how much of the season's treasure tokens the player has won,
-// and how far the last ride went.
+// The rewards of all gates of the thousand battle, the season's treasure tokens that the player has won, and
+// how far the last ride went.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -13,7 +13,7 @@ public:
 class UIThousandBattleTreasurePiece : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdateUI(bool isNews);  // they are counted up when a gate has just fallen
+    void UpdateUI(bool isNews);  // tokens are counted up when a gate has just fallen
 
 private:
     void Show(int acquired) const;
@@ -24,5 +24,5 @@ private:
 class UIThousandBattleResult : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    static void Show(int gate);  // as its number
+    static void Show(int gate);  // the gate's number
 };

@@ -116,7 +116,8 @@ static bool IsMeant(const TargetInfo& target, int bfIndex) {
     return target.targetRange == GROUP && Util::IsMatchedUnitSide(target.forceFlags, Zorvik::UnitSide::ENEMY);
 }
 
-// Whom the gate's script lets stand there, how much stronger they are, and what it lets them do.
+// Reads from the gate's script which enemies have a place there, how much stronger they are, and their extra
+// passives.
 void ThousandBattleInfo::ExtractScriptInfo() {
     const ThousandBattle* const stage =
         ThousandBattleManager::GetStageInfo(std::min(ThousandBattleManager::lastStage(), currentId));
@@ -134,7 +135,7 @@ void ThousandBattleInfo::ExtractScriptInfo() {
             if (passive->enable && passive->addPassive && IsMeant(passive->targetUnitInfo, slot.bfIndex))
                 unit.scriptPassives[passive->spActionID] = passive->spActionValue;
     };
-    std::set<int> taken;  // the first who comes to a place stands there
+    std::set<int> taken;  // the first enemy of a place keeps it
     for (const ThousandSlotCmd* const slot : EventScenario::Find<ThousandSlotCmd>(script, route)) {
         if (!slot->enable || !taken.insert(slot->bfIndex).second) continue;
         const auto* const leader = dynamic_cast<const EventCmd628*>(slot);

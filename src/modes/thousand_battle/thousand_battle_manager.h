@@ -1,5 +1,5 @@
-// The player's ride through the gates of the thousand battle, as the server tells it: a season in which
-// whoever has fought rests until he is recovered.
+// The player's ride through the gates of the thousand battle, as the server tells it. In a season, heroes who
+// have fought rest until they are recovered.
 #pragma once
 
 #include <map>
@@ -14,12 +14,12 @@ struct ThousandBattle;
 struct ThousandBattleInfo {
     // An enemy at the next gate.
     struct UnitInfoBase {
-        int unitId = 0;  // BossSettings id; of soldiers: Units id
+        int unitId = 0;  // BossSettings id; for soldiers a Units id
         int weaponTreasureId = 0, armorTreasureId = 0, kitTreasureId = 0;  // Items ids
         std::vector<int> passives;                                         // ThousandPassives ids
-        bool used = false;                  // the gate's script has a place for it
-        int correctedLevel = 0;             // above the map's lowest
-        std::map<int, int> scriptPassives;  // Passives id -> value, which the script adds
+        bool used = false;                  // whether the gate's script has a place for the enemy
+        int correctedLevel = 0;             // levels above the map's lowest
+        std::map<int, int> scriptPassives;  // Passives id -> value, added by the gate's script
         int GetUnitId(bool isSoldier) const;
     };
     struct UnitInfo {
@@ -28,12 +28,12 @@ struct ThousandBattleInfo {
     };
 
     int infoId = 0;
-    int currentId = 0;            // the gate that comes next, from 0; beyond the last when all have fallen
-    int seasonStartStageId = -1;  // up to here the player may pay to pass
+    int currentId = 0;            // the next gate, from 0; one more than the last when all have fallen
+    int seasonStartStageId = -1;  // the player may pay to pass the gates up to this one
     std::vector<std::uint64_t> usedUnits;  // heroes' serials
     int maxRecoveryCount = 0, recoveryCount = 0;
     DateTime expireDate;
-    int deckCostMultiplier = 100;  // what it takes of the usual food, in percent
+    int deckCostMultiplier = 100;  // percent of the usual food that a march costs
     UnitInfo unitInfo;
 
     bool isBelowStartStage() const { return currentId <= seasonStartStageId; }
@@ -50,8 +50,8 @@ public:
         return manager;
     }
     ThousandBattleInfo currentInfo;
-    std::string jsonThousandBattleInfo;  // as it came, for the battle's save
-    bool needAnimate = false;            // a gate has just fallen
+    std::string jsonThousandBattleInfo;  // the server's JSON, kept for the battle's save
+    bool needAnimate = false;            // a gate has just fallen, and the lobby shows it
 
     void Deserialize(const Reply& reply);
     void Restore(const std::string& saved);
@@ -59,9 +59,10 @@ public:
     static const ThousandBattle* GetStageInfo(int stage);
     const ThousandBattle* currentStage() const { return GetStageInfo(currentInfo.currentId); }
     static int lastStage();
-    static int PassSectionCost(int stage);  // food
-    static int LastPassStage();             // how far passing can ever go, as a gate's number
-    static int GetTotalRewardCount(int stage, EnumData::ItemType itemType);  // of the gates before it
+    static int PassSectionCost(int stage);  // in food
+    static int LastPassStage();             // the number of the last gate that can ever be passed for food
+    // counts the rewards of the gates before the stage
+    static int GetTotalRewardCount(int stage, EnumData::ItemType itemType);
     bool IsUsedUnit(std::uint64_t srl) const;
 };
 

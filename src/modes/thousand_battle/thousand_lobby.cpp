@@ -41,6 +41,7 @@
 #include "ui/reward_grid.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/heroes/unit_grade_frame_controller.h"
 
 COMPONENT(PanelThousandBattleLobby)
 
@@ -135,10 +136,10 @@ void PanelThousandBattleLobby::UpdateStage() {
     }
     Util::SetUITexture(object().Find("Title/MiniMap/Picture"),
                        SpritesLib::GetThousandBattleMiniMapTexture(shown->miniMap));
-    const engine::Object* const grades = object().Find("Title/Grades");  // that heroes must have reached
+    const engine::Object* const grades = object().Find("Title/Grades");  // the grade that heroes need
     for (int grade = 0; grades && grade < static_cast<int>(grades->childCount()); ++grade)
         grades->Child(grade)->SetActive(grade <= shown->needUpgrade);
-    // Two gates behind, this one, and the next.
+    // The lobby shows the last two fallen gates, this one and the next.
     const bool isNews =
         RideOfThousand().needAnimate && current > 0 && LoadedSceneCheckUtil::lastLoadedScene != "WorldMap";
     for (int slot = 0; slot < 4; ++slot) {
@@ -155,7 +156,7 @@ void PanelThousandBattleLobby::UpdateStage() {
     const bool isAnyLeft = RideOfThousand().currentStage() != nullptr;
     Util::SetObjectVisible(object().Find("Buttons/Battle"), isAnyLeft);
     Util::SetObjectVisible(object().Find("Buttons/Pass"), isAnyLeft);
-    constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap tells why
+    constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap on a dimmed button tells why
     Util::SetLabelColor(object().Find("Buttons/Pass/Label"),
                         Info().isBelowStartStage() ? engine::Color{} : grey);
     UpdateRecovery();
@@ -189,7 +190,7 @@ void PanelThousandBattleLobby::UpdateEnemyInfo() const {
     if (auto* const view = grid->GetInParents<engine::ScrollView>()) view->ResetPosition();
 }
 
-// Below the name stands what makes the enemy special.
+// The enemy's passives stand below its name.
 void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
                                            const std::vector<ThousandBattleInfo::UnitInfoBase>& units,
                                            int baseLevel, engine::Object& grid) const {
@@ -201,6 +202,8 @@ void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
         engine::Object* const card = Util::InstantiateOn(PrefabsLib::thousandBattleUnitGridItem(), &grid);
         if (!card) return;
         Util::SetUITexture(card->Find("Face"), SpritesLib::GetFaceTextureByUnitId(unitId));
+        if (auto* const frame = card->GetInChildren<UnitGradeFrameController>(true))
+            frame->UpdateProfileFrame(unitId);
         Util::SetUILabel(card->Find("Name"), unit->name);
         Util::SetUILabel(card->Find("Level"), {"LV {0}", baseLevel + enemy.correctedLevel});
         for (const char* const frame : {"Boss", "Elite"})
@@ -239,7 +242,7 @@ void PanelThousandBattleLobby::UpdateRemainingSeasonTime() {
 engine::Routine PanelThousandBattleLobby::UpdateCurrentStage() {
     constexpr float fadeTime = 0.5f;
     Overlay* const overlay = Overlay::instance();
-    // Its end allows the input again, and so does that of the scene.
+    // The overlay's end allows input again, as a new scene does.
     Util::AddInputQueue(Util::InputPriority::Normal, false, *this);
     if (overlay) {
         overlay->FadeOut(fadeTime);
@@ -262,7 +265,8 @@ void PanelThousandBattleLobby::GotoBattle() {
     engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
     auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
     if (!deck) return;
-    deck->OnPickUpFinished = {this, &PanelThousandBattleLobby::UpdateRecovery};  // it has the same button
+    // the deck has the same recovery button
+    deck->OnPickUpFinished = {this, &PanelThousandBattleLobby::UpdateRecovery};
     deck->ShowPanel();
 }
 void PanelThousandBattleLobby::ShowBattleInfo() { PopupThousandReward::Show(); }

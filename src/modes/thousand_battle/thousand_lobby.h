@@ -1,5 +1,4 @@
-// Before the gates of the thousand battle: the next one, who holds it, what it pays, and how far the season
-// has come.
+// The lobby of the thousand battle: the next gate, its enemies, its rewards, and the season's progress.
 #pragma once
 
 #include "modes/thousand_battle/thousand_battle_manager.h"
@@ -23,16 +22,17 @@ private:
     void ShowEnemies(std::string_view kind, const std::vector<ThousandBattleInfo::UnitInfoBase>& units,
                      int baseLevel, engine::Object& grid) const;
     void UpdateRemainingSeasonTime();
-    engine::Routine UpdateCurrentStage();  // behind a curtain
+    engine::Routine UpdateCurrentStage();  // shows the next gate behind a curtain
 
     void GotoBattle();
     void ClearBattle();
     void GotoWorldMap();
-    void ShowBattleInfo();  // what all gates pay
+    void ShowBattleInfo();  // opens the rewards of all gates
     engine::Routine Pass();
 
-    std::vector<engine::Color> m_progressColors;  // of the season's progress, from its beginning to its end
+    // colours of the season's progress, from its beginning to its end
+    std::vector<engine::Color> m_progressColors;
     engine::RoutineHandle m_request;
-    bool m_isOver = false;    // the season
-    float m_waitSeconds = 2;  // before a gate falls
+    bool m_isOver = false;    // the season has ended
+    float m_waitSeconds = 2;  // the pause before a gate falls
 };

@@ -184,7 +184,7 @@ void PopupWorldboss::UpdateStatus() const {
 void PopupWorldboss::ShowHistory() const {
     auto* const list = Util::GetSpecificComponent<UIReuseGrid>(&object(), "History/List/Scroll View/Grid");
     if (!list) return;
-    std::vector<WorldBossPastPhase> past;  // the latest first
+    std::vector<WorldBossPastPhase> past;  // sorted by date, the latest first
     for (const WorldBossInstance* const each : BossTrial().GetInstanceList())
         if (each->phase != BossTrial().curPhase()) past.insert(past.begin(), {each->phase});
     list->ChangeItem(std::move(past));

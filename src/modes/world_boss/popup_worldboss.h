@@ -12,9 +12,8 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
 
-    void UpdateTabBtn() const;  // what is new
-    void UpdateStatus()
-        const;  // the boss when it is there and the player has broken its seal; or else the altar
+    void UpdateTabBtn() const;  // marks tabs with something new
+    void UpdateStatus() const;  // shows the boss once the player has broken its seal, else the altar
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -38,7 +37,7 @@ namespace Worldboss {
 // A boss as a card: its face and words, what is left to do, what bringing it down yields, and the player's
 // best.
 void ShowBossCard(const engine::Object& card, const WorldBossInstance& instance, bool isClearedEarly);
-float GetBossPoints(const WorldBossInstance& instance);  // what is left of it, 0 to 1
+float GetBossPoints(const WorldBossInstance& instance);  // the boss's remaining points, 0 to 1
 void ShowBossPoints(const engine::Object& card, float share);
 
 }  // namespace Worldboss

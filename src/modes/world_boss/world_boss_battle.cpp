@@ -34,8 +34,8 @@ int WorldBossBattleController::GetMaxRes() const {
     return m_boss ? m_boss->userUnit().maxRes()[EnumData::UnitResType::HP] : 0;
 }
 
-// Healing the boss doesn't take back what has been done to it, but undoing the blow does. Nobody has done
-// anything to one that leaves by itself.
+// Healing the boss leaves the damage as it is; undoing a blow takes the damage back. A boss that leaves by
+// itself wasn't hurt by anybody.
 void WorldBossBattleController::OnPointsChanged(const EffectPointsBase& effect, bool isReverted) {
     const auto* const blow = dynamic_cast<const EffectHP*>(&effect);
     if (!blow || blow->kind().isRetreat || !m_boss || effect.targetUnitData() != m_boss.get()) return;
@@ -45,7 +45,7 @@ void WorldBossBattleController::OnPointsChanged(const EffectPointsBase& effect, 
     m_delta = std::max(0, m_delta + (isReverted ? -loss : loss));
 }
 
-// The player sees it when the blow lands.
+// The damage is shown when the blow lands.
 void WorldBossBattleController::OnLateUpdate() {
     if (HeldChanges::areThere() || !m_hud || !m_boss) return;
     UpdateDamage();
@@ -72,8 +72,8 @@ void WorldBossBattleController::ShowNextReward() const {
     Util::ShowDamageReward(*next, static_cast<int>(step - m_rewards.begin()) + 1, **step, hasAll);
 }
 
-// The guard changes by several effects at once, and by undoing them: whatever it is now is compared with what
-// is shown.
+// The guard changes by several effects at once, and when they are undone: its present state is compared with
+// the shown one.
 void WorldBossBattleController::UpdateGuard() {
     const UnitWeaknessInfo& info = m_boss->userUnit().WeaknessInfo;
     auto guard = decltype(m_shownGuard){};

@@ -31,7 +31,7 @@ private:
 
     engine::Ref<UnitData> m_boss;
     int m_delta = 0, m_shownDelta = 0;
-    std::uint64_t m_bestDamage = 0;  // of an earlier battle, too
+    std::uint64_t m_bestDamage = 0;  // the player's best damage, in earlier battles too
     std::vector<const WorldBossDmgReward*> m_rewards;
     std::array<int, 2 * UnitWeaknessInfo::WeaknessCount + 1> m_shownGuard{-1};  // armour, weaknesses
     bool m_wasHit = false;

@@ -76,7 +76,7 @@ static int OfferingsLeft() {
     return boss ? std::max(0, boss->personUncoverCount - (mine ? mine->paymentPoint : 0)) : 0;
 }
 
-// Each second: the next phase can begin while this is open.
+// Called each second: the next phase can begin while the panel is open.
 void UIWorldBossContribution::UpdateUI() const {
     const WorldBoss* const boss = RowOf(BossTrial().curContribution());
     const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
@@ -148,7 +148,7 @@ void UIWorldBossContribution::UpdateTimer() const {
                                (contribution->completeDate - contribution->startDate).totalSeconds(),
                            0.0, 1.0);
     Util::SetUIGauge(object().Find("Time/Fill"), static_cast<float>(share));
-    Util::SetUILabel(object().Find("Time/Value"), {"{0:0.##}%/{1:0.##}%", share * 100, 100});
+    Util::SetUILabel(object().Find("Time/Value"), {"{0:0.##}%/{1:0.##}%", std::floor(share * 100), 100});
 }
 
 std::vector<UIWorldBossContribution::Offering> UIWorldBossContribution::GetItemDatas() {
@@ -178,7 +178,7 @@ std::vector<UIWorldBossContribution::Offering> UIWorldBossContribution::GetItemD
 void UIWorldBossContribution::OnClickGive() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Give());
 }
-// Another kind of goods asks anew, and so does an amount that the player lacks.
+// The popup asks again after a change of goods, and when the player lacks the amount.
 engine::Routine UIWorldBossContribution::Give() {
     const int most = OfferingsLeft();
     if (most <= 0) co_return;
@@ -449,15 +449,13 @@ void PopupBossInfo::OnClickPassiveInfo() {
 
 void PopupWorldbossDamageReward::Reset() {
     const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
-    const engine::Object* const rows = object().Find("Rows");
+    engine::Object* const rows = object().Find("List/Rows");
     if (!mine || !rows) return;
     const auto rewards = PermanentDataUtil::GetWorldbossDmgRewardList(mine->worldbossId);
-    for (int i = 0; i < rows->childCount(); ++i) {
-        engine::Object* const row = rows->Child(i);
-        row->SetActive(i < std::ssize(rewards));
-        if (i >= std::ssize(rewards)) continue;
+    Util::MakeRows(*rows, rewards.size());
+    for (int i = 0; i < std::ssize(rewards); ++i) {
         const WorldBossDmgReward& reward = *rewards[static_cast<std::size_t>(i)];
-        Util::ShowDamageReward(*row, i + 1, reward,
+        Util::ShowDamageReward(*rows->Child(i), i + 1, reward,
                                mine->maxDamage >= static_cast<std::uint64_t>(reward.needDamage));
     }
 }

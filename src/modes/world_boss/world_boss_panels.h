@@ -7,8 +7,8 @@
 
 class PopupWorldboss;
 
-// Before the boss wakes, the players offer goods together, and get tickets for it. Whoever wants to fight it
-// breaks its seal.
+// The altar: before the boss wakes, players offer goods together and get tickets. The seal must be broken
+// before the fight.
 class UIWorldBossContribution : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -18,7 +18,7 @@ public:
     void OnDisabled() override;
 
 private:
-    // What can be offered, and how much of it at once.
+    // Goods that can be offered, and how many at once.
     struct Offering {
         PopupLevelPlusMethod::ItemData goods;  // the index is a WorldBossOfferings id
         int cost;
@@ -36,7 +36,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// The boss that is there, and who has hurt it most.
+// The running boss, and the players who have hurt it most.
 class UIWorldBossState : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -55,7 +55,7 @@ private:
     engine::Routine BuyWorldBossTicket();
 
     engine::RoutineHandle m_request;
-    float m_bossPoints = 0;  // as shown, or where they are going
+    float m_bossPoints = 0;  // the shown points, or the value to which they run
 };
 
 struct WorldBossPastPhase {
@@ -74,7 +74,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// Who the boss is. Its traits are told from here.
+// The boss's face and description; its traits open from here.
 class PopupBossInfo : public ZorvikReusableUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -44,20 +44,18 @@ void UIWorldBossShop::UpdateUI() {
                                               Util::Commify(mine ? mine->totalToken : 0)});
     Util::SetUILabel(object().Find("MaxToken"), Util::Commify(row ? row->maxPoint : 0));
 
-    const engine::Object* const rows = object().Find("Tiers");
+    engine::Object* const rows = object().Find("List/Tiers");
     if (!rows) return;
     std::vector<const WorldBossTier*> tiers;
     for (const WorldBossTier& each : Tables().worldBossTiers)
         if (season && each.seasonId == season->seasonId) tiers.push_back(&each);
-    for (int i = 0; i < rows->childCount(); ++i) {
-        rows->Child(i)->SetActive(i < std::ssize(tiers));
-        if (i < std::ssize(tiers)) UpdateTier(*rows->Child(i), *tiers[static_cast<std::size_t>(i)]);
-    }
+    Util::MakeRows(*rows, tiers.size());
+    for (std::size_t i = 0; i < tiers.size(); ++i) UpdateTier(*rows->Child(static_cast<int>(i)), *tiers[i]);
 }
 
 static constexpr int mostAtOnce = 10;
 
-// A grade can limit the exchanges of all its offers together.
+// A tier can limit the exchanges of all its offers together.
 static int GetTierStock(const WorldBossTier& tier) {
     int left = tier.maxRewardStock;
     for (const WorldBossShop& offer : Tables().worldBossShops)
@@ -66,7 +64,7 @@ static int GetTierStock(const WorldBossTier& tier) {
     return left;
 }
 int UIWorldBossShop::GetExchangesLeft(const WorldBossShop& offer, const WorldBossTier& tier) const {
-    if (offer.stock < 1) return mostAtOnce;  // never runs out
+    if (offer.stock < 1) return mostAtOnce;  // no stock: the offer never runs out
     int left = offer.stock - BossTrial().GetPurchaseCount(offer.id);
     if (tier.maxRewardStock > 0) left = std::min(left, GetTierStock(tier));
     return std::max(0, left);
@@ -101,7 +99,7 @@ void UIWorldBossShop::UpdateTier(const engine::Object& row, const WorldBossTier&
     for (; slots && slot < slots->childCount(); ++slot) slots->Child(slot)->SetActive(false);
 }
 
-// Lower grades than the player's own are open, too.
+// Players may also buy the offers of lower tiers.
 bool UIWorldBossShop::OnSelect(const WorldBossShop& offer, const WorldBossTier& tier) {
     const WorldBossTier* const mine = BossTrial().curTier();
     const int most = std::min(mostAtOnce, GetExchangesLeft(offer, tier));
@@ -179,7 +177,7 @@ WorldBossRanking::WorldBossRanking(const Reply& reply) {
 
 void WorldBossRankingListItem::UpdateData(const WorldBossRanking::Entry& entry) {
     Util::SetUILabel(object().Find("Rank"), entry.rank < 1 ? "-" : Util::Commify(entry.rank));
-    Util::SetUILabel(object().Find("Name"), {"{0}", entry.name});
+    Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(entry.name)});
     Util::SetUILabel(object().Find("Points"), Util::Commify(entry.rankPoint));
     if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true)) guild->SetUserId(entry.userId);
 }

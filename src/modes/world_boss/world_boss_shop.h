@@ -1,5 +1,5 @@
-// What the season's tokens buy once it is over: the better a player's grade, the more of it. And the ranking,
-// which decides the grade.
+// The shop of the world boss's season, open once the season is over: better tiers buy more. Beside it the
+// ranking, which decides the tier.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -19,7 +19,8 @@ public:
 private:
     void UpdateTier(const engine::Object& row, const WorldBossTier& tier);
     int GetExchangesLeft(const WorldBossShop& offer, const WorldBossTier& tier) const;
-    bool OnSelect(const WorldBossShop& offer, const WorldBossTier& tier);  // or tells why not
+    // tells the player why the offer can't be bought
+    bool OnSelect(const WorldBossShop& offer, const WorldBossTier& tier);
     engine::Routine Exchange(const WorldBossShop& offer, int most);
     void OnClickRanking();
 
@@ -30,7 +31,7 @@ struct WorldBossRanking {
     struct Entry {
         std::uint64_t userId = 0;
         std::string name;
-        int rank = 0;  // from 1; 0: none
+        int rank = 0;  // from 1; 0 without a rank
         std::uint64_t rankPoint = 0;
         int faceUnitId = 0, skinItemId = 0;
         void Read(const JsonObject& json);
@@ -51,7 +52,7 @@ public:
 class PopupTotalRanking : public ZorvikReusableUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    void Reset() override {}  // the list comes anew with the answer
+    void Reset() override {}  // the list is filled with each answer
 
 private:
     void ShowPanelImpl() override { StartRoutine(Fill()); }

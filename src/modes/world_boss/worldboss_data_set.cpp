@@ -33,7 +33,7 @@ void WorldBossServerSeason::Read(const JsonObject& json) {
     json.Read("end_date", endDate);
 }
 
-// Replies can overtake each other: what many add to never shrinks, and ends only come earlier.
+// Replies can overtake each other: sums of all players never shrink, and ends only come earlier.
 static void ReadGrowing(const JsonObject& json, const char* member, std::uint64_t& value) {
     value = std::max(value, json.Get(member, value));
 }

@@ -31,28 +31,28 @@ struct WorldBossOfPhase {
 };
 
 struct WorldBossServerSeason : WorldBossOfSeason {
-    int phase = 0;                         // that runs now
+    int phase = 0;                         // the running phase
     int seasonId = 0;                      // WorldBossSeasons
     DateTime startDate, offDate, endDate;  // from offDate on only rewards are left
     bool IsActive(DateTime now) const { return startDate <= now && now <= endDate; }
     void Read(const JsonObject& json);
 };
 
-// When everybody offers, until enough has come together.
+// The time in which all players offer, until enough has come together.
 struct WorldBossContribution : WorldBossOfPhase {
     std::uint64_t maxPayment = 0, curPayment = 0;
     DateTime startDate, completeDate;
     void Read(const JsonObject& json);
 };
 
-// When the boss is there.
+// The time in which the boss can be fought.
 struct WorldBossInstance : WorldBossOfPhase {
     std::array<int, 5> passives{};       // WorldBossPassives; 0: none
-    std::uint64_t maxHp = 0, curHp = 0;  // the damage that everybody has done counts up to maxHp
+    std::uint64_t maxHp = 0, curHp = 0;  // curHp is the damage that all players have done, up to maxHp
     DateTime startDate, endDate;
-    DateTime completeDate;  // MinValue until it has fallen
+    DateTime completeDate;  // when the boss fell; MinValue before
     bool isComplete() const { return completeDate != DateTime::MinValue; }
-    DateTime earlyClearDate() const;  // whoever brings it down until then gets more
+    DateTime earlyClearDate() const;  // a victory up to this date brings a bonus
     bool isClearedEarly() const { return isComplete() && completeDate <= earlyClearDate(); }
     void Read(const JsonObject& json);
 };
@@ -61,16 +61,16 @@ struct WorldBossInstance : WorldBossOfPhase {
 struct WorldBossPhaseInfo : WorldBossOfPhase {
     int paymentPoint = 0;  // offerings
     int participationCount = 0, freeParticipatedCount = 0;
-    std::uint64_t lastDamage = 0, maxDamage = 0;  // of a battle
+    std::uint64_t lastDamage = 0, maxDamage = 0;  // damage of the last and of the best battle
     bool rewardReceived = false;
     DateTime releaseDate;  // when the player has broken the seal
     bool isReleased() const { return releaseDate != DateTime::MinValue; }
-    int remainParticipationCount() const;  // battles; the season's pass gives two more
+    int remainParticipationCount() const;  // battles left today; the season's pass gives two more
     void Read(const JsonObject& json);
 };
 
 struct WorldBossSeasonInfo : WorldBossOfSeason {
-    std::uint64_t totalToken = 0, token = 0;  // earned, and left
+    std::uint64_t totalToken = 0, token = 0;  // earned in all, and left to spend
     void Read(const JsonObject& json);
 };
 
@@ -88,14 +88,14 @@ class WorldbossDataSet : public Singleton<WorldbossDataSet> {
 public:
     static void Describe(engine::ComponentClass&) {}
 
-    engine::Event<> deserializeCallback;  // after a reply has told anything of it
+    engine::Event<> deserializeCallback;  // raised after a reply has told of the world boss
     void Deserialize(const Reply& reply);
-    // Asks no more than once in ten seconds.
+    // Asks the server at most once in ten seconds.
     engine::Routine RequestWorldBossInfo(bool showIndicator);
     engine::Routine Sync();
     engine::Routine RequestSeasonResult();
 
-    // None while no season runs, or before the server has told of them.
+    // None while no season runs, or before the server has told of one.
     const WorldBossServerSeason* Season() const;
     std::string yyyymmdd() const { return Season() ? Season()->yyyymmdd : ""; }
     int curPhase() const { return Season() ? Season()->phase : -1; }
@@ -107,7 +107,7 @@ public:
     const WorldBossTier* curTier() const;
     bool isSeasonOff() const;
 
-    // Of this season.
+    // A phase of this season.
     const WorldBossInstance* GetInstance(int phase) const { return FindOfPhase(m_instances, phase); }
     const WorldBossPhaseInfo* GetPhaseInfo(int phase) const { return FindOfPhase(m_phaseInfos, phase); }
     std::vector<const WorldBossInstance*> GetInstanceList() const;  // by phase
@@ -121,15 +121,15 @@ private:
     template <class Record>
     const Record* FindOfPhase(const std::deque<Record>& records, int phase) const;
 
-    // In the order in which they came.
+    // Seasons in the order in which the server told them.
     std::deque<WorldBossServerSeason> m_seasons;
     std::deque<WorldBossContribution> m_contributions;
     std::deque<WorldBossInstance> m_instances;
     std::deque<WorldBossPhaseInfo> m_phaseInfos;
     std::deque<WorldBossSeasonInfo> m_seasonInfos;
     std::deque<WorldBossShopHistory> m_shopHistories;
-    int m_rankIdx = -1;     // -1: none
-    float m_rankPct = 100;  // of all who have one
+    int m_rankIdx = -1;     // -1 without a rank
+    float m_rankPct = 100;  // place among all players, in percent
     double m_lastRequestInfoTime = -10;
 };
 
@@ -144,16 +144,17 @@ namespace Worldboss::WorldBossUtil {
 
 SeasonStatus getSeasonStatus(const WorldBossServerSeason* season, const WorldBossContribution* contribution,
                              const WorldBossInstance* instance, DateTime now);
-SeasonStatus getSeasonStatus();                                               // now
-bool checkStartNextPhase(const WorldBossServerSeason* season, DateTime now);  // a whole one still fits
+SeasonStatus getSeasonStatus();  // the season's present status
+// whether a whole phase still fits into the season
+bool checkStartNextPhase(const WorldBossServerSeason* season, DateTime now);
 const WorldBoss* getPhaseBoss(int seasonId, int phase);
 DateTime calcNextInstanceStart(const WorldBossContribution* contribution);
 DateTime calcNextContributionStart(const WorldBossServerSeason* season, DateTime now);
 bool canReceiveReward(const WorldBossInstance& instance, const WorldBossPhaseInfo* info);
-const WorldBossTier* getMyTier(int seasonId, int rank, float percentage);  // rank 0: none
-LocalizedText getTimeText(TimeSpan span);                                  // its largest unit
+const WorldBossTier* getMyTier(int seasonId, int rank, float percentage);  // rank 0 means no rank
+LocalizedText getTimeText(TimeSpan span);                                  // told in the span's largest unit
 std::string GetClockText(TimeSpan span);                                   // "1:05:03", "59:07", "42"
-int CheckBadgeCount();                                                     // what waits for the player
+int CheckBadgeCount();  // the number of things that wait for the player
 
 }  // namespace Worldboss::WorldBossUtil
 

@@ -79,6 +79,13 @@ void Start(Call& call) {
     BeginBattle(call, "thousand", gate.id);
 }
 
+std::int64_t SilverIn(const JsonObject& rewards) {
+    std::int64_t sum = 0;
+    for (const JsonObject each : rewards.Array("goods"))
+        if (GoodsType{each.Get("goodsType", 0)} == GoodsType::Silver) sum += each.Get("amount", 0);
+    return sum;
+}
+
 void End(Call& call) {
     json::object& season = SeasonOf(call);
     CloseBattle(call, "thousand", call.arguments.Get("battle_id", 0));
@@ -86,10 +93,9 @@ void End(Call& call) {
     json::object rewards;
     if (call.arguments.Get("isWin", false)) {
         GiveReward(call, EnumData::RewardType{gate.Type1}, gate.reward1, rewards);
-        const int silver = 500 * (gate.stage + 1), exp = 20 + 2 * gate.stage;
-        Give(call.player, GoodsType::Silver, silver);
+        const int exp = 20 + 2 * gate.stage;
         GiveUserExp(call.player, exp);
-        call.reply["addSilver"] = silver;
+        call.reply["addSilver"] = SilverIn(rewards);
         call.reply["addUserExp"] = exp;
         season["current_id"] = gate.stage + 1;
     }

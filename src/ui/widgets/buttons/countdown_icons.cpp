@@ -4,6 +4,7 @@
 #include "commerce/store/store_lists.h"
 #include "core/build.h"
 #include "core/central_timer.h"
+#include "modes/instances/panel_instance_lobby.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/server_time.h"
 #include "player/goods/user_boxes.h"
@@ -75,6 +76,10 @@ void PackManHelpIconUI::ShowIcon() {
     if (instance) SetLabel("{3:00}:{2:00}", instance->remainedTime());
 }
 void PackManHelpIconUI::OnClick() {
-    if (const auto instance = PedlarStateManager::GetActivePackManUserInstance())
+    const auto instance = PedlarStateManager::GetActivePackManUserInstance();
+    if (!instance) return;
+    if (PanelInstanceLobby* const lobby = PanelInstanceLobby::instance())
+        lobby->Go({.Mode = EnumData::EventType::Limited, .InstanceId = instance->instId});
+    else
         WorldMapControlFlow::GoToInstance(instance->instId);
 }
