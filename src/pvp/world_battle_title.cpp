@@ -65,7 +65,7 @@ void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
     const BattleMap* const map = data.battleMaps[battle.battlemapID];
     Util::SetUILabel(object().Find("Title/Name"), map ? LocalizedText(map->mapTitle) : LocalizedText());
     Util::SetUILabel(object().Find("Title/BattleType"), Util::GetBattleModeName(mode));
-    if (map) Util::SetUISprite(object().Find("Title/Map"), SpritesLib::GetBattleMapThumnail(map->mapTitle));
+    Util::SetUISprite(object().Find("Title/Map"), SpritesLib::GetBattleMapImage(battle.battlemapID));
     int stateId = 0;
     if (mode == BattleMode::BattleField) {
         const BattleField* const field = data.battleFields[ActingFieldId()];

@@ -207,6 +207,7 @@ RoutineOf<bool> InterruptedMatch::Offer() {
         }
     }
     continuableBattleKey.clear();
+    Competition().friendlyMatchingRoom = nullptr;
     Match().InitMode(MultiplayManager::Mode::Normal, false);
     Match().InitBattleStep();
     if (Match().isConnected()) Match().Disconnect();

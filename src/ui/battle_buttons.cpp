@@ -208,6 +208,7 @@ constexpr ButtonRow buttonTable[] = {
     // Matches against others
     {"BtnEmoticon", DoSomething | AIMode | selected | Moving | targeting | ActionDone | Idle, competition},
     {"BattleVoiceChatInfoUI", Idle, competition | unitsInTurn, viewed},
+    {"BtnShareWatch", Idle, competition, viewed},
     {"BtnUserSpellInfo", Idle, competition | ownTurn, viewed},
     {"UnitOrderPanel", Idle, annihilation | unitsInTurn},
     {"UnitOrderPanel", viewing, annihilation | unitsInTurn},

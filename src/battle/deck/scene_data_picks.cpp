@@ -114,7 +114,10 @@ int SceneDataPipe::GetBattleUnitCount() const {
     return static_cast<int>(spawnInfos.size());
 }
 
-static bool IsBanned(int unitId) { return Match().IsBannedUnit(Mine().info->uid, unitId); }
+// In the match that is being prepared. The record of the last one stays until the next.
+static bool IsBanned(int unitId) {
+    return Match().IsStepGTE(Multiplay::Step::Formation) && Match().IsBannedUnit(Mine().info->uid, unitId);
+}
 // Heroes who keep their place come first. One whom the player doesn't have leaves a gap.
 void SceneDataPipe::ApplyMultiplayUnitsToPickedUnit() {
     pickedUnitSrls.Clear();

@@ -199,12 +199,6 @@ void AskToLeave(const char* title, const char* text, engine::Callback<void()> le
     popup->DepthGrade = DepthManager::Grade::Urgent4th;
     popup->ShowPanel();
 }
-// Friends who watch each other leave their room, too.
-void LeaveWatchedMatch() {
-    MultiplayManager& match = Match();
-    match.LeaveWatch();
-    if (match.isFriendly()) match.LeaveFriendlyMatchingRoom(Competition().friendlyMatchingRoomId());
-}
 class ClickRetreat : public Command {
     // Whoever looks on has nothing to give up.
     void OnStarted() override {
@@ -216,7 +210,8 @@ class ClickRetreat : public Command {
         if (runningMatch.isReplayBattle)
             return AskToLeave("복기 종료", "로비로 이동합니다.", Multiplay::LeaveReplay);
         if (runningMatch.isWatchingBattle)
-            return AskToLeave("관전 종료", "관전을 종료하시겠습니까?", LeaveWatchedMatch);
+            return AskToLeave("관전 종료", "관전을 종료하시겠습니까?",
+                              {&Match(), &MultiplayManager::LeaveWatchByHand});
         if (auto* const popup = PanelPopup2Buttons::CreateInstance<PanelPopupBattleRetreat>())
             popup->ShowPanel();
     }

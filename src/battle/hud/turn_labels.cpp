@@ -148,9 +148,7 @@ void LabelCurrentTurn::OnCreated() {
 void LabelCurrentTurn::HandleOnTurnCompleted() {
     const int turn = runningBattle.currentTurn;
     const std::string unit = LocalizedText("턴").Build();
-    const bool isEndless = runningBattle.isOrderedUnitTurn && !TheBattle().isArenaMode();
-    Util::SetUILabel(&object(), turn < 0    ? LocalizedText()
-                                : isEndless ? LocalizedText("{0} {1}", turn + 1, unit)
-                                            : LocalizedText("{0}/{1} {2}", turn + 1,
-                                                            runningBattle.turnLimitation(), unit));
+    Util::SetUILabel(&object(),
+                     turn < 0 ? LocalizedText()
+                              : LocalizedText("{0}/{1} {2}", turn + 1, runningBattle.turnLimitation(), unit));
 }

@@ -142,7 +142,9 @@ void PopupBrawlChangeUnitList::ShowRow(engine::Object& row, UnitData& unit) {
                        : nullptr;
         auto* const shown = icon ? icon->GetInChildren<ConditionUI>(true) : nullptr;
         const Condition* const data = Tables().conditions[condition->conditionId];
-        if (shown && data) shown->SetCondition(data);
+        if (!shown || !data) continue;
+        shown->SetCondition(data);
+        shown->OnClickCallback = {this, [&unit](SpecialStateUI&) { UnitAbilityPopup::Show(unit); }};
     }
     if (auto* const layout = conditions ? conditions->Get<engine::Grid>() : nullptr) layout->Reposition();
 

@@ -155,7 +155,7 @@ void CompetitionManager::DeserializeWarInfo(const JsonObject& reply) {
         SetCompetitionId(id);
     else  // newer than the game's data
         SetCompetitionId(0);
-    reply.Read("seasonEnd", seasonEndTime);
+    engine::Guard("the end of the season", [&] { reply.Read("seasonEnd", seasonEndTime); });
     weekFirst = reply.Get("weekFirst", false);
     earlyRetreatPenaltyTurn = reply.Get("earlyRetreatPenaltyTurn", 3);
     earlyRetreatPenaltyDeadUnitCount = reply.Get("earlyRetreatPenaltyDeadUnitCount", 2);

@@ -76,6 +76,11 @@ void PanelCompetitionLobby::Describe(engine::ComponentClass& type) {
 // After a match of somebody's, for the next one.
 static bool IsWatching() { return Match().isWatchingBattle() && Match().watchingHostUid != 0; }
 
+// Whoever comes out of a friendly battle whose room has gone is back among strangers.
+static void EndFriendlyModeWithoutRoom() {
+    if (Match().isFriendly() && !Competition().friendlyMatchingRoom) Competition().SetCancelFriendlyMatch();
+}
+
 PanelCompetitionLobby* PanelCompetitionLobby::instance() {
     engine::Object* const screen = UIComponents::instance().Item("PanelCompetitionLobby");
     return screen ? screen->Get<PanelCompetitionLobby>() : nullptr;
@@ -109,7 +114,10 @@ engine::Routine EnterCompetition() {
 void PanelCompetitionLobby::ShowPanel() {
     PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
     TopGoodsInfo::Show();
-    if (!IsWatching()) Match().InitMode(MultiplayManager::Mode::Normal, Match().isFriendly());
+    if (!IsWatching()) {
+        Match().InitMode(MultiplayManager::Mode::Normal, Match().isFriendly());
+        EndFriendlyModeWithoutRoom();
+    }
     Competition().ChangeCompetitionBattleMode();
     setVisible(true);
     if (!m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
@@ -209,6 +217,7 @@ void PanelCompetitionLobby::ShowWeekPopups() {
 void PanelCompetitionLobby::OnMatchCanceled() {
     if (IsWatching()) return;  // it was somebody else's
     setVisible(true);
+    TopGoodsInfo::Show();
     if (!ReopenFriendlyRoom() && !m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
 }
 
@@ -314,6 +323,7 @@ void PanelCompetitionLobby::UpdateWatchInfo() {
 void PanelCompetitionLobby::ToggleSetWatch() {
     const auto* const allowed = object().GetInChildren<engine::Toggle>(true);
     if (allowed && allowed->value() != Match().allowWatch) Match().SetAllowWatch(allowed->value());
+    UpdateWatchInfo();  // without a connection it stays as it was
 }
 
 // ---- Into a match

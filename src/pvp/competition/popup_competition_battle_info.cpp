@@ -5,9 +5,11 @@
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/competitions.h"
 #include "data/tables/passives.h"
 #include "engine/widgets/grid.h"
 #include "player/my_user_data.h"
+#include "pvp/competition/competition_manager.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
@@ -117,6 +119,9 @@ void PopupCompetitionBattleInfo::MakeRules() const {
     for (const GameModeRuleItem& item : Tables().gameModeRuleItems)
         if (const LocalizedText desc = GetDesc(item, *rule, *rules.begin()); !desc.IsEmpty())
             addRow(item.name, desc, item.icon);
+    const CompetitionMap* const competition = Competition().map();
+    if (const BattleMap* const map = competition ? Tables().battleMaps[competition->battleMapId] : nullptr)
+        addRow("턴 제한", {"{0}턴 안에 승부가 나지 않으면 두 국가 모두 패배합니다.", map->turn}, "turns");
     for (int i = 0; i < rule->blackListPassive.size(); ++i)
         if (const Passive* const passive = Tables().passives[rule->blackListPassive[i]]) {
             const Text name = Util::GetPassiveName(passive, 0);

@@ -256,9 +256,21 @@ void PopupCompetitionFriendlyAwait::CopyCode() {
     engine::SetClipboard(Competition().friendlyMatchingRoomId());
     PanelPopupCenterText::Show("친선전 번호를 클립보드에 복사하였습니다.", 1);
 }
+static void CloseDeck() {
+    if (BattleDeck* const deck = BattleDeck::instance(); deck && deck->object().IsActive())
+        deck->ClosePanel();
+}
+void PopupCompetitionFriendlyAwait::LeaveRoom() {
+    if (s_open)
+        s_open->LeaveFriendlyMatchingRoom();
+    else
+        Match().LeaveFriendlyMatchingRoom(Competition().friendlyMatchingRoomId());
+}
 void PopupCompetitionFriendlyAwait::LeaveFriendlyMatchingRoom() {
     Match().LeaveFriendlyMatchingRoom(Competition().friendlyMatchingRoomId());
     ClosePanel();
+    PopupCompetitionFriendlyBattleMapSelect::Close();
+    CloseDeck();  // it was for the friends
     if (auto* const lobby = PanelCompetitionLobby::instance()) lobby->OnLeaveFriendlyMatching();
 }
 
@@ -272,6 +284,7 @@ void PopupCompetitionFriendlyAwait::OnRoomCreated(Room room) {
 }
 void PopupCompetitionFriendlyAwait::OnRoomUpdated(Room room) {
     Competition().friendlyMatchingRoom = std::move(room);
+    if (!me() || !me()->isHost) PopupCompetitionFriendlyBattleMapSelect::Close();  // another host chooses
     if (const UIFriendlyBattleSetting* const settings = setting()) settings->ApplyFairRule();
     UpdateUI();
 }
@@ -285,8 +298,7 @@ void PopupCompetitionFriendlyAwait::OnMatched() {
     ClosePanel();
     DepthManager::instance().PopAllNormalPopups();
     if (EventScenario::hasInstance()) EventScenario::instance().StopHelp();
-    if (BattleDeck* const deck = BattleDeck::instance(); deck && deck->object().IsActive())
-        deck->ClosePanel();
+    CloseDeck();
     PopupMatchMaking::ShowMatched();
 }
 

@@ -21,6 +21,7 @@ public:
     static void Show(std::uint64_t uidToInvite = 0);  // a new room, perhaps with a first guest
     static void ShowJoin(std::shared_ptr<FriendlyMatchingRoom> room, bool fromBattle);
     static void InviteUser(std::uint64_t uid);  // from the player's profile: into the room, or a new one
+    static void LeaveRoom();                    // whether or not it is shown
     static bool isAlive() { return s_open; }
 
     void OnTappingOutSide() override {}

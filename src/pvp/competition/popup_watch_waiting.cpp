@@ -49,7 +49,7 @@ void LabelWatchMemeberCount::OnFriendlyMatchingRoomUpdated(std::shared_ptr<Frien
 
 void PopupWatchWaiting::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
-    type.Operation("LeaveWatch", &PopupWatchWaiting::LeaveWatch);
+    type.Operation("LeaveWatch", &PopupWatchWaiting::OnBtnLeave);
 }
 static engine::Ref<PopupWatchWaiting> waiting;
 void PopupWatchWaiting::Show(MultiplayUserState state) {
@@ -109,12 +109,13 @@ void PopupWatchWaiting::OnStepResponsed(Step step, const JsonObject& info) {
     }
 }
 void PopupWatchWaiting::LeaveWatch() { Match().LeaveWatch(); }
+void PopupWatchWaiting::OnBtnLeave() { Match().LeaveWatchByHand(); }
 
 // ---- What both decide
 
 void PopupWatchPreBattle::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
-    type.Operation("LeaveWatch", &PopupWatchPreBattle::LeaveWatch);
+    type.Operation("LeaveWatch", &PopupWatchPreBattle::OnBtnLeave);
 }
 static engine::Ref<PopupWatchPreBattle> preBattle;
 void PopupWatchPreBattle::Show() {
@@ -180,6 +181,7 @@ void PopupWatchPreBattle::OnStepResponsed(Step step, const JsonObject& info) {
     clock->Begin(Step::None, static_cast<float>(remainingTime), [] {});
 }
 void PopupWatchPreBattle::LeaveWatch() { Match().LeaveWatch(); }
+void PopupWatchPreBattle::OnBtnLeave() { Match().LeaveWatchByHand(); }
 void PopupWatchPreBattle::OnBattleStart() {
     if (Match().battlePlayData) Match().LoadWatchedBattle(Match().battlePlayData->battleKey);
     ClosePanel();

@@ -33,6 +33,7 @@ private:
     void ShowPanelImpl() override;
     void ShowState(EnumData::MultiplayUserState state);
     void LeaveWatch();
+    void OnBtnLeave();
     void OnStateChanged(std::uint64_t uid, EnumData::MultiplayUserState state);
     void AskForStep();
     void OnStepResponsed(Multiplay::Step step, const JsonObject& info);
@@ -52,6 +53,7 @@ private:
     void UpdateUI();
     void OnStepResponsed(Multiplay::Step step, const JsonObject& info);
     void LeaveWatch();
+    void OnBtnLeave();
     void OnBattleStart();
     void OnMatchmakingCanceled();
     bool m_areTurnsShown = false;

@@ -1,5 +1,6 @@
 // Friendly matches of MultiplayManager: the room in which players meet, and how they invite each other.
 
+#include "core/battle/running_battle.h"
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "net/server_time.h"
@@ -127,8 +128,17 @@ void MultiplayManager::OnContinueFriendlyBattle(const JsonObject& data) {
     Competition().friendlyMatchingRoom = RoomOf(data);
     OnFriendlyMatchingRoomUpdatedCallback.Raise(Competition().friendlyMatchingRoom);
 }
+// Whoever watches sees what has been fought until then.
+static engine::Routine LeaveWatchedEnd() {
+    constexpr float lastBlow = 10;
+    co_await engine::While([] { return MatchRecord() && MatchRecord()->battleControl(); });
+    co_await engine::RealSeconds(lastBlow);
+    if (Match().isWatchingBattle() && LoadedSceneCheckUtil::isBattleMap() && !runningBattle.isEndBattle)
+        Match().LeaveWatch();
+}
 void MultiplayManager::OnFriendlyBattleEnd(const JsonObject& data) {
     didEmitControl = false;
+    if (isWatchingBattle() && LoadedSceneCheckUtil::isBattleMap()) StartRoutine(LeaveWatchedEnd());
     const Room room = Competition().friendlyMatchingRoom;
     const JsonObject told = data.Object("roomInfo");
     if (room && room->roomId == told.Get("roomId", "") &&

@@ -1,6 +1,7 @@
 #include "pvp/multiplay/match_records.h"
 
 #include "engine/drawing/text.h"
+#include "net/server_time.h"
 #include "player/user_options.h"
 
 using namespace Multiplay;
@@ -13,7 +14,8 @@ int Multiplay::BattleIdOf(std::string_view battleKey) {
     return text::Parse<int>(PartOf(battleKey, 1)).value_or(0);
 }
 std::optional<DateTime> Multiplay::BeginningOf(std::string_view battleKey) {
-    return DateTime::ParseExact(PartOf(battleKey, 4), "yyyyMMddHHmmss");
+    const auto told = DateTime::ParseExact(PartOf(battleKey, 4), "yyyyMMddHHmmss");  // in its own time zone
+    return told ? std::optional(*told + ServerTime::timeDiff()) : std::nullopt;
 }
 std::array<std::uint64_t, 2> Multiplay::PlayersOf(std::string_view battleKey) {
     const auto player = [=](std::size_t place) {

@@ -8,6 +8,7 @@
 #include "player/my_user_data.h"
 #include "pvp/competition/draft_clock.h"
 #include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -37,11 +38,13 @@ void MultiplayManager::InitMode(Mode mode, bool friendly) {
 
 void MultiplayManager::InitBattlePlayData(int battleId) {
     InitMode(Mode::Normal, false);
+    BattlePlayManager::instance().InitControls();
     battlePlayData = std::make_shared<BattlePlayData>(battleId, *Mine().info);
     TellRunningMatch();
 }
 void MultiplayManager::InitFriendlyBattlePlayData(int battleId) {
     InitMode(Mode::Normal, true);
+    BattlePlayManager::instance().InitControls();
     battlePlayData = std::make_shared<BattlePlayData>(battleId, *Mine().info);
     battlePlayData->friendly = true;
     TellRunningMatch();

@@ -219,6 +219,7 @@ public:
     engine::Routine CheckBattleStepOnWatchLoading();       // whether it still goes on, until then:
     void FinishWatchLoading();                             // the player sees what the others see
     void LeaveWatch();
+    void LeaveWatchByHand();  // friends who watch each other leave their room, too
     engine::Event<> OnWatchMultiplayCallback, OnWatchRequestFailedCallback;
     engine::Event<> OnWatchFinishedCallback;  // before a battle
 

@@ -19,6 +19,7 @@
 #include "net/socket_io_client.h"
 #include "player/my_user_data.h"
 #include "pvp/competition/competition_manager.h"
+#include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -97,7 +98,7 @@ void MultiplayManager::OnCreated() {
 }
 void MultiplayManager::OnDestroyed() {
     runningMatch = {};
-    Competition().friendlyMatchingRoom = nullptr;
+    Competition() = {};  // the next player has another one
 }
 
 // ---- Towards the server
@@ -285,7 +286,7 @@ void MultiplayManager::OnError(const JsonObject&) {
 }
 void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
     Disconnect();
-    OnMatchmakingCanceledCallback.Raise();
+    PopupMatchMaking::Close();
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return;
     popup->SetTitle("알림");

@@ -10,6 +10,7 @@
 #include "engine/application.h"
 #include "engine/drawing/text.h"
 #include "pvp/competition/competition_manager.h"
+#include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_watch_waiting.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
@@ -111,7 +112,10 @@ engine::Routine MultiplayManager::GoToWatchedBattle(std::string battleKey) {
         "/multiplay/getBattlePlayDataForWatch",
         {{"hostUid", watchingHostUid}, {"battleKey", battleKey}, {"revision", Util::GetRevisionNumber()}});
     if (!isWatchingBattle()) co_return;
-    if (reply.packet().Find("battleResult")) PanelPopupCenterText::Show("이미 종료된 전투 입니다.", 2);
+    if (reply.packet().Find("battleResult")) {
+        PanelPopupCenterText::Show("이미 종료된 전투 입니다.", 2);
+        co_return LeaveWatch();
+    }
     if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet()) ||
         !ReadWatchedMatch(reply.packet().Object("battlePlayData"))) {
         PanelPopupCenterText::Show("관전할 수 없는 대전입니다.", 2);
@@ -164,6 +168,12 @@ void MultiplayManager::LeaveWatch() {
     else
         StopWatching();
 }
+void MultiplayManager::LeaveWatchByHand() {
+    LeaveWatch();
+    if (!m_isFriendly) return;
+    if (!LoadedSceneCheckUtil::isBattleMap()) StopWatching();
+    PopupCompetitionFriendlyAwait::LeaveRoom();
+}
 void MultiplayManager::OnFinishWatch(const JsonObject& data) {
     const std::string& name = watchingHostNationName;
     const LocalizedText over = "관전이 종료되었습니다.";
@@ -199,7 +209,8 @@ void MultiplayManager::StopWatching() {
     MatchVoices::Leave();
     watchingHostUid = 0;
     const bool isInBattle = LoadedSceneCheckUtil::isBattleMap();
-    if (isInBattle && !m_isFriendly) return Multiplay::LeaveReplay();
+    const bool isElsewhere = isWatchingBattle() && lastScene != engine::Application::instance().activeScene();
+    if (!m_isFriendly && (isInBattle || isElsewhere)) return Multiplay::LeaveReplay();
     InitMode(Mode::Normal, m_isFriendly);
     InitBattleStep();
     SetState(UserState::Online);

@@ -23,7 +23,7 @@ using Zorvik::UnitSide;
 
 static void Tell(const UserSpell& spell, const engine::Object& screen) {
     Util::SetUILabel(screen.Find("Name"), spell.name);
-    Util::SetUILabel(screen.Find("Desc"), {spell.desc, std::abs(spell.effectValue)});
+    Util::SetUILabel(screen.Find("Desc"), {spell.desc, spell.effectValue});
 }
 static void ShowWallet(const engine::Object* gauge, UnitSide side) {
     if (!gauge) return;

@@ -49,11 +49,18 @@ Room& OwnRoom(SocketCall& call) {
 
 // ---- Coming and going
 
+// Only the host who has begun to choose a map could end that.
+void EndMapChoice(SocketCall& call, Room& room) {
+    if (std::exchange(room.isChangingMap, false))
+        TellAll(call, room, "friendlyMatchUpdate", {{"type", "CancelChangeMap"}, {"roomId", room.roomId}});
+}
 // The first who is still there gets the room of a host who isn't.
-const Member* FindHost(Room& room) {
+const Member* FindHost(SocketCall& call, Room& room) {
     const auto next = std::ranges::find_if(
         room.members, [](const Member& each) { return each.state != PlayerState::Disconnected; });
-    return next != room.members.end() && room.Entrust(next->uid) ? &*next : nullptr;
+    if (next == room.members.end() || !room.Entrust(next->uid)) return nullptr;
+    EndMapChoice(call, room);
+    return &*next;
 }
 
 void TakeOut(SocketCall& call, std::uint64_t uid) {
@@ -61,7 +68,7 @@ void TakeOut(SocketCall& call, std::uint64_t uid) {
     if (!room) return;
     std::erase_if(room->members, [=](const Member& each) { return each.uid == uid; });
     Rooms(call).states[uid] = MultiplayUserState::Online;
-    if (!room->host() && FindHost(*room))
+    if (!room->host() && FindHost(call, *room))
         TellAll(call, *room, "friendlyMatchUpdate", {{"type", "Entrust"}, {"uid", room->host()->uid}});
     if (room->host())
         TellRoom(call, *room);
@@ -170,7 +177,7 @@ void Disconnect(SocketCall& call) {
     if (std::ranges::all_of(room->members,
                             [](const Member& each) { return each.state == PlayerState::Disconnected; }))
         return;  // whoever comes back first finds it as it was
-    const Member* const newHost = room->host()->uid == call.player.uid ? FindHost(*room) : nullptr;
+    const Member* const newHost = room->host()->uid == call.player.uid ? FindHost(call, *room) : nullptr;
     TellRoom(call, *room, newHost ? newHost->nationName : "");
 }
 
@@ -214,6 +221,7 @@ void Update(SocketCall& call) {
         }
     } else if (type == "Entrust") {
         isDone = room.Entrust(uid);
+        if (isDone) EndMapChoice(call, room);
     } else if (type == "ChangeState") {
         const PlayerState state = call.data.Get("state", PlayerState::Standby);
         const bool canBe = state == PlayerState::Ready         ? sender.isPlayer() && !room.isChangingMap
@@ -321,6 +329,13 @@ const Hears friends({{"createFriendlyMatchingRoom", Create},
                      {"disconnect", Disconnect, nullptr, nullptr, "register"}});
 
 }  // namespace
+
+void MatchServer::TellFriendlyBattle(SocketCall& call) {
+    Room* const room = RoomOf(call, call.player.uid);
+    if (!room || room->state != FriendlyMatchingRoomState::Battle) return;
+    room->ChangeState(call.player.uid, PlayerState::Battle);
+    call.peer.Emit("continueFriendlyBattle", {{"roomInfo", Told(*room)}});
+}
 
 Room* MatchServer::FriendlyRoomOf(MatchRooms& rooms, std::uint64_t uid) {
     for (Room& room : rooms.friendlyRooms)

@@ -117,7 +117,7 @@ Match& MatchServer::Begin(SocketCall& call, int battleId, json::value fairRule, 
     match.fairRule = std::move(fairRule);
     match.since = call.world.Now();
     match.key = "match_" + std::to_string(battleId) + '_' + std::to_string(first.uid) + '_' +
-                std::to_string(second.uid) + '_' + call.world.Now().ToString("yyyyMMddHHmmss");
+                std::to_string(second.uid) + '_' + call.world.Now().ToLocalTime().ToString("yyyyMMddHHmmss");
     match.players = {std::move(first), std::move(second)};
     match.players[0].record["slot"] = ToInt(EnumData::CampLocation::Left);
     match.players[1].record["slot"] = ToInt(EnumData::CampLocation::Right);
@@ -208,6 +208,7 @@ void Register(SocketCall& call) {
           penalty == rooms.penalties.end() ? "0000-00-00 00:00:00" : DateOf(penalty->second)},
          {"allowWatch", !rooms.allowWatch.contains(call.player.uid) || rooms.allowWatch.at(call.player.uid)},
          {"TimeOverDesync", 60}});
+    TellFriendlyBattle(call);
 }
 
 void Leave(SocketCall& call, MultiplayUserState state) {

@@ -133,6 +133,7 @@ json::object UserRecord(Holder& player, const JsonObject& told);
 MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
                          MatchRooms::Player second);
 json::value RecordOf(const MatchRooms::Match& match);
+void TellFriendlyBattle(SocketCall& call);  // to whoever comes back into one
 void SetState(const Line& line, std::uint64_t uid, EnumData::MultiplayUserState state);
 void TellState(const Line& line, std::uint64_t uid);  // … and who watch, to all whom it concerns
 void EndWatches(const Line& line, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);

@@ -159,6 +159,12 @@ void GetData(Call& call) {
     throw Refusal("invalid battle data");
 }
 
+// Keys tell the server's local time.
+DateTime BeginningOf(const std::string& matchKey, const World& world) {
+    const auto begin = DateTime::ParseExact(text::Split(matchKey, '_').back(), "yyyyMMddHHmmss");
+    return begin ? *begin + (world.Now() - world.Now().ToLocalTime()) : world.Now();
+}
+
 // As the first player has seen it who belongs to those who are asked for. Long lists come by pages.
 void ListReplays(Call& call, const Asked& asked) {
     constexpr std::size_t page = 20;
@@ -174,19 +180,18 @@ void ListReplays(Call& call, const Asked& asked) {
         if (host == match->players.end() || (before != 0 && srl >= before) || replays.size() >= page)
             continue;
         const Player& other = OtherOf(*match, host->uid);
-        replays.push_back(
-            {{"srl", srl},
-             {"battle_key", match->key},
-             {"user_id", host->uid},
-             {"tier_grade", TierOf(host->record)},
-             {"point", NumberOf(host->record, "point")},
-             {"win", host->result == EnumData::MultiplayBattleResult::Win ? 1 : 0},
-             {"opponent_id", other.uid},
-             {"opponent_tier_grade", TierOf(other.record)},
-             {"opponent_point", NumberOf(other.record, "point")},
-             {"recommend_count", CountRecommendations(RoomsIn(call.world), match->key)},
-             {"open_range", ToInt(host->openRange)},
-             {"reg_date", DateOf(DateTime::ParseExact(begin, "yyyyMMddHHmmss").value_or(call.world.Now()))}});
+        replays.push_back({{"srl", srl},
+                           {"battle_key", match->key},
+                           {"user_id", host->uid},
+                           {"tier_grade", TierOf(host->record)},
+                           {"point", NumberOf(host->record, "point")},
+                           {"win", host->result == EnumData::MultiplayBattleResult::Win ? 1 : 0},
+                           {"opponent_id", other.uid},
+                           {"opponent_tier_grade", TierOf(other.record)},
+                           {"opponent_point", NumberOf(other.record, "point")},
+                           {"recommend_count", CountRecommendations(RoomsIn(call.world), match->key)},
+                           {"open_range", ToInt(host->openRange)},
+                           {"reg_date", DateOf(BeginningOf(match->key, call.world))}});
         told.insert({host->uid, other.uid});
     }
     call.reply["replays"] = std::move(replays);

@@ -64,8 +64,8 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     app.SavePicture("competition_info");
     ASSERT_TRUE(Tap(rules + "Tabs/Btn_Rule"));
     app.SavePicture("competition_rules");
-    EXPECT_EQ(app.Get(rules + "Rule/Scroll View/Grid").childCount(), 6)
-        << "damage, healing, HP, cost, no items, and a passive that is barred";
+    EXPECT_EQ(app.Get(rules + "Rule/Scroll View/Grid").childCount(), 7)
+        << "damage, healing, HP, cost, no items, the turns, and a passive that is barred";
     ASSERT_TRUE(Tap(rules + "Close"));
     StoreDeck();
     const std::string info = "UI Root/CompetitionRewardInfo/";

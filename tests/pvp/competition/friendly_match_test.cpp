@@ -250,12 +250,9 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     ASSERT_TRUE(app.WaitUntil([&] { return lobby.room()->CanStartBattle(); }));
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Start"));
     ASSERT_TRUE(lobby.Tap("UI Root/WatchPreBattle/Leave"));
-    ASSERT_TRUE(lobby.Tap("Common_popup_btn2/Bg/1btn/btn"));
-    EXPECT_FALSE(app.stage().Find("UI Root/WatchPreBattle"));
+    EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("UI Root/WatchPreBattle"); }));
+    EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive()) << "he has left his friends";
     EXPECT_TRUE(lobby.match.isMyActiveBattle());
-    EXPECT_TRUE(lobby.match.isFriendly()) << "he is still in the room";
-    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
-    app.PressKey(engine::Key::Escape);
     EXPECT_FALSE(lobby.room());
     EXPECT_FALSE(lobby.match.isFriendly());
 }

@@ -43,7 +43,7 @@ const SampleData::Tables::value_type cheapSpells{
     "UserSpells",
     "id:int\tcost:int\teffectTarget:ints\ttargetAmount:ints\teffectFunc:int\teffectValue:int\tname:"
     "text\tdesc:text\n"
-    "14100002\t1\t0\t1\t0\t-20\t천벌\t적 한 부대가 최대 체력의 {0}%를 잃습니다."};
+    "14100002\t1\t0\t1\t0\t-20\t천벌\t적 한 부대의 체력이 최대 체력의 {0}%만큼 변합니다."};
 
 MultiplayManager& Match() { return MultiplayManager::instance(); }
 
@@ -320,27 +320,53 @@ public:
                !ZorvikLoadIndicator::instance().isLoading() &&
                ControlFlow::instance().currentUnitTurnIdx >= turnIdx;
     }
+    // Until the time of an own turn is up.
+    void DoNothing() {
+        EXPECT_TRUE(WaitLong([] { return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN; }));
+        const int turn = ControlFlow::instance().currentUnitTurnIdx;
+        EXPECT_TRUE(WaitLong([&] { return ControlFlow::instance().currentUnitTurnIdx > turn; }));
+    }
     // The client stops in the middle, and is there again.
     void ComeBack() {
+        Restart();
+        EXPECT_TRUE(WaitLong([&] { return GoOn() || IsInTurn(8); }));
+        app.SavePicture("match_again");
+        // The other may have gone on alone for some turns. From here on both tell again what they see.
+        const int turn = ControlFlow::instance().currentUnitTurnIdx;
+        EXPECT_TRUE(Watch([&] { return IsInTurn(turn + 6); }));
+    }
+    // … when the last blow has fallen.
+    void ComeBackTooLate() {
+        Restart();
+        EXPECT_TRUE(WaitLong([&] { return GoOn() || Match().isContinuedBattle(); }));
+        EXPECT_TRUE(WaitLong(
+            [&] { return GoOn() || (app.activeScene() == "BattleMap" && runningBattle.isBattleStart); }));
+        ASSERT_TRUE(Match().isContinuedBattle());
+        Match().SetLose();
+        EXPECT_TRUE(WaitLong([&] {
+            return !ZorvikLoadIndicator::instance().isLoading() &&
+                   app.stage().Find("UI Root/VictoryPanel/Finish_Competition") != nullptr;
+        }));
+        app.Step(50);
+        app.SavePicture("match_too_late");
+    }
+    void Restart() {
         EXPECT_TRUE(Watch([&] { return IsInTurn(8); }));
         app.preferences().SetText(ClientConst::STORED_UID_KEY, account);
         app.preferences().SetText("LOCAL_ACCOUNT", account);
         app.preferences().SetBool("LOCAL_ACCOUNT_LOGGED_IN", true);
         Util::Restart();
-        EXPECT_TRUE(WaitLong([&] {
-            const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/2btn/btn_yes");
-            if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
-            // It has some seconds for the way to the match's server, and those are the machine's.
-            if (Match().isContinuedBattle() && !Match().registered())
-                std::this_thread::sleep_for(std::chrono::milliseconds(16));
-            else
-                app.Step(10);
-            return IsInTurn(8);
-        }));
-        app.SavePicture("match_again");
-        // The other may have gone on alone for some turns. From here on both tell again what they see.
-        const int turn = ControlFlow::instance().currentUnitTurnIdx;
-        EXPECT_TRUE(Watch([&] { return IsInTurn(turn + 6); }));
+    }
+    // Answers that the match shall go on. False, for a condition that is waited for.
+    bool GoOn() {
+        const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/2btn/btn_yes");
+        if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
+        // It has some seconds for the way to the match's server, and those are the machine's.
+        if (Match().isContinuedBattle() && !Match().registered())
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        else
+            app.Step(10);
+        return false;
     }
     // The client sees something else than the other: both go back to where they have agreed.
     void SeeSomethingElse() {
@@ -569,6 +595,10 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
         annihilation,
         {.play = &Player::CastSpell, .decision = BattlePlay::ControlType::UserSpell, .isSeenAgain = true});
 }
+TEST(MatchBattle, GoesOnWithoutWhoeverDoesNothing) {
+    PlayMatch(annihilation,
+              {.play = &Player::DoNothing, .decision = BattlePlay::ControlType::SkipTurn, .turns = 6});
+}
 TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
     PlayMatch(brawl, {.play = &Player::ChangeUnit, .decision = BattlePlay::ControlType::UnitTag});
 }
@@ -581,6 +611,13 @@ TEST(MatchBattle, WhomAPlayerStrikesIsStruckOnBothSides) {
 }
 TEST(MatchBattle, WhoeverWasStoppedComesBackIntoIt) {
     PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});
+}
+TEST(MatchBattle, ShowsItsEndToWhoeverComesBackTooLate) {
+    const SampleData data = {cheapSpells};
+    TestApplication app;
+    SecondClient twin(app, "MatchTwin.*");
+    Player player(app, "20007", annihilation);
+    if (player.Meet()) player.ComeBackTooLate();
 }
 TEST(MatchBattle, EndsAlikeOverABadLine) {
     PlayMatch(annihilation, {.play = &Player::PlayOverABadLine, .turns = 14});
