@@ -85,10 +85,18 @@ void TurnInfo(SocketCall& call) {
     Require(Rooms(call).Watches(target, call.player.uid) ||
                 (target == other.uid && std::exchange(other.asksForTurn, false)),
             "nobody asks");
+    json::array turns;
+    const json::value told = call.data.Nested("lastControlTurns");
+    for (const json::value& each : told.is_array() ? told.get_array() : json::array()) {
+        const JsonObject turn(each);
+        const auto uid = turn.Get("uid", std::uint64_t{0});
+        if (IsIn(match, uid) && turns.size() < match.players.size())
+            turns.push_back({{"uid", uid}, {"lastControlTurn", turn.Get("lastControlTurn", 0)}});
+    }
     Tell(call, target, "turnInfo",
          {{"turnIdx", call.data.Get("turnIdx", 0)},
-          {"expireTime", call.data.Get("expireTime", "")},
-          {"lastControlTurns", call.data.Nested("lastControlTurns")}});
+          {"expireTime", DateOf(call.data.Get("expireTime", call.world.Now()))},
+          {"lastControlTurns", std::move(turns)}});
 }
 // A turn begins anew for whoever has been away, once.
 void Continue(SocketCall& call) {
@@ -107,8 +115,10 @@ void Continue(SocketCall& call) {
 // For developers, who can't touch what others play for.
 void ChangeTurnTime(SocketCall& call) {
     Match& match = OwnMatch(call);
+    constexpr std::size_t longest = 100;
     Require(match.isFriendly, "not in a ranked match");
     const std::string told = call.data.Get("turn_time", "");
+    Require(told.size() <= longest, "too many");
     std::vector<int> times;
     for (const std::string_view piece : text::Split(told, ',')) {
         const auto seconds = text::Parse<int>(piece);

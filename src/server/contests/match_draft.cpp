@@ -254,24 +254,24 @@ void Decide(SocketCall& call) {
 void SetReady(SocketCall& call) {
     Match& match = OwnMatch(call);
     Player& player = PlayerOf(match, call.player.uid);
-    const json::value carried = Carried(call, match, "ready", call.player.uid);
+    Carried(call, match, "ready", call.player.uid);
     Require(player.step >= Step::Order, "not now");
     if (player.step < Step::Ready) match.since = call.world.Now();
     player.step = std::max(player.step, Step::Ready);
     player.record["readyToBattle"] = true;
-    TellBoth(call, match, "readySet", carried);
+    TellBoth(call, match, "readySet", {{"uid", player.uid}, {"readyToBattle", true}});
 }
 
 void StartBattle(SocketCall& call) {
     Match& match = OwnMatch(call);
     Player& player = PlayerOf(match, call.player.uid);
-    const json::value carried = Carried(call, match, "startBattle", call.player.uid);
+    Carried(call, match, "startBattle", call.player.uid);
     Require(std::ranges::all_of(match.players, [](const Player& each) { return each.step >= Step::Ready; }),
             "somebody isn't ready");
     player.step = Step::Battle;
     player.startBattle = true;
     SetState(call, call.player.uid, MultiplayUserState::Battle);
-    TellBoth(call, match, "battleStart", carried);
+    TellBoth(call, match, "battleStart", {{"uid", player.uid}, {"startBattle", true}});
 }
 void AskToStart(SocketCall& call) {
     Match& match = OwnMatch(call);

@@ -91,8 +91,13 @@ void AskForStep(SocketCall& call) {
 }
 void TellStep(SocketCall& call) {
     const auto target = call.data.Get("targetUid", std::uint64_t{0});
-    if (Rooms(call).Watches(target, call.player.uid))
-        Tell(call, target, "stepResponsed", call.data.Nested("stepInfo"));
+    if (!Rooms(call).Watches(target, call.player.uid)) return;
+    const json::value carried = call.data.Nested("stepInfo");
+    const JsonObject info(carried);
+    json::object told{{"step", info.Get("step", ToInt(Multiplay::Step::None))},
+                      {"remainingTime", info.Get("remainingTime", 0)}};
+    if (const Match* const match = MatchOf(Rooms(call), call.player.uid)) told["battleKey"] = match->key;
+    Tell(call, target, "stepResponsed", told);
 }
 
 void TellBattle(Call& call) {
