@@ -37,7 +37,7 @@ int LatestTurn(const Match& match) { return match.controls.empty() ? 0 : TurnOf(
 
 // ---- The clock
 
-// A turn that both have begun, or one of them for as long as clients wait for each other.
+// A turn begins when both players have told so. Clients don't wait longer than that for each other.
 DateTime BeginningOf(const Line& line, const Player& inTurn, const Player& other) {
     constexpr int longestWait = 10;
     const bool isThere = Rooms(line).states[inTurn.uid] == MultiplayUserState::Battle;
