@@ -76,9 +76,12 @@ engine::Routine CheckGuildWeeklyMission() {
     if (stored.GetInt(key, 0) >= week) co_return;
     const Reply reply = co_await RequestMissionReward();
     const std::string error = reply.errorType();
-    if (reply.success()) GuildPopupMissionReward::Show(GuildMissions::MissionReward::Read(reply.packet()));
     if (reply.success() || error == "joined in this week" || error == "already rewarded")
         stored.SetInt(key, week);
+    if (!reply.success()) co_return;
+    const engine::Ref popup =
+        GuildPopupMissionReward::Show(GuildMissions::MissionReward::Read(reply.packet()));
+    co_await engine::While([popup] { return popup && popup->object().IsActive(); });
 }
 
 engine::Routine Request4thStampMission(engine::Callback<void(const GuildWeeklyMission&)> callback) {

@@ -3,6 +3,7 @@
 #include "core/scene_util.h"
 #include "engine/objects/template_machine.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
 #include "ui/ui_label_localized.h"
 
@@ -40,7 +41,13 @@ void SetUISpriteColor(engine::Object* object, engine::Color color) {
     if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->SetColor(color);
 }
 void SetUIGauge(engine::Object* object, float share) {
-    if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->fillAmount = share;
+    auto* const sprite = GetSpecificComponent<engine::Sprite>(object);
+    if (!sprite) return;
+    // A bar that isn't awake yet would put its own value over it.
+    engine::Object* const around = object->parent();
+    auto* const bar = around ? around->Get<engine::ProgressBar>() : nullptr;
+    if (bar && bar->fill() == sprite) bar->SetValue(share);
+    sprite->fillAmount = share;
 }
 void SetUITexture(engine::Object* object, std::shared_ptr<engine::Texture> texture) {
     if (auto* const view = GetSpecificComponent<engine::TextureView>(object))

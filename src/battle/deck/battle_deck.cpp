@@ -157,7 +157,7 @@ void BattleDeck::Init() {
     m_pickedAtOpening = PickedSerials();
     ShowButtons();
     if (auto* const recovery = object().GetInChildren<UIThousandBattleRecoveryButton>(true))
-        recovery->SetRecoverHandler({this, &BattleDeck::OnPicksChanged});
+        recovery->SetRecoverHandler({this, &BattleDeck::Regroup});
     if (BattleDeckRightBox* const details = battleDeckRightBox())
         details->ShowFormation((m_type == Type::BattleDeck && TheBattle().isAnnihilationWarMode()) ||
                                IsMatchFormation());
@@ -421,12 +421,16 @@ void BattleDeck::AutoAssign() {
     const BattleDeckLeftBox* const list = battleDeckLeftBox();
     TheBattle().AutoAssignDeck(m_type != Type::RepresentDeck,
                                list ? list->curSortType() : EnumData::SortType::BAT);
-    OnPicksChanged();
+    Regroup();
 }
 void BattleDeck::AssignCancel() {
     TheBattle().pickedUnitSrls.Clear();
     TheBattle().PickInitialUnits(false, true);
+    Regroup();
+}
+void BattleDeck::Regroup() {
     OnPicksChanged();
+    if (BattleDeckLeftBox* const list = battleDeckLeftBox()) list->UpdateUI();
 }
 
 void BattleDeck::SetPicks(const std::vector<Pick>& picks) {

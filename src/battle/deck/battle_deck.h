@@ -69,7 +69,8 @@ public:
         int place;
     };
     static void SetPicks(const std::vector<Pick>& picks);  // of a stored deck, in place of the others
-    engine::RoutineOf<bool> GoAgain();  // with them, unasked; false when the server refuses the battle
+    engine::RoutineOf<LocalizedText>
+    GoAgain();  // with them, unasked; tells why the server refuses the battle
     void OnPicksChanged();
     // Units ids of those who help the guild in a siege, or attack in it.
     static std::vector<int> GuildDeckUnits();
@@ -110,6 +111,7 @@ private:
 
     void AutoAssign();
     void AssignCancel();
+    void Regroup();  // many have changed: the list puts them where they belong now
     void LoadQuickDeck() { StartRoutine(OpenQuickDecks(EnumData::QuickBattleDeckAction::assign)); }
     void SaveQuickDeck();
     engine::Routine OpenQuickDecks(EnumData::QuickBattleDeckAction action);

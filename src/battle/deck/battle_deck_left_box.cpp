@@ -74,6 +74,7 @@ void BattleDeckLeftBox::OnEnabled() {
     m_turnOnFilter = m_filter->Load(EnumData::FilterMode::BattleDeck) && !isForAll &&
                      engine::Stored().GetBool(FilterOnKey());
     Mine().units->deserializeCallback.Add({this, &BattleDeckLeftBox::UpdateUI});
+    m_isOpening = true;
     UpdateUI();
 }
 void BattleDeckLeftBox::OnDisabled() {
@@ -224,6 +225,12 @@ void BattleDeckLeftBox::Rebuild() {
         entries.push_back({m_list, unit, m_duelUnits.contains(unit->id)});
     if (UIReuseGrid* const cells = grid()) cells->ChangeItem(std::move(entries));
 
+    const bool isOpening = std::exchange(m_isOpening, false);
+    if (std::exchange(m_seeksSelected, false))
+        ScrollToSelected();
+    else if (isOpening && grid())
+        grid()->SetPostion(0);
+
     ShowFilterButton();
     Util::SetObjectVisible(object().Find("Empty"), m_listed.empty());
     UpdatePicks();
@@ -292,7 +299,11 @@ void BattleDeckLeftBox::SelectUnit(UserUnit& unit, bool scrollToUnit) {
     } else if (grid()) {
         grid()->Refresh();
     }
-    if (scrollToUnit && grid())
-        grid()->SetPostion(
-            static_cast<int>(std::ranges::find(m_listed, m_selectedUserUnit) - m_listed.begin()));
+    if (!scrollToUnit) return;
+    m_seeksSelected = m_isOld;
+    if (!m_isOld) ScrollToSelected();
+}
+void BattleDeckLeftBox::ScrollToSelected() const {
+    const auto place = std::ranges::find(m_listed, m_selectedUserUnit);
+    if (grid() && place != m_listed.end()) grid()->SetPostion(static_cast<int>(place - m_listed.begin()));
 }

@@ -45,6 +45,7 @@ private:
     std::vector<UnitPointer> GetSource() const;
     std::vector<UnitPointer> SortUnits() const;
     void Rebuild();
+    void ScrollToSelected() const;
     BattleDeck& deck() const;
     bool IsForBattle() const;
     bool IsForRepresentatives() const;
@@ -63,6 +64,8 @@ private:
     std::unique_ptr<HeroListFilter> m_filter;
     bool m_turnOnFilter = false;
     bool m_isOld = true;
+    // What the next list begins with: its start after the opening, or the chosen hero.
+    bool m_isOpening = false, m_seeksSelected = false;
     std::shared_ptr<struct HeroListSettings> m_list;  // what the cells show
     std::vector<UnitPointer> m_source, m_listed;
     UnitPointer m_selectedUserUnit;

@@ -31,6 +31,7 @@
 #include "heroes/treasures/popup_quick_equip.h"
 #include "net/http_request.h"
 #include "player/contests/arena_own_data.h"
+#include "player/contests/user_arena_units.h"
 #include "player/goods/user_items.h"
 #include "player/goods/user_runes.h"
 #include "player/goods/user_treasures.h"
@@ -112,10 +113,15 @@ void BattleDeckRightBox::OnEnabled() {
     }
     ShowLayout();
     Mine().userRuneSlots->deserializeCallback.Add({this, &BattleDeckRightBox::UpdateUnitRune});
+    Mine().userArenaUnits->deserializeCallback.Add({this, &BattleDeckRightBox::UpdateArenaUnit});
     UpdateUI();
 }
 void BattleDeckRightBox::OnDisabled() {
     Mine().userRuneSlots->deserializeCallback.Remove({this, &BattleDeckRightBox::UpdateUnitRune});
+    Mine().userArenaUnits->deserializeCallback.Remove({this, &BattleDeckRightBox::UpdateArenaUnit});
+}
+void BattleDeckRightBox::UpdateArenaUnit() {
+    if (TheBattle().isArenaMode()) UpdateUI();
 }
 
 void BattleDeckRightBox::SetUserUnit(UnitPointer unit) {

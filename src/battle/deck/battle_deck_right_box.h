@@ -37,6 +37,7 @@ private:
     void UpdateUnitInfo() const;
     void UpdateUnitItems();
     void UpdateUnitRune();
+    void UpdateArenaUnit();
 
     void ChangeRuneSlot() { StartRoutine(RequestRuneSlot()); }
     engine::Routine RequestRuneSlot();

@@ -84,11 +84,20 @@ engine::Routine BattleDeck::SetMatchFormation() {
     Match().SetFormation();
 
     const MyUserData& mine = Mine();
-    const auto stored = mine.currentUserCompetitionBattleFormation();
     const auto group = mine.currentUserCompetitionUnitGroup();
-    if (!Match().isFriendly() && group && (!stored || stored->formationName != formation->formationName))
-        co_await AnnihilationWarDecks::SaveFor(Competition().competitionId(), group->unitList,
+    if (!Match().isFriendly() && group) {
+        UserUnitGroup::UnitList order;
+        for (const auto& [place, pick] : battle.pickedUnitSrls) {
+            order.push_back(std::make_shared<UserUnitGroup::UnitInfo>());
+            order.back()->unitId = pick.unitID;
+        }
+        UserUnitGroup reordered;
+        for (const auto& unit : group->unitList) reordered.unitList.push_back(unit->DeepCopy());
+        reordered.UpdateFormation(order);
+        for (int idx = 0; const auto& unit : reordered.unitList) unit->idx = idx++;
+        co_await AnnihilationWarDecks::SaveFor(Competition().competitionId(), reordered.unitList,
                                                formation->formationName);
+    }
     if (!Match().IsStep(Step::Formation)) co_return;  // somebody has left meanwhile
     ClosePanel();
     PopupCompetitionOrderSelect::Show(secondsLeft);

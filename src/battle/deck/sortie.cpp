@@ -119,11 +119,11 @@ Answer BattleDeck::CheckSquadIsFull() const {
     const int places = TheBattle().GetRemainedSlotCount();
     const int budget = Mine().maxUnitCost() - TheBattle().GetPickedUnitCosts();
     const auto candidates = places > 0 ? TheBattle().GetAutoAssignCandidates() : std::vector<UserUnit*>();
-    const bool isAnyLeft = std::ranges::any_of(candidates, [budget](const UserUnit* unit) {
+    const auto left = static_cast<int>(std::ranges::count_if(candidates, [budget](const UserUnit* unit) {
         return TheBattle().isThousandBattleMode() || unit->unitConsumptionCost() <= budget;
-    });
-    if (!isAnyLeft) co_return true;
-    co_return co_await WaitForYes(PanelPopupSlotAvailable::Show(places, [] {}));
+    }));
+    if (left == 0) co_return true;
+    co_return co_await WaitForYes(PanelPopupSlotAvailable::Show(std::min(places, left), [] {}));
 }
 
 Answer BattleDeck::CheckProtectMode() const {
@@ -245,31 +245,38 @@ Answer BattleDeck::Pay() {
             Util::GetRemainingTime(TimeSpan::FromSeconds(UserInstanceExpedition::CalculateExpeditionTime(
                                        battle.GetPickedUnitCombatPower())),
                                    3)};
-    co_return co_await ConsumingGoodsPopupController::WaitForPayment(question,
-                                                                     {{GoodsType::Food, m_needFood}}) &&
+    const bool isFree = m_needFood == 0 && !isExpedition;  // there is nothing to ask then
+    co_return (isFree || co_await ConsumingGoodsPopupController::WaitForPayment(
+                             question, {{GoodsType::Food, m_needFood}})) &&
         co_await SendPayment();
 }
 
-Answer BattleDeck::SendPayment() {
+static engine::RoutineOf<Reply> RequestMarch() {
     const SceneDataPipe& battle = TheBattle();
     const bool isExpedition = battle.isInstanceExpeditionMode();
     const std::string units = battle.GetPickedUnitSrlsString();
     const bool isSham = TheBattle().IsInMode({BattleMode::Sham, BattleMode::GuildSiegeWarSham});
-    const Reply reply =
-        isExpedition ? co_await HttpRequest::SendAndWait(
-                           "/instance/onStartInstanceExpedition",
-                           {{"totalCombatPower", battle.GetPickedUnitCombatPower()}, {"unitSrls", units}})
-                     : co_await HttpRequest::SendAndWait("/battle/payGoBattleCost",
-                                                         {{"scenarioID", BattleId()},
-                                                          {"mode", ToInt(battle.battleMode())},
-                                                          {"hardMode", ToInt(battle.scenarioModeLevel)},
-                                                          {"unitSrls", units},
-                                                          {"isTutorial", Util::IsTutorialMode() ? "1" : "0"},
-                                                          {"isShamMode", isSham ? "1" : "0"}});
+    co_return isExpedition
+        ? co_await HttpRequest::SendAndWait(
+              "/instance/onStartInstanceExpedition",
+              {{"totalCombatPower", battle.GetPickedUnitCombatPower()}, {"unitSrls", units}})
+        : co_await HttpRequest::SendAndWait("/battle/payGoBattleCost",
+                                            {{"scenarioID", BattleId()},
+                                             {"mode", ToInt(battle.battleMode())},
+                                             {"hardMode", ToInt(battle.scenarioModeLevel)},
+                                             {"unitSrls", units},
+                                             {"isTutorial", Util::IsTutorialMode() ? "1" : "0"},
+                                             {"isShamMode", isSham ? "1" : "0"}});
+}
+
+static constexpr const char* invalidInstance = "출진 가능한 사건이 아닙니다.";
+
+Answer BattleDeck::SendPayment() {
+    const Reply reply = co_await RequestMarch();
     if (!reply.success()) {
         if (reply.errorType() == "invalid instance")
             PanelPopup1BtnConfirm::ShowPopup(
-                "알림", "출진 가능한 사건이 아닙니다.",
+                "알림", invalidInstance,
                 {.onConfirm = {this, &BattleDeck::ClosePanel}, .depthGrade = DepthManager::Grade::Urgent5th});
         co_return false;
     }
@@ -290,10 +297,13 @@ Answer BattleDeck::SendPayment() {
 
 // ---- Off they go
 
-Answer BattleDeck::GoAgain() {
-    if (!co_await SendPayment()) co_return false;
+engine::RoutineOf<LocalizedText> BattleDeck::GoAgain() {
+    const Reply reply = co_await RequestMarch();
+    if (reply.errorType() == "invalid instance") co_return invalidInstance;
+    if (!reply.success()) co_return "출진하지 못하여 위임을 종료합니다.";  // the player has been told why
+    PluginManager::TrackCommodity(GoodsType::Food, "출진", reply.body().Get("cost", 0), true);
     StartBattle();
-    co_return true;
+    co_return LocalizedText();
 }
 
 void BattleDeck::StartBattle() {

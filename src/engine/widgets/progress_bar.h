@@ -18,6 +18,7 @@ public:
     void SetValue(float value);
     ActionList changed;
 
+    const Sprite* fill() const { return m_fill.get(); }  // what shows the value; none for a mere thumb
     int steps() const { return m_steps; }
     void SetSteps(int steps);  // less than 2: any value
 

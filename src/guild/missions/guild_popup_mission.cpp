@@ -239,11 +239,11 @@ void GuildPopupContributionList::Show(const GuildMission& mission, MissionType w
 
 // ---- What a week has brought
 
-void GuildPopupMissionReward::Show(const GuildMissions::MissionReward& reward) {
-    if (reward.completed <= 0) return;
+GuildPopupMissionReward* GuildPopupMissionReward::Show(const GuildMissions::MissionReward& reward) {
+    if (reward.completed <= 0) return nullptr;
     auto* const popup =
         Util::InstantiateOnUIRoot<GuildPopupMissionReward>(PrefabsLib::popupGuildMissionReward());
-    if (!popup) return;
+    if (!popup) return nullptr;
     popup->ShowPanel();
     Util::SetUILabel(popup->object().Find("CompleteNum"), {"{0}개", reward.completed});
     const auto goodsOf = [](const auto& goods) {
@@ -259,4 +259,5 @@ void GuildPopupMissionReward::Show(const GuildMissions::MissionReward& reward) {
     std::ranges::copy(goodsOf(reward.guilds), std::back_inserter(guild));
     Util::AddRewardUI(popup->object().Find("Mine/Grid"), goodsOf(reward.mine), {.scale = 0.9f, .depth = 3});
     Util::AddRewardUI(popup->object().Find("Guild/Grid"), guild, {.scale = 0.9f, .depth = 3});
+    return popup;
 }

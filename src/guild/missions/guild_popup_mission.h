@@ -49,5 +49,5 @@ private:
 
 class GuildPopupMissionReward : public ZorvikUIModalPopup {
 public:
-    static void Show(const GuildMissions::MissionReward& reward);
+    static GuildPopupMissionReward* Show(const GuildMissions::MissionReward& reward);  // none for nothing
 };

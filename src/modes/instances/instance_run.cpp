@@ -176,9 +176,9 @@ engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
         if (!co_await RecoverEnergy())
             for (int i = 0; i < 5 && IsAnyTired(); ++i) co_await engine::RealSeconds(1);
     co_await engine::While(InstanceRunCover::IsPopupOn);  // the player may be about to stop the run
-    if (!co_await deck.GoAgain()) co_return "출진 가능한 사건이 아닙니다.";
-    ++m_count;
-    co_return LocalizedText();
+    const LocalizedText refusal = co_await deck.GoAgain();
+    if (refusal.IsEmpty()) ++m_count;
+    co_return refusal;
 }
 
 // Heroes rest until they have energy; the player can pay to go on at once.

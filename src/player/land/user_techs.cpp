@@ -1,5 +1,6 @@
 #include "player/land/user_techs.h"
 
+#include "core/build.h"
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "engine/application.h"
@@ -71,6 +72,7 @@ int Util::GetNeedNewTagTechCount() {
     const json::object seen = LastCheckLevels();
     return static_cast<int>(std::ranges::count_if(Tables().teches, [&](const Tech& tech) {
         const int level = GetTechUserLevel(tech);
-        return IsWithinReach(tech, level) && !IsSeen(seen, tech.id, level);
+        return Util::OpenedContentByCountryCode(tech.country) && IsWithinReach(tech, level) &&
+               !IsSeen(seen, tech.id, level);
     }));
 }

@@ -23,11 +23,11 @@ using EnumData::ItemSlotType;
 
 namespace {
 
-// Treasures by the place where they are worn, the best first.
-std::array<std::vector<const Item*>, 3> TreasuresByPlace() {
+// Treasures that heroes of a level can wear, by the place where they are worn, the best first.
+std::array<std::vector<const Item*>, 3> TreasuresByPlace(int level) {
     std::array<std::vector<const Item*>, 3> places;
     for (const Item& item : Tables().items)
-        if (Util::IsTreasure(ItemSlotType{item.slot}))
+        if (Util::IsTreasure(ItemSlotType{item.slot}) && item.unitLv <= level)
             places[static_cast<std::size_t>(item.slot - ToInt(ItemSlotType::WEAPON_TREASURE))].push_back(
                 &item);
     for (auto& place : places) std::ranges::stable_sort(place, std::greater(), &Item::tier);
@@ -52,7 +52,7 @@ const Item* BestPiece(const Unit& unit, ItemSlotType slot, int level) {
 }
 
 void AddHeroes(Holder& player, const Standing& standing) {
-    const auto treasures = TreasuresByPlace();
+    const auto treasures = TreasuresByPlace(standing.unitLevel);
     std::array<std::size_t, 3> nextTreasure{};
     ServerRecords& units = player["units"];
     int count = 0;

@@ -60,12 +60,13 @@ std::vector<int> WorldMapControlFlow::GetHarvestAvailableTownIds(sortType order,
 engine::RoutineOf<bool> WorldMapControlFlow::HarvestAll(sortType order, bool isDescending) {
     instance().sumFood = instance().sumSilver = 0;
     if (const int wait = GetHarvestWaitTime(); wait >= 1) {
-        PanelPopupCenterText::Show({"{0}초 뒤 다시 징세하실 수 있습니다.", wait}, 1);
+        PanelPopupCenterText::Show({"{0}초 뒤 다시 징세하실 수 있습니다.", wait},
+                                   PanelPopupCenterText::toRead);
         co_return false;
     }
     const std::vector<int> ids = GetHarvestAvailableTownIds(order, isDescending, true, true);
     if (ids.empty()) {
-        PanelPopupCenterText::Show("징세 가능한 거점이 없습니다.", 1);
+        PanelPopupCenterText::Show("징세 가능한 거점이 없습니다.", PanelPopupCenterText::toRead);
         co_return false;
     }
     co_return co_await HarvestAll(ids);
@@ -74,7 +75,8 @@ engine::RoutineOf<bool> WorldMapControlFlow::HarvestAll(sortType order, bool isD
 engine::RoutineOf<bool> WorldMapControlFlow::HarvestAll(std::vector<int> townIds) {
     constexpr const char* feature = "전체징수";
     if (!Features::Manager::IsEnabled(feature)) {
-        PanelPopupCenterText::Show(Features::Manager::GetLockedMessage(feature), 1);
+        PanelPopupCenterText::Show(Features::Manager::GetLockedMessage(feature),
+                                   PanelPopupCenterText::toRead);
         co_return false;
     }
     instance().sumFood = instance().sumSilver = 0;

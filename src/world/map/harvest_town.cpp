@@ -19,7 +19,9 @@ bool Harvest::TellStoresAreFull() {
     const MyUserData& player = Mine();
     const bool areFull =
         player.info->food() >= player.GetUserMaxFood() && player.info->silver() >= player.GetUserMaxSilver();
-    if (areFull) PanelPopupCenterText::Show("군량과 은전이 가득 차서 수거가 불가능합니다", 1);
+    if (areFull)
+        PanelPopupCenterText::Show("군량과 은전이 가득 차서 수거가 불가능합니다",
+                                   PanelPopupCenterText::toRead);
     return areFull;
 }
 

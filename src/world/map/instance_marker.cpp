@@ -27,6 +27,7 @@ void InstanceMarker::Show(int instanceId) {
 
 void InstanceMarker::Tick() {
     const auto instance = (*Mine().instances)[m_instance];
+    if (!instance) return WorldMapInstance::Remove(m_instance);
     MapLabel::Show(object().Find("Time"), instance->remainedTimeString(), {1, 1, 1});
     if (instance->isExpired()) WorldMapInstance::Deallocate(*instance);
 }

@@ -32,6 +32,7 @@
 #include "world/menu/panel_user_info.h"
 #include "world/menu/panel_world_map_main.h"
 #include "world/nation/popup_get_state.h"
+#include "world/town/popup_town_info_list.h"
 
 using EnumData::BattleMode;
 
@@ -65,6 +66,7 @@ void WorldMapController::OnDisabled() {
     Mine().info->deserializeCallback.Remove({this, &WorldMapController::UpdateOpenRegionBtn});
 }
 void WorldMapController::OnDestroyed() {
+    ms_wasLeftOnMap = m_step != WorldMapStep::Lobby;
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
     PluginManager::UnloadPlacmentContents("PackageList");
 }
@@ -208,8 +210,7 @@ engine::Routine WorldMapController::GetWorldMapInfo() {
         const int town = wasBoss || m_didShowConcqueredEffect ? 0 : WonTown();
         StartRoutine(ShowBattleResult(town, wasBoss ? instance->id : 0));
         RaidManager::instance().StartRoutine(RaidManager::instance().RequestGetRaidAwakenInfos());
-        if (UIComponents::instance().IsActiveInHierarchy("TownInfoList"))
-            UIComponents::instance().Item("TownInfoList")->Send("RefreshUI");
+        if (UIComponents::instance().IsActiveInHierarchy("TownInfoList")) PopupTownInfoList::RefreshUI();
     }
     ShowInstance(true);
     ShowBattleField();

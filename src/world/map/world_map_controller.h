@@ -34,6 +34,7 @@ public:
 
     // ---- What else covers it
 
+    bool OpensWithLobby() const;  // the scene, this time
     bool isLobbyOn() const;
     bool isLobbyTransiting() const;
     bool isGuildLobbyOn() const;
@@ -93,7 +94,7 @@ public:
     void OnDestroyed() override;
 
 private:
-    bool OpensWithLobby() const;
+    static bool IsReturn();
     engine::Routine DoPostProcess();
     engine::Routine GetWorldMapInfo();
     static int WonTown();
@@ -129,6 +130,7 @@ private:
 
     static inline engine::Ref<WorldMapController> ms_instance;
     static inline bool ms_autoShowHistory = false;  // it has opened in this run
+    static inline bool ms_wasLeftOnMap = false;     // … and not in the hall, when the scene was left last
     static constexpr int bossInstance = 10;         // Instance::type
 
     // Of the scene; clouds and the buttons on them go by the cloud's id.

@@ -56,11 +56,11 @@ static engine::Routine TakeOverLoadings() {
     if (reply.success()) ZorvikLoadIndicator::instance().Deserialize(reply.packet());
 }
 
-// From a battle, a town or a recon the player comes back to the map itself.
-static bool IsReturn() {
+// From a battle, a town or a recon the player comes back to the map itself; from elsewhere to where he was.
+bool WorldMapController::IsReturn() {
     const std::string& last = LoadedSceneCheckUtil::lastLoadedScene;
-    return last == "Town" || last == "Recon" ||
-           (last == "BattleMap" && TutorialUtil::DidCompleteTutorialBattle());
+    if (last == "BattleMap") return TutorialUtil::DidCompleteTutorialBattle();
+    return last == "Town" || last == "Recon" || last == "GuildWar" || (ms_wasLeftOnMap && last != "Login");
 }
 
 bool WorldMapController::OpensWithLobby() const {

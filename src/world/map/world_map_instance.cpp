@@ -125,10 +125,11 @@ engine::Object* WorldMapInstance::Find(int instanceId) {
 }
 
 // One that stands in a town's place hides it.
-static void ShowOverriddenTown(const UserInstance& instance, bool isShown) {
+static void ShowOverriddenTown(int instanceId, bool isShown) {
     const WorldMapController* const map = WorldMapController::instance();
-    if (map && instance.instData->entry == ToInt(InstanceEntry::Override))
-        Util::SetObjectVisible(map->GetTownObj(instance.instData->town), isShown);
+    const ::Instance* const row = Tables().instances[instanceId];
+    if (map && row && row->entry == ToInt(InstanceEntry::Override))
+        Util::SetObjectVisible(map->GetTownObj(row->town), isShown);
 }
 
 void WorldMapInstance::Select(int instanceId) {
@@ -157,7 +158,7 @@ void WorldMapInstance::Allocate(UserInstance& instance, bool isNewInst) {
     marker->GetOrAdd<InstanceMarker>()->Show(instance.instId);
     Util::SetObjectVisible(marker->Find("New"), isNewInst);
     instance.needUpdate = false;
-    ShowOverriddenTown(instance, false);
+    ShowOverriddenTown(instance.instId, false);
     if (instance.instData->type == bossType)
         Util::InstantiateOn(PrefabsLib::townBossAppearEffect(), marker, {.preserveLocalPosition = true});
 }
@@ -165,9 +166,11 @@ void WorldMapInstance::Allocate(UserInstance& instance, bool isNewInst) {
 void WorldMapInstance::Deallocate(UserInstance& instance) {
     instance.SetActive(false);
     instance.needUpdate = false;
-    if (!IsOnWorldMap(instance)) return;
-    if (engine::Object* const marker = Find(instance.instId)) marker->DestroyNow();
-    ShowOverriddenTown(instance, true);
+    if (IsOnWorldMap(instance)) Remove(instance.instId);
+}
+void WorldMapInstance::Remove(int instanceId) {
+    if (engine::Object* const marker = Find(instanceId)) marker->DestroyNow();
+    ShowOverriddenTown(instanceId, true);
 }
 
 // ---- Into its battle

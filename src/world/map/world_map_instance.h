@@ -19,6 +19,7 @@ void Select(int instanceId);
 // Opens it and shows its object, and closes it.
 void Allocate(UserInstance& instance, bool isNewInst);
 void Deallocate(UserInstance& instance);
+void Remove(int instanceId);  // only the marker: its record may be gone
 // Goes to its story scene, or to the deck for its battle: from the world map, and from the instances' own
 // screen.
 void EnterInstance(UserInstance& instance);

@@ -1,5 +1,6 @@
 #include "world/menu/map_widgets.h"
 
+#include "core/back_button.h"
 #include "core/central_timer.h"
 #include "engine/application.h"
 #include "player/my_user_data.h"
@@ -34,10 +35,20 @@ void WorldProtectTime::UpdateUI() {
                                                                : LocalizedText("없음"));
 }
 
+void PanelBtnController::OnEnabled() {
+    m_isOpening = true;
+    if (BackButtonManager* const back = BackButtonManager::instance())
+        back->AddBackButtonListener({this, &PanelBtnController::Close});
+}
+void PanelBtnController::OnDisabled() {
+    if (BackButtonManager* const back = BackButtonManager::instance())
+        back->RemoveBackButtonListener({this, &PanelBtnController::Close});
+}
 void PanelBtnController::OnUpdate() {
     if (std::exchange(m_isOpening, false)) return;
-    engine::Object* const group = object().parent();
-    if (!group) return;
     for (const engine::Touch& touch : engine::Application::instance().input().touches())
-        if (touch.phase == engine::TouchPhase::ended) group->SetActive(false);
+        if (touch.phase == engine::TouchPhase::ended) return Close();
+}
+void PanelBtnController::Close() {
+    if (engine::Object* const group = object().parent()) group->SetActive(false);
 }

@@ -16,12 +16,15 @@ private:
     engine::Ref<UILabelLocalized> m_statusUI;
 };
 
-// Closes the group of buttons that it stands in when a finger is lifted anywhere.
+// Closes the group of buttons that it stands in when a finger is lifted anywhere, and by the back key.
 class PanelBtnController : public engine::Component {
 public:
-    void OnEnabled() override { m_isOpening = true; }
+    void OnEnabled() override;
     void OnUpdate() override;
+    void OnDisabled() override;
 
 private:
+    void Close();
+
     bool m_isOpening = false;  // by the very touch that ends now
 };

@@ -8,6 +8,7 @@
 #include "commerce/store/panel_store.h"
 #include "core/build.h"
 #include "core/enums/missions.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/texts/number_util.h"
 #include "guild/guild_panel_main.h"
 #include "guild/siege/siege_scene.h"
@@ -145,8 +146,7 @@ constexpr Feature features[] = {
      [] { return Options().thousandBattleEnabled; }},
     {"Competition", Start<EnterCompetition>, [] { return Options().competitionEnabled; }},
     {"Raid", ShowRaids, [] { return Options().raidEnable; }, RaidManager::CheckBadgeCount},
-    {"WorldBoss", PopupWorldboss::Show, [] { return Options().raidEnable; },
-     Worldboss::WorldBossUtil::CheckBadgeCount},
+    {"WorldBoss", PopupWorldboss::Show, nullptr, Worldboss::WorldBossUtil::CheckBadgeCount},
     {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
     {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
     {"GuildSiege", GuildSiegeWarController::Enter, nullptr, nullptr, IsSiegeOpen},
@@ -170,7 +170,8 @@ constexpr Feature features[] = {
      [] { return Mine().achievements->GetFinishedAchievementsCount(); }},
     {"CommonMission", PanelMissions::Show, HasStoryMissions, StoryMissions},
     {"DailyMission", PanelDailyCommonMission::Show, nullptr, DailyMissions},
-    {"Guild", PanelWorldMapMain::ShowGuild, [] { return Options().guildEnabled; }, nullptr, IsGuildOpen},
+    {"Guild", PanelWorldMapMain::ShowGuild,  // its hall lies over the map
+     [] { return Options().guildEnabled && LoadedSceneCheckUtil::isWorldMap(); }, nullptr, IsGuildOpen},
 
     // Shops
     {"CashShop", PanelPopupCashShop::Show, nullptr,

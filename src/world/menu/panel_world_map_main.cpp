@@ -116,7 +116,6 @@ void PanelWorldMapMain::UpdateTitleLabel(bool isLobbyOn) {
 void PanelWorldMapMain::UpdateFeatures() const {
     const UserOptions& options = UserOptions::instance();
     Util::SetObjectVisible(m_mainButtons->Find("Btn_Guild"), options.guildEnabled);
-    Util::SetObjectVisible(m_rightButtons->Find("Btn_Instance"), options.instanceExpeditionEnabled);
     for (const auto& group : {m_mainButtons, m_leftButtons, m_rightButtons, m_pedlarButtons})
         if (auto* const grid = group->Get<engine::Grid>()) grid->Reposition();
 }
@@ -131,7 +130,9 @@ void PanelWorldMapMain::OnStarted() {
     RestoreTownList();
     Listen(true);
     const WorldMapController* const map = WorldMapController::instance();
-    UpdateTitleLabel(map && map->isLobbyOn());
+    const bool isInHall = map && map->OpensWithLobby();
+    UpdateTitleLabel(isInHall);
+    if (isInHall) ToggleAllButton(false);
     RequestEventRankReward();
     TimerJob();
     CentralTimer::instance().AddTimer(CentralTimer::MIN, {this, &PanelWorldMapMain::TimerJob});
@@ -170,10 +171,8 @@ void PanelWorldMapMain::OnUpdate() {
 }
 
 static bool HasNewBattles() {
-    const UserOptions& options = UserOptions::instance();
-    return Mine().storybooks->NewCount() > 0 ||
-           (options.raidEnable &&
-            (RaidManager::CheckBadgeCount() > 0 || Worldboss::WorldBossUtil::CheckBadgeCount() > 0));
+    return Mine().storybooks->NewCount() > 0 || Worldboss::WorldBossUtil::CheckBadgeCount() > 0 ||
+           (UserOptions::instance().raidEnable && RaidManager::CheckBadgeCount() > 0);
 }
 
 void PanelWorldMapMain::ShowAlarms() const {
@@ -215,11 +214,11 @@ void PanelWorldMapMain::UpdateInstanceBtn() {
 
 void PanelWorldMapMain::TimerJob() {
     m_areAlarmsStale = true;
-    if (!object().IsActive()) return;
-    StartRoutine(CheckEvents());
     if (GuildManager::isGuildMember())
         RaidManager::instance().StartRoutine(RaidManager::instance().RequestGetRaidAwakenInfos());
-    if (UserOptions::instance().raidEnable) StartRoutine(CheckWorldBoss());
+    if (!object().IsActive()) return;
+    StartRoutine(CheckEvents());
+    StartRoutine(CheckWorldBoss());
 }
 engine::Routine PanelWorldMapMain::CheckWorldBoss() {
     co_await BossTrial().RequestWorldBossInfo(false);

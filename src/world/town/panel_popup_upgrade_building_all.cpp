@@ -41,9 +41,10 @@ void PanelPopupUpgradeBuildingAll::Show(std::shared_ptr<UserTown> userTown, bool
     auto* const popup =
         Util::InstantiateOnUIRoot<PanelPopupUpgradeBuildingAll>(PrefabsLib::upgradeBuildingAll());
     if (!popup) return;
+    popup->SetUserTown(std::move(userTown));
+    if (!popup->m_userTown) return popup->object().Destroy();  // it is under attack, and can't be entered
     popup->m_hidesInfoList = hideInfoList;
     if (hideInfoList) PopupTownInfoList::Close();
-    popup->SetUserTown(std::move(userTown));
     popup->ShowPanel();
 }
 

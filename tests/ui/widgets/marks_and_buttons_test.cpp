@@ -71,9 +71,9 @@ TEST_F(MarksAndButtons, BoxesAndThePedlarCountDown) {
 
     PedlarStateManager::packManShopLimit = ServerTime::Now() + TimeSpan::FromSeconds(3903.5);
     shop.ShowIcon();
-    EXPECT_EQ(TextOf(shop.object(), "Label"), "65:03");
+    EXPECT_EQ(TextOf(shop.object(), "Label"), "01:05:03");
     player.app.Step(55);
-    EXPECT_EQ(TextOf(shop.object(), "Label"), "65:02");
+    EXPECT_EQ(TextOf(shop.object(), "Label"), "01:05:02");
     PedlarStateManager::packManShopLimit = ServerTime::Now();
     player.app.Step(55);
     EXPECT_FALSE(shop.object().IsActive());

@@ -64,7 +64,7 @@ bool PackManIconUI::isAvailablePackManShop() {
 void PackManIconUI::ShowIcon() {
     object().SetActive(PedlarStateManager::IsShopOpen());
     if (PedlarStateManager::IsShopOpen())
-        SetLabel("{3:00}:{2:00}", PedlarStateManager::packManShopLimit - ServerTime::Now());
+        SetLabel("{0:00}:{1:00}:{2:00}", PedlarStateManager::packManShopLimit - ServerTime::Now());
 }
 
 void PackManHelpIconUI::Describe(engine::ComponentClass& type) {
@@ -73,7 +73,7 @@ void PackManHelpIconUI::Describe(engine::ComponentClass& type) {
 void PackManHelpIconUI::ShowIcon() {
     const auto instance = PedlarStateManager::GetActivePackManUserInstance();
     object().SetActive(instance != nullptr);
-    if (instance) SetLabel("{3:00}:{2:00}", instance->remainedTime());
+    if (instance) SetLabel("{0:00}:{1:00}:{2:00}", instance->remainedTime());
 }
 void PackManHelpIconUI::OnClick() {
     const auto instance = PedlarStateManager::GetActivePackManUserInstance();
