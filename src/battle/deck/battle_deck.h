@@ -69,8 +69,8 @@ public:
         int place;
     };
     static void SetPicks(const std::vector<Pick>& picks);  // of a stored deck, in place of the others
-    engine::RoutineOf<LocalizedText>
-    GoAgain();  // with them, unasked; tells why the server refuses the battle
+    // With them, unasked. Tells why the server refuses the battle; nothing when it has begun.
+    engine::RoutineOf<LocalizedText> GoAgain();
     void OnPicksChanged();
     // Units ids of those who help the guild in a siege, or attack in it.
     static std::vector<int> GuildDeckUnits();
