@@ -8,6 +8,7 @@
 #include "battle/units/unit_figure.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "pvp/multiplay/battle_play_manager.h"
@@ -18,89 +19,52 @@ using nAI::Action;
 using Zorvik::UnitSide;
 using ActionType = Action::ActionType;
 
-// It is out of sight until its skill has struck, which lets it come down.
-static engine::Routine TakeOff(engine::Ref<UnitData> unit) {
-    if (!unit->figure || !Turns().view || runningBattle.fastforward()) co_return;
-    unit->figure->Enqueue("WarpStart");
-    unit->figure->ShowConditions(false);
-    co_await unit->figure->AwaitStates();
-}
-
-static engine::Routine Go(Action action, IntVector2 gridPos) {
+// The unit is selected as by the player: event scripts may have something to say first.
+static engine::Routine Perform(Order order) {
     ControlFlow& turns = Turns();
-    UnitData& unit = *action.actor;
-    if (turns.view) turns.view->MoveCamera(unit);
-    const auto skill = static_cast<Skills>(action.skillID);
-    const bool onlyTeleports = unit.unitId() == 1101110 || unit.unitId() == 1101111;
-    const bool flies = skill == Skills::BIRD_FLY_PUSH || skill == Skills::BIRD_FLY_PULL ||
-                       skill == Skills::BIRD_FLY;  // and comes down where it was
-    if (onlyTeleports || action.teleportGridPos)
-        co_await turns.Teleport(&unit, action.teleportGridPos.value_or(gridPos),
-                                onlyTeleports ? 0 : action.skillID);
-    else if (skill == Skills::BIRD_FLY)
-        co_await TakeOff(&unit);
-    else if (!flies)
-        co_await turns.Move(&unit, gridPos);
-}
-
-// Some skills are the caster's own affair, or reach everybody.
-static UnitData& TargetOf(const Action& action) {
-    constexpr int wholeMap = 9;
-    const int type = Tables().skills[action.skillID]->targetType;
-    const bool isForCaster = type == ToInt(EnumData::TargetType::NONE) ||
-                             type == ToInt(EnumData::TargetType::ME) || !action.target ||
-                             UserUnit::GetSkillEffectRangeType(action.skillID) == wholeMap;
-    return isForCaster ? *action.actor : *action.target;
-}
-
-static engine::Routine Perform(Action action) {
-    ControlFlow& turns = Turns();
-    UnitData& unit = *action.actor;
+    UnitData& unit = order.unit;
     turns.SetControlStatus(ControlStatus::SELECT_UNIT);
     turns.SetControllingUnit(&unit);
     runningScript.lastActUnit = &unit;
-    co_await EventScenario::instance().RunAsRoutine();  // it may say something first
-    if (runningBattle.isEndBattle || !unit.isAlive()) co_return;
-    // The tiles belong to the search, which may go on while the unit walks.
-    const IntVector2 gridPos = action.tiles[0].node->gridPos;
-    const bool stays = action.type == ActionType::Move && gridPos == unit.gridPos();
-    if (!stays && turns.view) co_await turns.view->ShowSelection(unit);
-    if (!stays) co_await Go(action, gridPos);
-
-    turns.targetUnitData = action.target;
-    switch (action.type) {
-        case ActionType::Move:
-            co_await engine::NextFrame();
-            if (unit.unitSide() == UnitSide::OWN)
-                PlayerDeeds::CountAchievement(EnumData::AchievementCheckType::GET_MOVE);
-            turns.UnitActionCompleted(unit);
-            break;
-        case ActionType::Attack:
-            turns.Attack(unit, *action.target, EnumData::AttackType::normalAttack,
-                         UnitCommonFunc::IsPincer(unit, *action.target, unit.gridPos()));
-            break;
-        case ActionType::Skill:
-            turns.targetUnitData = &TargetOf(action);
-            turns.SetControlSkillId(action.skillID);
-            turns.UseSkill(unit, *turns.targetUnitData, action.skillID);
-            break;
-        case ActionType::Item:
-            turns.SetControlItemId(action.itemID);
-            turns.UseItem(unit, *action.target, action.itemID);
-            break;
+    co_await EventScenario::instance().RunAsRoutine();
+    if (runningBattle.isEndBattle) co_return;
+    const char* const refusal = Orders::WhyNot(order);
+    if (refusal) {  // the script can have felled it, or taken its target away
+        engine::LogWarning(Format("{0} does nothing: {1}", unit.ToString(), refusal));
+        turns.UnitActionCompleted(unit);
+        co_return;
     }
+    if (order.deed == Order::Deed::Stay && order.from == unit.gridPos()) order.from.reset();
+    if (order.from && turns.view) {
+        co_await turns.view->ShowSelection(unit);
+        turns.view->MoveCamera(unit);
+    }
+    co_await Orders::CarryOut(order);
+}
+
+static Order OrderOf(const Action& action) {
+    constexpr Order::Deed deeds[] = {Order::Deed::Stay, Order::Deed::Attack, Order::Deed::Skill,
+                                     Order::Deed::Item};
+    return {.deed = deeds[ToInt(action.type)],
+            .unit = *action.actor,
+            .target = action.target,
+            .from = action.tiles[0].node->gridPos,  // the search may go on while the unit walks
+            .skillId = action.skillID,
+            .itemId = action.itemID,
+            .landing = action.teleportGridPos};
 }
 
 engine::Routine nAI::CarryOut(Action action) {
+    const Order order = OrderOf(action);
     if (TheBattle().isMultiplayMode() && action.actor->unitSide() == UnitSide::OWN)
         co_await BattlePlayManager::instance().Insist(
-            [action] { return BattlePlayManager::instance().EmitControl(action); });
+            [order] { return BattlePlayManager::instance().EmitOrder(order); });
     else
-        co_await Perform(std::move(action));
+        co_await Perform(order);
 }
 
-engine::Routine nAI::ProcessPvpAI(Action action) {
+engine::Routine nAI::ProcessPvpAI(Order order) {
     const bool isEntrusted = runningBattle.entrustTurn;  // stays this player's own choice
-    co_await Perform(std::move(action));
+    co_await Perform(order);
     runningBattle.entrustTurn = isEntrusted;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/ai/action.h"
+#include "battle/flow/orders.h"
 #include "engine/objects/routine.h"
 
 namespace nAI {
@@ -10,6 +11,6 @@ namespace nAI {
 // match the player's units only tell the server what they want …
 engine::Routine CarryOut(Action action);
 // … which makes it happen for both players.
-engine::Routine ProcessPvpAI(Action action);
+engine::Routine ProcessPvpAI(Order order);
 
 }  // namespace nAI

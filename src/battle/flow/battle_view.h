@@ -8,6 +8,7 @@
 class Attack;
 class AttackProcess;
 class EffectBase;
+class LocalizedText;
 class SkillProcess;
 class SpActionBase;
 class UnitData;
@@ -45,4 +46,6 @@ public:
     virtual engine::Routine ShowSkillName(const UnitData& caster, int skillId) = 0;
     virtual engine::Routine ShowCastFail(UnitData& caster) = 0;
     virtual void ShowLastDeeds(UnitData& unit) = 0;  // of passives as it fell
+    // Nothing comes of what the player has ordered. Mistakes are heard, too.
+    virtual void ShowRefusal(const LocalizedText& reason, bool isMistake) = 0;
 };

@@ -1,6 +1,7 @@
 #include "battle/hud/battle_choice.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/rules/skill_util.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/scene_data_pipe.h"
@@ -11,15 +12,6 @@
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/show_info_msg.h"
-
-static bool WorksByItself(int skillId) {
-    using EnumData::TargetType;
-    constexpr int wholeMap = 9;
-    const Skill* const skill = Tables().skills[skillId];
-    return skill &&
-           (skill->targetType == ToInt(TargetType::NONE) || skill->targetType == ToInt(TargetType::ME) ||
-            UserUnit::GetSkillEffectRangeType(skillId) == wholeMap);
-}
 
 bool BattleChoice::IsPossible() { return !TheBattle().isMultiplayMode() || !Match().isProcessingControl(); }
 
@@ -52,7 +44,7 @@ bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {
     }
     turns.SetControlStatus(status);
     turns.SetControlSkillId(skillId);
-    if (WorksByItself(skillId)) Cast(*unit, *unit, skillId);
+    if (SkillUtil::WorksByItself(skillId)) Cast(*unit, *unit, skillId);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "battle/rules/skill_targets.h"
 
+#include "battle/field/geo_man.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
@@ -85,4 +86,76 @@ Units UnitCommonFunc::GetSkillTargets(const UnitData& caster, UnitData& baseTarg
     if (type == TargetType::OWN_OTHERS || type == TargetType::ENEMY) std::erase(targets, &caster);
     if (skillId == ToInt(Skills::WIND_GUIDE)) std::ranges::reverse(targets);
     return targets;
+}
+
+// ---- Aimed by hand
+
+static bool IsMeantFor(const Skill& skill, const UnitData& unit, const UnitData& target) {
+    using enum EnumData::TargetType;
+    const bool isHostile = UnitCommonFunc::IsHostile(unit.unitSide(), target.unitSide());
+    switch (EnumData::TargetType{skill.targetType}) {
+        case ENEMY:
+            return isHostile;
+        case OWN:
+            return !isHostile;
+        case OWN_OTHERS:
+            return !isHostile && &target != &unit;
+        case ME:
+            return &target == &unit;
+        case EMPTY_TILE:
+            return false;
+        default:
+            return true;
+    }
+}
+
+// Its area lies around the caster.
+static bool IsAimedAtOwnTile(const Skill& skill) {
+    return skill.targetArea == 0 && skill.targetType != ToInt(EnumData::TargetType::OWN);
+}
+
+std::string_view UnitCommonFunc::GetSkillRefusal(const UnitData& unit, IntVector2 gridPos, int skillId) {
+    using enum EnumData::SkillTypes;
+    using enum EnumData::UnitResType;
+    constexpr std::string_view nobody = "책략 대상이 없습니다.";
+    const Skill* const skill = Tables().skills[skillId];
+    if (!skill) return nobody;
+    if (!unit.CanUseSkillOnTile(skillId, GeoMan::instance().GetTileByGridPos(gridPos)))
+        return "선택하신 책략 사용이 불가능한 지형입니다.";
+    const UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    const bool isAroundItself = target == &unit && IsAimedAtOwnTile(*skill);
+    if (!target || (!isAroundItself && !IsMeantFor(*skill, unit, *target))) return nobody;
+    if (SkillUtil::CheckCastleSkill(*target, skillId)) return "내성은 화계책략이외에는 사용이 불가능합니다.";
+    if (!isAroundItself && !SkillUtil::IsAvailableSkillTarget(*target, skillId)) return nobody;
+    const auto lacks = [&](EnumData::UnitResType type) {
+        return SkillUtil::IsAvailableHealTarget(*target, type, *skill);
+    };
+    const auto isIll = [&] { return SkillUtil::IsAvailableConditionHealTarget(*target, *skill); };
+    switch (EnumData::SkillTypes{skill->skillType}) {
+        case HP_HEAL:
+            return lacks(HP) ? "" : "선택한 유닛은 HP가 최대치입니다.";
+        case MP_HEAL:
+            return lacks(MP) ? "" : "선택한 유닛은 MP가 최대치입니다.";
+        case CONDITION_HEAL:
+            return isIll() ? "" : "선택한 유닛은 정상상태입니다.";
+        case HP_CONDITION_HEAL:
+            return lacks(HP) || isIll() ? "" : "선택한 유닛은 정상상태입니다.";
+        case RE_ACTION:
+            return target->isCompleteAction() ? "" : nobody;
+        default:
+            return "";
+    }
+}
+bool UnitCommonFunc::CanAimSkill(const UnitData& caster, IntVector2 from, const UnitData& target,
+                                 int skillId) {
+    const Skill* const skill = Tables().skills[skillId];
+    if (!skill) return false;
+    const bool isForEnemies = skill->targetType == ToInt(TargetType::ENEMY);
+    if (&target == &caster) return !isForEnemies || caster.GetSkillAttackRangeType(skillId) == 0;
+    const UnitData* const provoker = isForEnemies ? caster.provoker() : nullptr;
+    if (!IsMeantFor(*skill, caster, target) || (provoker && provoker != &target)) return false;
+    const auto reach = UnitMetaData::GetAttackAreaShape(caster.GetSkillAttackRangeType(skillId));
+    return std::ranges::any_of(target.unitGridList(), [&](IntVector2 part) {
+        return reach.Contains(target.gridPos() + part - from);
+    });
 }

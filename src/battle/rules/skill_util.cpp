@@ -66,6 +66,14 @@ bool SkillUtil::IsAvailableSkillTargetBaseUnit(int skillId) {
     return !IsSkillStartFromCaster(skillId) && !IsOneOf(skillId, {BIRD_FIRE_THUNDER1, BIRD_FIRE_THUNDER2});
 }
 
+bool SkillUtil::WorksByItself(int skillId) {
+    using EnumData::TargetType;
+    constexpr int wholeMap = 9;
+    const Skill* const skill = Find(skillId);
+    return skill &&
+           (skill->targetType == ToInt(TargetType::NONE) || skill->targetType == ToInt(TargetType::ME) ||
+            UserUnit::GetSkillEffectRangeType(skillId) == wholeMap);
+}
 std::vector<int> SkillUtil::CheckMultiSkill(int skillId) {
     std::vector<int> skillIds;
     if (skillId == ToInt(BIRD_FLY)) {

@@ -27,6 +27,8 @@ int GetSkillIterAtkCount(int skillId);  // hits of one cast
 // The area lies around the caster, not around the unit that it aims at …
 bool IsSkillStartFromCaster(int skillId);
 bool IsAvailableSkillTargetBaseUnit(int skillId);  // … which is a target itself
+// Nobody has to be aimed at: it is the caster's own affair, or reaches everybody.
+bool WorksByItself(int skillId);
 // The skills that one order casts, in their order.
 std::vector<int> CheckMultiSkill(int skillId);
 // The condition under which a unit has prepared it.

@@ -2,15 +2,15 @@
 
 #include "battle/effects/effect_use_item.h"
 #include "battle/field/geo_man.h"
-#include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/orders.h"
 #include "battle/hud/battle_choice.h"
 #include "battle/hud/panel_tile_info.h"
 #include "battle/hud/popup_item_list.h"
 #include "battle/hud/popup_skill_list.h"
 #include "battle/record/battle_recorder.h"
-#include "battle/rules/attack_targets.h"
 #include "battle/rules/range_shape.h"
+#include "battle/rules/skill_targets.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
@@ -38,7 +38,6 @@
 COMPONENT(BattleInput)
 
 using BattlePlay::ControlType;
-using EnumData::AttackType;
 using EnumData::TileStatus;
 using Zorvik::UnitSide;
 using enum ControlStatus;
@@ -196,7 +195,7 @@ void BattleInput::OnMouseUpAsButton() {
     if (selected && (isConfirming || mark != TileStatus::None) &&
         (canHelpItself || gridPos != selected->gridPos())) {
         if (!HasItsTurn(*selected)) return;
-        if (!IsMatch() || !IsShared(status)) return SelectTile(gridPos);
+        if (!IsMatch() || !Orders::IsShared(status)) return SelectTile(gridPos);
         BattlePlayManager::instance().EmitControl(ControlType::SelectTile,
                                                   {.unit = *selected, .gridPos = gridPos});
         return;
@@ -213,11 +212,6 @@ void BattleInput::OnMouseUpAsButton() {
         Turns().OnCancelAction(gridPos);
 }
 
-bool BattleInput::IsShared(ControlStatus status) {
-    return status == SELECT_UNIT || status == MOVED || status == ATTACK || status == PINCER ||
-           status == MULTI_TARGET_ATK;
-}
-
 void BattleInput::SelectUnit(UnitData& unit) {
     Turns().StopAllUnitFlickering();
     if (runningBattle.isUserMode()) {
@@ -231,30 +225,14 @@ void BattleInput::SelectUnit(UnitData& unit) {
     EventScenario::instance().Run();  // it may answer that
 }
 
-void BattleInput::Tell(const LocalizedText& text, float seconds) {
-    if (runningBattle.isUserMode()) ShowInfoMsg::On(object(), text, seconds);
-}
-void BattleInput::Refuse(IntVector2 gridPos, const LocalizedText& reason) {
-    Tell(reason, 0.8f);
-    if (runningBattle.isUserMode()) engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());
-    if (runningBattle.controlStatus == SELECT_UNIT) Turns().OnCancelAction(gridPos);
-}
-
 // ---- Orders
 
 void BattleInput::SelectTile(IntVector2 gridPos) {
     UnitData* const unit = Turns().controllingUnit();
-    const bool isLed = unit && (IsMatch() || unit->unitSide() == UnitSide::OWN);
-    if (!unit || (isLed && unit->HasConditions(EnumData::Conditions::CONFUSE_ID))) return;
-    switch (runningBattle.controlStatus.value_or(IDLE)) {
-        case SELECT_UNIT:
-            return OrderSelected(*unit, gridPos);
-        case MOVED:
-        case ATTACK:
-        case PINCER:
-            return OrderAttack(*unit, gridPos);
-        case MULTI_TARGET_ATK:
-            return ConfirmAreaAttack(*unit, gridPos);
+    const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
+    if (!unit || unit->HasConditions(EnumData::Conditions::CONFUSE_ID)) return;
+    if (Orders::IsShared(status)) return Orders::TapTile(*unit, gridPos);
+    switch (status) {
         case ARTIFICE:
         case QUICK_ARTIFICE:
             return OrderArtifice(*unit, gridPos);
@@ -268,93 +246,8 @@ void BattleInput::SelectTile(IntVector2 gridPos) {
     }
 }
 
-// The nearest tile from which it reaches the target; of several the first.
-static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitData& target, bool isPincer) {
-    QuickPathFinderContext context;
-    context.Init(unit);
-    context.BuildFindingArea();
-    std::optional<IntVector2> nearest;
-    for (const TileNode& node : context.nodes()) {
-        const IntVector2 from = node.gridPos;
-        if (!node.isMovableTile() ||
-            (isPincer && (!UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), from) ||
-                          !UnitCommonFunc::IsPincer(unit, target, from))) ||
-            !unit.IsAvailableAttackByTargetObj(from, target, false))
-            continue;
-        if (!nearest || from.ManhattanDistance(unit.gridPos()) < nearest->ManhattanDistance(unit.gridPos()))
-            nearest = from;
-    }
-    return nearest;
-}
-
-void BattleInput::OrderSelected(UnitData& unit, IntVector2 gridPos) {
-    if (!runningBattle.isAllControlMode && !IsMatch() && unit.unitSide() != UnitSide::OWN) {
-        constexpr std::array refusals{"", "우군은 조작할 수 없습니다", "적군은 조작할 수 없습니다",
-                                      "적의 원군은 조작할 수 없습니다"};
-        return Refuse(gridPos, refusals.at(static_cast<std::size_t>(unit.unitSide())));
-    }
-    if (unit.isCompleteAction()) return Refuse(gridPos, "행동을 마친 유닛은 조작할 수 없습니다");
-    UnitData* const there =
-        UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
-    if (!there) {
-        StartRoutine(Move(&unit, gridPos));
-        return;
-    }
-    UnitData& target = there->baseUnit();  // of which it may be a part
-    for (const bool isPincer : {true, false})
-        if (const auto from = FindPlaceToStrike(unit, target, isPincer)) {
-            StartRoutine(MoveAndAttack(&unit, &target, *from, isPincer));
-            return;
-        }
-}
-
-static bool StrikesAnArea(const UnitData& unit, const UnitData& target) {
-    return unit.Has(EnumData::spAction::WHEELS_UP) ||
-           UnitMetaData::GetEffectAreaShape(unit.userUnit().normalAttackEffectRangeType(), unit.gridPos(),
-                                            target.gridPos())
-                   .Length() > 1;
-}
-
-// The player sees what it would strike. Another target can be picked, and what was aimed before is
-// remembered.
-void BattleInput::AskForArea(UnitData& target, ControlStatus status) {
-    Turns().targetUnitData = &target;
-    if (runningBattle.controlStatus == status)
-        m_isNewStep = true;
-    else
-        Turns().SetControlStatus(status);
-}
-
-// Others join in as the marks tell, which only the player sees.
-static void Strike(UnitData& unit, UnitData& target) {
-    const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
-    const bool isPincer = status == PINCER ||
-                          (status == MOVED && UnitCommonFunc::IsPincer(unit, target, unit.gridPos())) ||
-                          (status == MULTI_TARGET_ATK && SelectionDisplay::IsPincerWithArea(unit, target));
-    Turns().Attack(unit, target, AttackType::normalAttack, isPincer);
-}
-
-void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
-    if (unit.HasConditions(EnumData::Conditions::NOATK_ID))
-        return Refuse(gridPos, "공격 금지 상태이상으로 공격할 수 없습니다.");
-    UnitData* const target =
-        UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
-    if (!target || !unit.IsAvailableAttackByTargetObj(target->baseUnit())) return;
-    if (StrikesAnArea(unit, *target))
-        AskForArea(*target, MULTI_TARGET_ATK);
-    else
-        Strike(unit, *target);
-}
-
-void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
-    UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
-    if (unit.isCompleteAction()) return;
-    if (target && target == Turns().targetUnitData) return Strike(unit, *target);
-    if (target && unit.IsAvailableAttackByTargetObj(target->baseUnit()))
-        return AskForArea(*target, MULTI_TARGET_ATK);
-    Turns().targetUnitData = nullptr;
-    Turns().SetControlStatus(MOVED);
-    Tell("공격 대상이 없습니다.", 1);
+static void Refuse(const char* reason) {
+    if (Turns().view) Turns().view->ShowRefusal(reason, true);
 }
 
 void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
@@ -362,7 +255,7 @@ void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
     const int skillId = runningBattle.controlSkillId;
     if (unit.isCompleteAction() || skillId == 0) return;
     if (!target || !Display().marks().IsEnabled(gridPos)) {  // the player goes on aiming
-        const std::string_view refusal = SelectionDisplay::GetRefusal(unit, gridPos, skillId);
+        const std::string_view refusal = UnitCommonFunc::GetSkillRefusal(unit, gridPos, skillId);
         ShowInfoMsg::On(object(), refusal.empty() ? "책략 대상이 없습니다." : refusal,
                         refusal.empty() ? 1 : 1.5f);
         return;
@@ -370,7 +263,7 @@ void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
     const auto area = UnitMetaData::GetEffectAreaShape(UserUnit::GetSkillEffectRangeType(skillId),
                                                        unit.gridPos(), target->gridPos());
     if (area.Length() > 1 && !SkillUtil::ImmediatelyShotSkill(skillId))
-        AskForArea(*target, MULTI_TARGET_ART);
+        Orders::AimAt(*target, MULTI_TARGET_ART);
     else
         BattleChoice::Cast(unit, *target, skillId);
 }
@@ -382,8 +275,8 @@ void BattleInput::ConfirmAreaArtifice(UnitData& unit, IntVector2 gridPos) {
     if (target && target == Turns().targetUnitData) return BattleChoice::Cast(unit, *target, skillId);
     const auto range = UnitMetaData::GetAttackAreaShape(unit.GetSkillAttackRangeType(skillId));
     if (target && range.Contains(gridPos - unit.gridPos()) &&
-        SelectionDisplay::GetRefusal(unit, gridPos, skillId).empty())
-        return AskForArea(*target, MULTI_TARGET_ART);
+        UnitCommonFunc::GetSkillRefusal(unit, gridPos, skillId).empty())
+        return Orders::AimAt(*target, MULTI_TARGET_ART);
     Turns().targetUnitData = nullptr;
     Turns().OnCancelAction();
     ShowInfoMsg::On(object(), "책략 대상이 없습니다.", 1);
@@ -393,7 +286,7 @@ void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     if (unit.isCompleteAction() || !target) return;
     if (!UnitCommonFunc::CheckAvailableItemTarget(unit, *target, runningBattle.controlItemId))
-        return Refuse(gridPos, "아이템을 사용할 수 없습니다");
+        return Refuse("아이템을 사용할 수 없습니다");
     if (IsMatch()) {
         BattlePlayManager::instance().EmitControl(
             ControlType::UseItem, {.unit = unit, .target = target, .itemId = runningBattle.controlItemId});
@@ -402,23 +295,4 @@ void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
     Turns().targetUnitData = target;
     Turns().SetControlStatus(DOSOMETHING);
     Turns().UseItem(unit, *target, runningBattle.controlItemId);
-}
-
-// ---- Moves
-
-engine::Routine BattleInput::Move(UnitData* unit, IntVector2 gridPos) {
-    unit->userUnit().inProgressingFlow = true;
-    co_await Turns().Move(unit, gridPos);
-    unit->userUnit().inProgressingFlow = false;
-}
-
-engine::Routine BattleInput::MoveAndAttack(UnitData* unit, UnitData* target, IntVector2 from, bool isPincer) {
-    unit->userUnit().inProgressingFlow = true;
-    co_await Turns().Move(unit, from);
-    if (!isPincer && StrikesAnArea(*unit, *target)) {
-        unit->userUnit().inProgressingFlow = false;
-        AskForArea(*target, MULTI_TARGET_ATK);
-    } else {
-        Turns().Attack(*unit, *target, AttackType::normalAttack, isPincer);
-    }
 }

@@ -30,7 +30,9 @@
 #include "core/looks/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
+#include "engine/device/sound.h"
 #include "ui/effects.h"
+#include "ui/show_info_msg.h"
 #include "ui/ui_components.h"
 
 COMPONENT(BattleSceneView)
@@ -274,6 +276,12 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
 void BattleSceneView::ShowLastDeeds(UnitData& unit) {
     PassiveEffects::ShowApplied(unit, UnitCommonFunc::currentAttackCount,
                                 std::array{PassiveTriggerType::ON_RETREAT});
+}
+
+void BattleSceneView::ShowRefusal(const LocalizedText& reason, bool isMistake) {
+    if (!runningBattle.isUserMode()) return;  // whoever leads the unit is told
+    ShowInfoMsg::On(object(), reason, isMistake ? 0.8f : 1);
+    if (isMistake) engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());
 }
 
 // ---- Skills

@@ -29,6 +29,7 @@ public:
     engine::Routine ShowSkillName(const UnitData& caster, int skillId) override;
     engine::Routine ShowCastFail(UnitData& caster) override;
     void ShowLastDeeds(UnitData& unit) override;
+    void ShowRefusal(const LocalizedText& reason, bool isMistake) override;
 
 private:
     using Units = std::vector<UnitData*>;

@@ -232,12 +232,6 @@ void SelectionDisplay::ShowPincerSelection(UnitData& unit) {
     Finish(nullptr);
 }
 
-bool SelectionDisplay::IsPincerWithArea(const UnitData& unit, const UnitData& target) {
-    return Turns().controlBeforeStatus() != ControlStatus::ATTACK &&
-           UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), unit.gridPos()) &&
-           UnitCommonFunc::IsPincer(unit, target, unit.gridPos());
-}
-
 void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, UnitData& target) {
     using enum EnumData::MultiTileStatus;
     HideAllSelection();
@@ -250,7 +244,8 @@ void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, Unit
             grid.push_back(passed);
     const auto count = static_cast<int>(
         std::ranges::count_if(grid, [&](IntVector2 at) { return TargetAt(unit, at) != nullptr; }));
-    const bool isPincer = IsPincerWithArea(unit, target);
+    const bool isPincer = Turns().controlBeforeStatus() != ControlStatus::ATTACK &&
+                          UnitCommonFunc::IsPincer(unit, target, unit.gridPos());
     int index = 0;
     for (std::size_t i = 0; i < grid.size(); ++i) {
         UnitData* const struck = TargetAt(unit, grid[i]);
@@ -267,63 +262,6 @@ void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, Unit
     Finish(&unit);
 }
 
-static bool IsMeantFor(const Skill& skill, const UnitData& unit, const UnitData& target) {
-    using enum EnumData::TargetType;
-    const bool isHostile = UnitCommonFunc::IsHostile(unit.unitSide(), target.unitSide());
-    switch (EnumData::TargetType{skill.targetType}) {
-        case ENEMY:
-            return isHostile;
-        case OWN:
-            return !isHostile;
-        case OWN_OTHERS:
-            return !isHostile && &target != &unit;
-        case ME:
-            return &target == &unit;
-        case EMPTY_TILE:
-            return false;
-        default:
-            return true;
-    }
-}
-
-// Its area lies around the caster.
-static bool IsAimedAtOwnTile(const Skill& skill) {
-    return skill.targetArea == 0 && skill.targetType != ToInt(EnumData::TargetType::OWN);
-}
-
-std::string_view SelectionDisplay::GetRefusal(const UnitData& unit, IntVector2 gridPos, int skillId) {
-    using enum EnumData::SkillTypes;
-    using enum EnumData::UnitResType;
-    constexpr std::string_view nobody = "책략 대상이 없습니다.";
-    const Skill* const skill = Tables().skills[skillId];
-    if (!skill) return nobody;
-    if (!unit.CanUseSkillOnTile(skillId, GeoMan::instance().GetTileByGridPos(gridPos)))
-        return "선택하신 책략 사용이 불가능한 지형입니다.";
-    const UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
-    const bool isAroundItself = target == &unit && IsAimedAtOwnTile(*skill);
-    if (!target || (!isAroundItself && !IsMeantFor(*skill, unit, *target))) return nobody;
-    if (SkillUtil::CheckCastleSkill(*target, skillId)) return "내성은 화계책략이외에는 사용이 불가능합니다.";
-    if (!isAroundItself && !SkillUtil::IsAvailableSkillTarget(*target, skillId)) return nobody;
-    const auto lacks = [&](EnumData::UnitResType type) {
-        return SkillUtil::IsAvailableHealTarget(*target, type, *skill);
-    };
-    const auto isIll = [&] { return SkillUtil::IsAvailableConditionHealTarget(*target, *skill); };
-    switch (EnumData::SkillTypes{skill->skillType}) {
-        case HP_HEAL:
-            return lacks(HP) ? "" : "선택한 유닛은 HP가 최대치입니다.";
-        case MP_HEAL:
-            return lacks(MP) ? "" : "선택한 유닛은 MP가 최대치입니다.";
-        case CONDITION_HEAL:
-            return isIll() ? "" : "선택한 유닛은 정상상태입니다.";
-        case HP_CONDITION_HEAL:
-            return lacks(HP) || isIll() ? "" : "선택한 유닛은 정상상태입니다.";
-        case RE_ACTION:
-            return target->isCompleteAction() ? "" : nobody;
-        default:
-            return "";
-    }
-}
-
 void SelectionDisplay::ShowArtificeSelection(UnitData& unit, int skillId) {
     HideAllSelection();
     const Skill* const skill = Tables().skills[skillId];
@@ -334,7 +272,7 @@ void SelectionDisplay::ShowArtificeSelection(UnitData& unit, int skillId) {
     for (const IntVector2 gridPos : range.GridsAround(unit.gridPos())) {
         UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
         if (provoker && target && target != provoker) continue;
-        const bool canUse = GetRefusal(unit, gridPos, skillId).empty();
+        const bool canUse = UnitCommonFunc::GetSkillRefusal(unit, gridPos, skillId).empty();
         m_marks->MarkAsArtificial(gridPos, canUse, unit.gridPos().ManhattanDistance(gridPos));
         if (!canUse) continue;
         ExpectArtifice(unit, *target, skillId);

@@ -27,10 +27,6 @@ public:
     // Whom a skill that strikes an area would reach around that target.
     void ShowMultiTargetArtificeSelection(UnitData& unit, UnitData& target, int skillId);
     void HideAllSelection();
-    // Others join in an attack on an area, unless the player has asked for a plain one.
-    static bool IsPincerWithArea(const UnitData& unit, const UnitData& target);
-    // Why a skill can't be used there; empty when it can.
-    static std::string_view GetRefusal(const UnitData& unit, IntVector2 gridPos, int skillId);
 
     void OnCreated() override;
 

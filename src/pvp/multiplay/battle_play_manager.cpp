@@ -3,8 +3,8 @@
 #include "battle/ai/action_process.h"
 #include "battle/battle_timer.h"
 #include "battle/field/geo_man.h"
-#include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/orders.h"
 #include "battle/show/battle_input.h"
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
@@ -35,6 +35,7 @@
 
 using BattlePlay::BattleControl;
 using BattlePlay::BattleUser;
+using BattlePlay::ControlType;
 using Multiplay::Step;
 using Zorvik::UnitSide;
 
@@ -132,32 +133,40 @@ bool BattlePlayManager::Send(BattleControl control) {
     return Match().EmitControl(control);
 }
 
-bool BattlePlayManager::EmitControl(ControlType type, const Order& order) {
+bool BattlePlayManager::EmitControl(ControlType type, const Details& details) {
     if (!MatchRecord()) return false;
     BattleControl control;
-    control.uid = order.unit.uid();
+    control.uid = details.unit.uid();
     control.type = type;
     control.status = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
     if (type == ControlType::SkillAttack || type == ControlType::UseItem)  // others haven't seen the choice
-        control.status = order.unit.isCompleteMove() ? ControlStatus::MOVED : ControlStatus::SELECT_UNIT;
-    control.unit = {MatchRecord()->SideToSlot(order.unit.unitSide()), order.unit.unitId()};
-    if (order.target)
-        control.target = {MatchRecord()->SideToSlot(order.target->unitSide()), order.target->unitId()};
+        control.status = details.unit.isCompleteMove() ? ControlStatus::MOVED : ControlStatus::SELECT_UNIT;
+    control.unit = {MatchRecord()->SideToSlot(details.unit.unitSide()), details.unit.unitId()};
+    if (details.target)
+        control.target = {MatchRecord()->SideToSlot(details.target->unitSide()), details.target->unitId()};
     // What is taken back goes by the tap, which can be anywhere, or nowhere.
     const bool isCancel = type == ControlType::Cancel;
-    const IntVector2 home = order.unit.gridPos(), tile = isCancel ? home : order.gridPos.value_or(home);
+    const IntVector2 home = details.unit.gridPos(), tile = isCancel ? home : details.gridPos.value_or(home);
     control.tileIdx = tile.x + tile.y * GeoMan::instance().dimension().x;
-    control.mouseGridPos = isCancel ? order.gridPos.value_or(IntVector2(-1, -1)) : tile;
-    control.skillId = order.skillId;
-    control.itemId = order.itemId;
+    control.mouseGridPos = isCancel ? details.gridPos.value_or(IntVector2(-1, -1)) : tile;
+    control.skillId = details.skillId;
+    control.itemId = details.itemId;
     return Send(std::move(control));
 }
-bool BattlePlayManager::EmitControl(const nAI::Action& action) {
-    const auto type = static_cast<ControlType>(ToInt(ControlType::AIActionMove) + ToInt(action.type));
-    return EmitControl(type, {.unit = *action.actor,
-                              .target = action.target,
-                              .gridPos = action.tiles[0].node->gridPos,
-                              .skillId = action.skillID});
+// Those that say from where the unit acts are the computer's.
+bool BattlePlayManager::EmitOrder(const Order& order) {
+    using Deed = Order::Deed;
+    const bool isComputers = order.from.has_value();
+    const auto type = order.deed == Deed::Attack  ? ControlType::AIActionAttack
+                      : order.deed == Deed::Item  ? ControlType::UseItem
+                      : order.deed != Deed::Skill ? ControlType::AIActionMove
+                      : isComputers               ? ControlType::AIActionSkill
+                                                  : ControlType::SkillAttack;
+    return EmitControl(type, {.unit = order.unit,
+                              .target = order.target,
+                              .gridPos = order.from,
+                              .skillId = order.skillId,
+                              .itemId = order.itemId});
 }
 
 bool BattlePlayManager::EmitUserSpell(const SpellAim& aim) {
@@ -202,7 +211,7 @@ void BattlePlayManager::CancelAction(std::optional<IntVector2> tapped) {
     if (unit && status == ControlStatus::MOVED && tapped == unit->gridPos() &&
         !UserOptions::instance().unitMoveWait)
         return;
-    if (unit && unit == inTurn && BattleInput::IsShared(status))
+    if (unit && unit == inTurn && Orders::IsShared(status))
         EmitControl(ControlType::Cancel, {.unit = *unit, .gridPos = tapped});
     else
         Turns().OnCancelAction(tapped);
@@ -305,7 +314,7 @@ void BattlePlayManager::OnUpdate() {
         return engine::LogWarning(Format("match: order {0} is out of date", control->controlIdx));
     if (Match().isReplayBattle() && control->type != ControlType::SkipTurn)
         ResetUnitTurnTime(control->uid, false);
-    RandomGenerater::SetRandomIndex(control->randomIdx);
+    if (!Match().isMyActiveBattle()) RandomGenerater::SetRandomIndex(control->randomIdx);
     Turns().StopAllUnitFlickering();
     const BattleControl order = *control;  // the list may grow meanwhile
     engine::Guard("an order of a match", [&] { Apply(order); });
@@ -342,91 +351,105 @@ static UnitData* Find(const BattlePlay::UnitInCamp& unit) {
                : TroopMan::instance().GetUnitID2Unit(unit.unitId, "", MatchRecord()->SlotToSide(unit.slot));
 }
 
+// Of a control that only tells what the unit is to do.
+static std::optional<Order> OrderOf(const BattleControl& control, UnitData& unit, UnitData* target,
+                                    IntVector2 tile) {
+    using Deed = Order::Deed;
+    Order order{.deed = Deed::Stay, .unit = unit, .target = target};
+    switch (control.type) {
+        case ControlType::Attack:
+            order.deed = Deed::Attack;
+            order.isAlone = control.status != ControlStatus::PINCER;
+            return order;
+        case ControlType::SkillAttack:
+            order.deed = Deed::Skill;
+            order.skillId = control.skillId;
+            order.itemId = control.itemId;
+            return order;
+        case ControlType::UseItem:
+            order.deed = Deed::Item;
+            order.itemId = control.itemId;
+            return order;
+        case ControlType::AIActionMove:
+        case ControlType::AIActionAttack:
+        case ControlType::AIActionSkill:
+            order.deed = control.type == ControlType::AIActionMove     ? Deed::Stay
+                         : control.type == ControlType::AIActionAttack ? Deed::Attack
+                                                                       : Deed::Skill;
+            order.from = tile;
+            order.skillId = control.skillId;
+            return order;
+        default:
+            return std::nullopt;
+    }
+}
+
 // What can't be right has no effect.
 void BattlePlayManager::Apply(const BattleControl& control) {
-    const auto refuse = [&](const char* why) {
+    if (const char* const why = CarryOut(control))
         engine::LogWarning(Format("match: order {0} has no effect: {1}", control.controlIdx, why));
-    };
+}
+const char* BattlePlayManager::CarryOut(const BattleControl& control) {
+    if (control.randomIdx != RandomGenerater::randomIdx()) return "its sender has chosen its luck";
     UnitData* const unit = Find(control.unit);
     UnitData* const target = Find(control.target);
-    if (control.type == ControlType::UserSpell) {
-        if (const char* const why = UserSpellAction::instance().Action(control)) refuse(why);
-        return;
-    }
+    if (control.type == ControlType::UserSpell) return UserSpellAction::instance().Action(control);
     const int width = std::max(GeoMan::instance().dimension().x, 1);
     const IntVector2 tile(control.tileIdx % width, control.tileIdx / width);
-    if (!unit || unit != Turns().unitTurnOwner()) return refuse("it isn't the unit's turn");
+    if (!unit || unit != Turns().unitTurnOwner()) return "it isn't the unit's turn";
     if (unit->isDead() && control.type != ControlType::CompleteAction &&
         control.type != ControlType::SkipTurn)
-        return refuse("the unit has fallen");
-    if (!GeoMan::instance().IsInside(tile)) return refuse("the tile is off the map");
+        return "the unit has fallen";
+    if (!GeoMan::instance().IsInside(tile)) return "the tile is off the map";
     const auto select = [&](ControlStatus status) {
         Turns().SetControllingUnit(unit);
         Turns().SetControlStatus(status);
         runningScript.lastActUnit = unit;
     };
+    if (const std::optional<Order> order = OrderOf(control, *unit, target, tile)) {
+        if (const char* const why = Orders::WhyNot(*order)) return why;
+        if (order->from) {  // the computer's, which selects the unit by itself
+            m_order = Turns().StartRoutine(nAI::ProcessPvpAI(*order));  // and goes with the battle
+        } else {
+            select(ControlStatus::DOSOMETHING);
+            Turns().StartRoutine(Orders::CarryOut(*order));
+        }
+        return nullptr;
+    }
+    const bool isAiming = control.status == ControlStatus::SELECT_UNIT && unit->isCompleteMove();
     switch (control.type) {
         case ControlType::SelectUnit:
-            return BattleInput::instance().SelectUnit(*unit);
+            BattleInput::instance().SelectUnit(*unit);
+            return nullptr;
         case ControlType::SelectTile:
-            if (!BattleInput::IsShared(control.status)) return refuse("it isn't for others to see");
+            if (!Orders::IsShared(control.status)) return "it isn't for others to see";
+            if (isAiming) return "the unit has moved already";
             if (unit != Turns().controllingUnit() || runningBattle.controlStatus != control.status)
                 select(control.status);
-            return BattleInput::instance().SelectTile(tile);
+            Orders::TapTile(*unit, tile);
+            return nullptr;
         case ControlType::SetAttackState:
-            return select(ControlStatus::ATTACK);
-        case ControlType::SetPincerState:
-            return select(ControlStatus::PINCER);
-        case ControlType::Attack:
-            if (!target || target->isDead()) return refuse("nobody is there");
             select(ControlStatus::ATTACK);
-            Turns().Attack(*unit, *target, EnumData::AttackType::normalAttack,
-                           control.status == ControlStatus::PINCER);
-            return;
-        case ControlType::SkillAttack:
-            if (!target) return refuse("nobody is there");
-            select(ControlStatus::ARTIFICE);
-            Turns().SetControlItemId(control.itemId);
-            Turns().SetControlSkillId(control.skillId);
-            Turns().UseSkill(*unit, *target, control.skillId);
-            return Turns().SetControlStatus(ControlStatus::DOSOMETHING);
-        case ControlType::UseItem:
-            if (!target) return refuse("nobody is there");
-            select(ControlStatus::DOSOMETHING);
-            Turns().targetUnitData = target;
-            Turns().SetControlItemId(control.itemId);
-            return Turns().UseItem(*unit, *target, control.itemId);
-        case ControlType::AIActionMove:
-        case ControlType::AIActionAttack:
-        case ControlType::AIActionSkill: {
-            if (control.type == ControlType::AIActionAttack && !target) return refuse("nobody is there");
-            static TileNode node;
-            node.gridPos = tile;
-            nAI::Action action;
-            action.type = nAI::Action::ActionType{ToInt(control.type) - ToInt(ControlType::AIActionMove)};
-            action.skillID = control.skillId;
-            action.actor = unit;
-            action.target = target;
-            action.tiles = {{.node = &node}};
-            m_order = Turns().StartRoutine(nAI::ProcessPvpAI(std::move(action)));  // and goes with the battle
-            return;
-        }
+            return nullptr;
+        case ControlType::SetPincerState:
+            select(ControlStatus::PINCER);
+            return nullptr;
         case ControlType::Cancel:
             select(control.status);
             Turns().OnCancelAction(control.mouseGridPos);
-            return;
+            return nullptr;
         case ControlType::CompleteAction:
-            return Turns().UnitActionCompleted(*unit);
+            Turns().UnitActionCompleted(*unit);
+            return nullptr;
         case ControlType::SkipTurn:
             Turns().SkipTurn(false);
-            return;
+            return nullptr;
         case ControlType::UnitTag:
-            if (const char* const why = BrawlTags::instance().UnitTagAction(*unit, target)) refuse(why);
-            return;
+            return BrawlTags::instance().UnitTagAction(*unit, target);
         case ControlType::VerifyAction:
-            return;
+            return nullptr;
         default:
-            return refuse("nobody knows what it is");
+            return "nobody knows what it is";
     }
 }
 

@@ -18,11 +18,9 @@
 #include "pvp/multiplay/battle_control.h"
 
 class SpellAim;
+struct Order;
 class UnitData;
 class UserUnit;
-namespace nAI {
-struct Action;
-}
 
 class BattlePlayManager : public Singleton<BattlePlayManager> {
 public:
@@ -38,14 +36,14 @@ public:
 
     bool IsWaitingForOrder() const;  // nothing is under way
     bool CanOrder() const;           // the player, whose turn it is
-    struct Order {
+    struct Details {
         UnitData& unit;
         UnitData* target = nullptr;
         std::optional<IntVector2> gridPos = {};
         int skillId = 0, itemId = 0;
     };
-    bool EmitControl(ControlType type, const Order& order);
-    bool EmitControl(const nAI::Action& action);  // what the computer wants to do
+    bool EmitControl(ControlType type, const Details& details);
+    bool EmitOrder(const Order& order);  // the player's, or the computer's
     bool EmitUserSpell(const SpellAim& aim);
     bool EmitCompleteAction(UnitData& unit) { return EmitControl(ControlType::CompleteAction, {unit}); }
     bool EmitSkipTurn(UnitData& unit) { return EmitControl(ControlType::SkipTurn, {unit}); }
@@ -94,6 +92,7 @@ private:
     enum class Due { Now, Later, Never };
     Due WhenDue(const BattlePlay::BattleControl& control) const;
     void Apply(const BattlePlay::BattleControl& control);
+    const char* CarryOut(const BattlePlay::BattleControl& control);  // or why not
     void FinishCatchingUp(bool isStuck = false);
 
     std::map<int, BattlePlay::BattleControl> m_waitingControls;  // came too early, by their place

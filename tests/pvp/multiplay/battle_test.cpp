@@ -230,12 +230,17 @@ public:
             ASSERT_TRUE(app.WaitUntil([&] { return unit.gridPos() == home; }));
             app.Step(40);
         }
-        // It calls the rain, which needs no target; both sides hear of it first.
+        // A client can ask for anything: nobody calls the rain who hasn't learnt it, on either side.
         constexpr int callRain = 2000059;
+        const std::size_t orders = Match().battlePlayData->controls().size();
+        BattleChoice::Cast(unit, unit, callRain);
+        EXPECT_TRUE(app.WaitUntil([&] {
+            return Match().battlePlayData->controls().size() > orders && !Match().isProcessingControl();
+        }));
+        EXPECT_EQ(ControlFlow::instance().currentUnitTurnIdx, turn);
         const auto mp = [&] { return unit.userUnit().res()[EnumData::UnitResType::MP]; };
         const int before = mp();
-        BattleChoice::Cast(unit, unit, callRain);
-        EXPECT_TRUE(Match().isProcessingControl());
+        BattleChoice::Cast(unit, unit, unit.userUnit().skillArr().back());
         EXPECT_TRUE(app.WaitUntil([&] { return ControlFlow::instance().currentUnitTurnIdx > turn; }));
         EXPECT_LT(mp(), before);
     }

@@ -1,0 +1,48 @@
+// Orders to units, whoever gives them: the player's taps, the computer, or the opponent of a match, whose
+// client can say anything. What an order needs is asked here, and here it is carried out.
+#pragma once
+
+#include <optional>
+
+#include "core/battle/running_battle.h"
+#include "core/enum.h"
+#include "core/int_vector2.h"
+#include "engine/objects/routine.h"
+
+class UnitData;
+
+struct Order {
+    CLASS_ENUM(Deed, Go, Stay, Attack, Skill, Item)  // after Go the unit can still act
+
+    Deed deed;
+    UnitData& unit;
+    UnitData* target = nullptr;              // none for Go and Stay
+    std::optional<IntVector2> from = {};     // the tile to which it goes first
+    int skillId = 0, itemId = 0;             // a skill that comes from an item has both
+    bool isAlone = false;                    // nobody joins in the attack: the player has chosen that
+    std::optional<IntVector2> landing = {};  // the tile to which the skill carries the unit
+};
+
+namespace Orders {
+
+// Why an order can't be carried out, for the log; none when it can. Draws nothing.
+const char* WhyNot(const Order& order);
+
+// The unit goes, and acts. What that brings about goes on by itself. It needs an order that can be carried
+// out.
+engine::Routine CarryOut(Order order);
+// Does so when it can, and else answers why not.
+const char* Give(const Order& order);
+
+// ---- Taps on tiles
+
+// What a tap means for the selected unit depends on the control status: the unit goes there, strikes whoever
+// stands there, or aims.
+void TapTile(UnitData& unit, IntVector2 gridPos);
+// The statuses in which TapTile does something. All clients of a match see those taps; what is chosen from
+// lists is the player's own affair until it is an order.
+bool IsShared(ControlStatus status);
+// What strikes an area waits for a second tap on the same target. Another one can be picked, too.
+void AimAt(UnitData& target, ControlStatus status);
+
+}  // namespace Orders

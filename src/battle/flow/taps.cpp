@@ -1,0 +1,133 @@
+// What the player means by a tap on a tile, for the steps that all clients of a match see.
+#include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/control_flow.h"
+#include "battle/flow/orders.h"
+#include "battle/rules/attack_targets.h"
+#include "battle/rules/range_shape.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/unit_data.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/localized_text.h"
+
+using Zorvik::UnitSide;
+using enum ControlStatus;
+
+static void Refuse(IntVector2 gridPos, const LocalizedText& reason) {
+    if (Turns().view) Turns().view->ShowRefusal(reason, true);
+    if (runningBattle.controlStatus == SELECT_UNIT) Turns().OnCancelAction(gridPos);
+}
+
+static bool StrikesAnArea(const UnitData& unit, const UnitData& target) {
+    return unit.Has(EnumData::spAction::WHEELS_UP) ||
+           UnitMetaData::GetEffectAreaShape(unit.userUnit().normalAttackEffectRangeType(), unit.gridPos(),
+                                            target.gridPos())
+                   .Length() > 1;
+}
+
+void Orders::AimAt(UnitData& target, ControlStatus status) {
+    Turns().targetUnitData = &target;
+    if (runningBattle.controlStatus == status)
+        Turns().OnStatusChanged.Raise(status);  // and what was aimed before is still remembered
+    else
+        Turns().SetControlStatus(status);
+}
+
+// The nearest tile from which it reaches the target; of several the first.
+static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitData& target, bool isPincer) {
+    QuickPathFinderContext context;
+    context.Init(unit);
+    context.BuildFindingArea();
+    std::optional<IntVector2> nearest;
+    for (const TileNode& node : context.nodes()) {
+        const IntVector2 from = node.gridPos;
+        if (!node.isMovableTile() ||
+            (isPincer && (!UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), from) ||
+                          !UnitCommonFunc::IsPincer(unit, target, from))) ||
+            !unit.IsAvailableAttackByTargetObj(from, target, false))
+            continue;
+        if (!nearest || from.ManhattanDistance(unit.gridPos()) < nearest->ManhattanDistance(unit.gridPos()))
+            nearest = from;
+    }
+    return nearest;
+}
+
+// One that strikes an area shows the player first whom it would strike, unless others join in.
+static engine::Routine GoAndStrike(UnitData* unit, UnitData* target, IntVector2 from, bool isPincer) {
+    co_await Orders::CarryOut({.deed = Order::Deed::Go, .unit = *unit, .from = from});
+    if (!isPincer && StrikesAnArea(*unit, *target))
+        Orders::AimAt(*target, MULTI_TARGET_ATK);
+    else
+        co_await Orders::CarryOut(
+            {.deed = Order::Deed::Attack, .unit = *unit, .target = target, .isAlone = !isPincer});
+}
+
+static void OrderSelected(UnitData& unit, IntVector2 gridPos) {
+    const bool leadsAll = runningBattle.isAllControlMode || TheBattle().isMultiplayMode();
+    if (!leadsAll && unit.unitSide() != UnitSide::OWN) {
+        constexpr std::array refusals{"", "우군은 조작할 수 없습니다", "적군은 조작할 수 없습니다",
+                                      "적의 원군은 조작할 수 없습니다"};
+        return Refuse(gridPos, refusals.at(static_cast<std::size_t>(unit.unitSide())));
+    }
+    if (unit.isCompleteAction()) return Refuse(gridPos, "행동을 마친 유닛은 조작할 수 없습니다");
+    UnitData* const there =
+        UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
+    if (!there) return void(Orders::Give({.deed = Order::Deed::Go, .unit = unit, .from = gridPos}));
+    UnitData& target = there->baseUnit();  // of which it may be a part
+    for (const bool isPincer : {true, false})
+        if (const auto from = FindPlaceToStrike(unit, target, isPincer)) {
+            Turns().StartRoutine(GoAndStrike(&unit, &target, *from, isPincer));
+            return;
+        }
+}
+
+// Others join in, unless the player has asked for a plain attack.
+static void Strike(UnitData& unit, UnitData& target) {
+    const bool isAlone =
+        runningBattle.controlStatus == ATTACK ||
+        (runningBattle.controlStatus == MULTI_TARGET_ATK && Turns().controlBeforeStatus() == ATTACK);
+    Orders::Give({.deed = Order::Deed::Attack, .unit = unit, .target = &target, .isAlone = isAlone});
+}
+
+static void OrderAttack(UnitData& unit, IntVector2 gridPos) {
+    if (unit.HasConditions(EnumData::Conditions::NOATK_ID))
+        return Refuse(gridPos, "공격 금지 상태이상으로 공격할 수 없습니다.");
+    UnitData* const there =
+        UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
+    if (!there || !unit.IsAvailableAttackByTargetObj(there->baseUnit())) return;
+    if (StrikesAnArea(unit, there->baseUnit()))
+        Orders::AimAt(there->baseUnit(), MULTI_TARGET_ATK);
+    else
+        Strike(unit, there->baseUnit());
+}
+
+static void ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
+    UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    if (unit.isCompleteAction()) return;
+    if (target && target == Turns().targetUnitData) return Strike(unit, *target);
+    if (target && unit.IsAvailableAttackByTargetObj(target->baseUnit()))
+        return Orders::AimAt(*target, MULTI_TARGET_ATK);
+    Turns().targetUnitData = nullptr;
+    Turns().SetControlStatus(MOVED);
+    if (Turns().view) Turns().view->ShowRefusal("공격 대상이 없습니다.", false);
+}
+
+bool Orders::IsShared(ControlStatus status) {
+    return status == SELECT_UNIT || status == MOVED || status == ATTACK || status == PINCER ||
+           status == MULTI_TARGET_ATK;
+}
+
+void Orders::TapTile(UnitData& unit, IntVector2 gridPos) {
+    if (unit.HasConditions(EnumData::Conditions::CONFUSE_ID)) return;
+    switch (runningBattle.controlStatus.value_or(IDLE)) {
+        case SELECT_UNIT:
+            return OrderSelected(unit, gridPos);
+        case MOVED:
+        case ATTACK:
+        case PINCER:
+            return OrderAttack(unit, gridPos);
+        case MULTI_TARGET_ATK:
+            return ConfirmAreaAttack(unit, gridPos);
+        default:
+            return;
+    }
+}
