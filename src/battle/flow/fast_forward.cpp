@@ -9,6 +9,7 @@
 #include "core/rounding.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
+#include "player/goods/goods.h"
 #include "player/goods/user_subscriptions.h"
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
@@ -72,6 +73,7 @@ engine::Routine ControlFlow::Hurry() {
         co_return;
     }
     const int cost = GetFastForwardCost();
+    if (!Util::CanUseGoods(GoodsType::Gold, cost)) co_return;
     if (!co_await SendPayment(0, "자원이 부족합니다.") || cost == 0) co_return;
     paidWithGold = TheBattle().battleStartDateTime;
     PluginManager::TrackCommodity(GoodsType::Gold, "쾌속", cost, true);

@@ -158,7 +158,7 @@ void FinishRaid::RestartBattle() {
     if (!info) return GoToWorldMap();
     TheBattle().raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,
                                   info->RaidId};
-    BattleRecorder::Manager::history.Reset();
+    BattleRecorder::Manager::Delete();
     Turns().Clear();  // paid options ended with the last battle
     RaidManager::instance().StartRoutine(RaidManager::instance().StartBattle());
 }
