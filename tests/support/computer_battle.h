@@ -40,7 +40,7 @@ private:
     static SampleData::Tables With(Weights tendency, const Weights& likings, SampleData::Tables tables) {
         tendency.emplace("cRand", 100);
         tables.merge(SampleData::Tables{
-            {"AIs", Sheet("id:int aiRole:ints aiSet:ints\n1 0 1")},
+            {"AIs", Sheet("id:int aiRole:ints aiSet:ints\n9500002 0 1")},
             {"AISets", Sheet("id:int hpAI1:int tendencyParts:ints spellParts:ints hpRecoverTendency:ints "
                              "hpRecoverSpell:ints mpAI:int mpRecoverTendency:ints mpRecoverSpell:ints\n"
                              "1 25 1 1 2 1 -1 1 1")},

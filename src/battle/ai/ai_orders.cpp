@@ -69,9 +69,11 @@ void Make(UnitData& unit, auto&&... orders) {
 // Scripts give their orders again and again.
 void SetUnitAiInfo(UnitData& unit, int aiType, AiOrders::Target target) {
     const AiOrders::Target& now = unit.aiOrders.target;
-    if (unit.userUnit().aiType == aiType &&
-        BytesOf(now.unit, now.position) == BytesOf(target.unit, target.position))
-        return;
+    // Records leave out by what some ranges tell units apart.
+    const auto bytesOf = [](const AiOrders::Target& of) {
+        return BytesOf(of.unit, of.position, of.unit.unitID, of.unit.slotNumber, of.unit.coordIndex);
+    };
+    if (unit.userUnit().aiType == aiType && bytesOf(now) == bytesOf(target)) return;
     Make<AIChange>(unit, aiType, std::move(target));
 }
 void SetUnitAiMovableArea(UnitData& unit, AiOrders::Area area) {

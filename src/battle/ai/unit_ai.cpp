@@ -35,12 +35,17 @@ bool nAI::Contains(const AiOrders::Area& area, IntVector2 gridPos, IntVector2 pi
 
 const AISet* nAI::FindSet(int aiType, const UnitData& unit) {
     const PermanentData& data = Tables();
-    const AI* const ai = data.aIs[aiType];
+    const AI* const ai = data.aIs[CorrectId(aiType)];
     const Job* const job = unit.userUnit().job();
     if (!ai || !job) return nullptr;
     return data.aISets[ai->aiSet[static_cast<std::size_t>(std::max(0, ai->aiRole.IndexOf(job->aiRole)))]];
 }
 static const AISet* SetOf(const UnitData& unit) { return nAI::FindSet(unit.userUnit().aiType, unit); }
+
+bool nAI::HasTurn(const UnitData& unit) {
+    const Job* const job = unit.userUnit().job();
+    return !unit.isMapObjectUnit || unit.aiOrders.isSpawner || (job && job->hasTurn != 0);
+}
 
 static bool IsShortOf(const UnitData& unit, UnitResType type, int percent) {
     return unit.userUnit().GetResPercentage(type) <= static_cast<float>(percent) * 0.01f;

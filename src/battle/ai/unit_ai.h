@@ -25,6 +25,9 @@ const AISet* FindSet(int aiType, const UnitData& unit);  // AIs id; by the role 
 Parts GetParts(const UnitData& unit, const AISet* set);
 Parts GetParts(const UnitData& unit);  // of its own AI
 
+// Gates have no turn; towers and buildings that make units have one, as all do who walk.
+bool HasTurn(const UnitData& unit);
+
 bool NeedsHp(const UnitData& unit);
 bool NeedsMp(const UnitData& unit);
 

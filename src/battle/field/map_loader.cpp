@@ -149,7 +149,7 @@ UnitData& MapLoader::InstantiateNewUnit(const NewUnit& plan) {
     hero.aiPriorityCorrect = plan.aiPriorityCorrect;
     hero.group = plan.group;
     hero.SetUnitInfo(true);
-    hero.aiType = nAI::CorrectId(plan.aiType);
+    hero.aiType = plan.aiType;
 
     TroopMan::instance().Add(std::move(made));
     unit.isExUnit = plan.unitSize.x > 1 || plan.unitSize.y > 1;

@@ -1,6 +1,7 @@
 // The computer leads units: those of other sides, and the player's while the player leaves them to it.
 
 #include "battle/ai/ai_manager.h"
+#include "battle/ai/unit_ai.h"
 #include "battle/field/ignition.h"
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
@@ -32,7 +33,7 @@ static bool IsHindered(const UnitData& unit) {
 Units ControlFlow::OrderUnitDatasToProcessAi(UnitSide side) {
     Units units = TroopMan::instance().GetUnitsBySide(side);
     std::erase_if(units, [](const UnitData* unit) {
-        return unit->isExtraTile() || unit->isMapObjectUnit || unit->isDead() || unit->isCompleteAction();
+        return unit->isExtraTile() || !nAI::HasTurn(*unit) || unit->isDead() || unit->isCompleteAction();
     });
     std::ranges::sort(units, {},
                       [](const UnitData* unit) { return std::pair(PriorityOf(*unit), unit->unitIndex); });

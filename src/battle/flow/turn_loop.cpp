@@ -223,6 +223,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
     if (!runningBattle.isUserMode()) co_await engine::NextFrame();
     if (const auto burns = Battle::Ignition::Burn(*unit)) co_await Carry(burns);
     const UnitSide owner = runningBattle.currentTurnOwner;
+    const int turn = m_turnStarts;
     co_await RunEvents();
     co_await ProcessComaUnits();
     co_await engine::NextFrame();
@@ -237,7 +238,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         counting->ResetIntState();
 
     PassTurnSideTo();
-    if (runningBattle.currentTurnOwner != owner) co_return;  // that side's turn has begun
+    if (runningBattle.currentTurnOwner != owner || m_turnStarts != turn) co_return;  // a turn has begun
     if (TheBattle().isArenaMode()) std::make_shared<EffectStoreRandomTableIndex>()->Apply();
 
     if (TroopMan::instance().GetTurnCompleted(owner)) {

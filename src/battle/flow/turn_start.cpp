@@ -119,6 +119,8 @@ engine::Routine ControlFlow::TurnSideAnimation() {
 
 void ControlFlow::HandOver() {
     UnitData* const inTurn = unitTurnOwner();
+    // What a turn does to units can fell the one that has it.
+    if (inTurn && inTurn->isDead() && !TheBattle().isMultiplayMode()) return UnitActionCompleted(*inTurn);
     if (runningBattle.isUserMode()) {
         runningBattle.canTouchUnits = true;
         m_notification = StartRoutine(UnitTurnNotification(

@@ -1,5 +1,6 @@
 #include "battle/units/troop_man.h"
 
+#include "battle/ai/unit_ai.h"
 #include "battle/rules/sides.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/running_battle.h"
@@ -203,8 +204,12 @@ int TroopMan::CountOppositeNoArtUnits(UnitSide side) const {
 }
 
 bool TroopMan::GetTurnCompleted(UnitSide side) const {
-    const auto isDone = [](const UnitData* unit) {
-        return !unit->isActive() || unit->isCompleteAction() || unit->isExtraTile() || unit->isMapObjectUnit;
+    // The player doesn't lead map objects; the computer leads those that can do something.
+    const auto isLeft = [](const UnitData& unit) {
+        return unit.isMapObjectUnit && (runningBattle.isUserMode() || !nAI::HasTurn(unit));
+    };
+    const auto isDone = [&](const UnitData* unit) {
+        return !unit->isActive() || unit->isCompleteAction() || unit->isExtraTile() || isLeft(*unit);
     };
     if (runningBattle.isOrderedUnitTurn) {
         const UnitData* const inTurn = GetUnitByIndex(runningBattle.unitInTurn);

@@ -69,12 +69,14 @@ engine::Routine PlacementCmd::Run() {
 void PlacementCmd::_Apply() {
     if (m_takenBack.empty()) {
         m_placed.push_back(PlaceAll());
-        return;
+    } else {
+        for (UnitData* const unit : m_takenBack.back())
+            if (unit) TroopMan::instance().RegisterUnit(*unit);
+        m_placed.push_back(std::move(m_takenBack.back()));
+        m_takenBack.pop_back();
     }
-    for (UnitData* const unit : m_takenBack.back())
-        if (unit) TroopMan::instance().RegisterUnit(*unit);
-    m_placed.push_back(std::move(m_takenBack.back()));
-    m_takenBack.pop_back();
+    for (UnitData* const unit : m_placed.back())
+        if (unit) EnterTurn(*unit);
 }
 void PlacementCmd::_Revert() {
     if (m_placed.empty()) return;
