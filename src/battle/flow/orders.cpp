@@ -11,9 +11,12 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
+#include "core/battle/scene_data_pipe.h"
+#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
+#include "pvp/multiplay/battle_play_manager.h"
 
 using EnumData::Conditions;
 using EnumData::Skills;
@@ -131,10 +134,16 @@ static engine::Routine Go(Order order) {
     unit.userUnit().inProgressingFlow = false;
 }
 
-const char* Orders::Give(const Order& order) {
+const char* Orders::Start(const Order& order) {
     const char* const refusal = WhyNot(order);
     if (!refusal) Turns().StartRoutine(CarryOut(order));
     return refusal;
+}
+bool Orders::Give(const Order& order) {
+    if (TheBattle().isMultiplayMode()) return BattlePlayManager::instance().EmitOrder(order);
+    const char* const refusal = Start(order);
+    if (refusal) engine::LogWarning(Format("{0} does nothing: {1}", order.unit.ToString(), refusal));
+    return !refusal;
 }
 
 engine::Routine Orders::CarryOut(Order order) {

@@ -32,7 +32,9 @@ const char* WhyNot(const Order& order);
 // out.
 engine::Routine CarryOut(Order order);
 // Does so when it can, and else answers why not.
-const char* Give(const Order& order);
+const char* Start(const Order& order);
+// The player's, for which a match's server is asked first. False when nothing comes of it.
+bool Give(const Order& order);
 
 // ---- Taps on tiles
 

@@ -71,7 +71,7 @@ static void OrderSelected(UnitData& unit, IntVector2 gridPos) {
     if (unit.isCompleteAction()) return Refuse(gridPos, "행동을 마친 유닛은 조작할 수 없습니다");
     UnitData* const there =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
-    if (!there) return void(Orders::Give({.deed = Order::Deed::Go, .unit = unit, .from = gridPos}));
+    if (!there) return void(Orders::Start({.deed = Order::Deed::Go, .unit = unit, .from = gridPos}));
     UnitData& target = there->baseUnit();  // of which it may be a part
     for (const bool isPincer : {true, false})
         if (const auto from = FindPlaceToStrike(unit, target, isPincer)) {
@@ -85,7 +85,7 @@ static void Strike(UnitData& unit, UnitData& target) {
     const bool isAlone =
         runningBattle.controlStatus == ATTACK ||
         (runningBattle.controlStatus == MULTI_TARGET_ATK && Turns().controlBeforeStatus() == ATTACK);
-    Orders::Give({.deed = Order::Deed::Attack, .unit = unit, .target = &target, .isAlone = isAlone});
+    Orders::Start({.deed = Order::Deed::Attack, .unit = unit, .target = &target, .isAlone = isAlone});
 }
 
 static void OrderAttack(UnitData& unit, IntVector2 gridPos) {

@@ -1,6 +1,7 @@
 #include "battle/hud/battle_choice.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/flow/orders.h"
 #include "battle/rules/skill_util.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
@@ -49,15 +50,11 @@ bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {
 }
 
 void BattleChoice::Cast(UnitData& unit, UnitData& target, int skillId) {
-    if (TheBattle().isMultiplayMode()) {
-        BattlePlayManager::instance().EmitControl(
-            BattlePlay::ControlType::SkillAttack,
-            {.unit = unit, .target = &target, .skillId = skillId, .itemId = runningBattle.controlItemId});
-        return;
-    }
-    ControlFlow& turns = Turns();
-    turns.UseSkill(unit, target, skillId);
-    turns.SetControlStatus(ControlStatus::DOSOMETHING);
+    Orders::Give({.deed = Order::Deed::Skill,
+                  .unit = unit,
+                  .target = &target,
+                  .skillId = skillId,
+                  .itemId = runningBattle.controlItemId});
 }
 
 void BattleChoice::TakeItem(int itemId, ControlStatus status) {

@@ -151,7 +151,8 @@ bool UnitCommonFunc::CanAimSkill(const UnitData& caster, IntVector2 from, const 
     const Skill* const skill = Tables().skills[skillId];
     if (!skill) return false;
     const bool isForEnemies = skill->targetType == ToInt(TargetType::ENEMY);
-    if (&target == &caster) return !isForEnemies || caster.GetSkillAttackRangeType(skillId) == 0;
+    if (&target == &caster)
+        return !isForEnemies || skill->targetArea == 0 || caster.GetSkillAttackRangeType(skillId) == 0;
     const UnitData* const provoker = isForEnemies ? caster.provoker() : nullptr;
     if (!IsMeantFor(*skill, caster, target) || (provoker && provoker != &target)) return false;
     const auto reach = UnitMetaData::GetAttackAreaShape(caster.GetSkillAttackRangeType(skillId));

@@ -287,12 +287,6 @@ void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
     if (unit.isCompleteAction() || !target) return;
     if (!UnitCommonFunc::CheckAvailableItemTarget(unit, *target, runningBattle.controlItemId))
         return Refuse("아이템을 사용할 수 없습니다");
-    if (IsMatch()) {
-        BattlePlayManager::instance().EmitControl(
-            ControlType::UseItem, {.unit = unit, .target = target, .itemId = runningBattle.controlItemId});
-        return;
-    }
-    Turns().targetUnitData = target;
-    Turns().SetControlStatus(DOSOMETHING);
-    Turns().UseItem(unit, *target, runningBattle.controlItemId);
+    Orders::Give(
+        {.deed = Order::Deed::Item, .unit = unit, .target = target, .itemId = runningBattle.controlItemId});
 }

@@ -7,6 +7,7 @@
 #include "core/battle/random_generater.h"
 #include "core/client_const.h"
 #include "data/permanent_data.h"
+#include "data/tables/skills.h"
 #include "data/tables/stickers.h"
 #include "engine/drawing/text.h"
 #include "engine/log.h"
@@ -155,6 +156,9 @@ void Check(SocketCall& call, Match& match, const BattleControl& control) {
     Require(control.randomIdx >= 0 && control.randomIdx < std::ssize(match.randomList) &&
                 control.tileIdx >= 0 && control.targetUnitIds.size() <= mostTargets,
             "can't be");
+    const bool isCast =
+        control.type == ControlType::SkillAttack || control.type == ControlType::AIActionSkill;
+    Require(!isCast || Tables().skills.Contains(control.skillId), "no such skill");
     Require(player.orders.Allows(call.world.Now(), mostOrders, seconds), "too many");
 }
 void Control(SocketCall& call) {

@@ -7,6 +7,7 @@
 #include "battle/effects/effect_turn.h"
 #include "battle/passives/counters.h"
 #include "battle/record/undo.h"
+#include "script/commands/placements.h"
 #include "support/sample_battle.h"
 
 using EnumData::BattleMode;
@@ -98,6 +99,28 @@ TEST(ControlFlow, PassesTheTurnWhenAScriptWantsIt) {
     battle.flow.SetPendingTurnSide(UnitSide::OWN);
     battle.Act(b);
     EXPECT_EQ(battle.course, "0 OWN 1 OWN ");
+}
+
+// Reinforcements of an event script.
+TEST(ControlFlow, WhoeverComesInTheMiddleOfATurnDoesntHoldItUp) {
+    TurnsBattle battle;
+    struct Reinforcement final : PlacementCmd {
+        explicit Reinforcement(TurnsBattle& battle) : battle(battle) {}
+        UnitData* Place() override { return &battle.Add("late", {8, 5}, UnitSide::ENEMY); }
+        TurnsBattle& battle;
+    } reinforcement(battle);
+    UnitData& a = battle.Add("a", {1, 1});
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    battle.Add("second enemy", {8, 1}, UnitSide::ENEMY);
+    bool hasCome = false;
+    battle.flow.OnUnitActionCompleted.Add([&] {
+        if (runningBattle.currentTurnOwner == UnitSide::ENEMY && !std::exchange(hasCome, true))
+            reinforcement._Apply();
+    });
+    battle.Start();
+    battle.Act(a);
+    EXPECT_TRUE(hasCome);
+    EXPECT_EQ(battle.course, "0 OWN ENEMY 1 OWN ");
 }
 
 TEST(ControlFlow, UnitsSufferAsTheirTurnBegins) {

@@ -136,6 +136,7 @@ TEST(BattleScene, AimsOnlyWhereItWorks) {
     guard.SetGridPos(lord.gridPos() + IntVector2(0, -1));
     auto& hp = guard.userUnit().res();
     constexpr int firstAid = 2000040;
+    lord.userUnit().AddEventSkill(firstAid);
     ControlFlow& turns = ControlFlow::instance();
     turns.SetControllingUnit(&lord);
     turns.SetControlSkillId(firstAid);
@@ -176,6 +177,7 @@ TEST(BattleScene, SkillsThatStrikeAnAreaShowItFirst) {
     bandit.SetGridPos(lord.gridPos() + IntVector2(3, 0));
     other.SetGridPos(bandit.gridPos() + IntVector2(-1, 1));
     constexpr int flames = 2000002;
+    lord.userUnit().AddEventSkill(flames);
     ControlFlow& turns = ControlFlow::instance();
     turns.SetControllingUnit(&lord);
     turns.SetControlSkillId(flames);
