@@ -77,6 +77,7 @@ struct SpAction614 final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float value) override {
         if (!Draw(*this)) return;
         constexpr int skillId = ToInt(EnumData::Skills::ATK16);
+        if (!Tables().skills.Contains(skillId)) return;
         UnitData &self = *unitData(), &struck = result.targetUnitData;
         const auto type = static_cast<AttackType>(TruncToInt(value));
         const bool isCritical = result.isCriticalOccured();
