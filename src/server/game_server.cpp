@@ -91,8 +91,6 @@ void GameServer::Visit(const std::function<void(World& world)>& visitor) {
 }
 
 ServerResponse GameServer::Serve(const ServerRequest& request) {
-    // The client never sends this: it is some page in the player's browser.
-    if (!FindHeader(request.headers, "Origin").empty()) return {.status = 403};
     const std::lock_guard lock(m_mutex);
     if (request.method == "GET") return ServeFile(request.path);
     Session& session = SessionOf(request);

@@ -9,6 +9,7 @@ using namespace engine;
 namespace {
 
 constexpr std::chrono::milliseconds pingTimeout = std::chrono::seconds(20);
+constexpr int mostPacketsInASecond = 1000;  // from one client
 
 std::string NewKey() {
     std::random_device random;
@@ -53,7 +54,7 @@ ServerSocketHandlers SocketIoServer::handlers() {
                                               {"upgrades", json::array()},
                                               {"pingInterval", m_pingInterval.count()},
                                               {"pingTimeout", pingTimeout.count()},
-                                              {"maxPayload", 1'000'000}}));
+                                              {"maxPayload", ServerSocket::longestText}}));
                     const std::lock_guard lock(m_mutex);
                     m_peers.push_back(Peer(socket));
                 },
@@ -85,6 +86,12 @@ SocketIoServer::Peer* SocketIoServer::Find(const ServerSocket& socket) {
 // ---- What clients send
 
 void SocketIoServer::Receive(Peer& peer, std::string_view packet) {
+    const auto now = std::chrono::steady_clock::now();
+    if (now - peer.m_countsSince > std::chrono::seconds(1)) {
+        peer.m_countsSince = now;
+        peer.m_packets = 0;
+    }
+    if (++peer.m_packets > mostPacketsInASecond) throw JsonError("too many packets");
     if (packet == "3") {
         const std::lock_guard lock(m_mutex);
         peer.m_owesPongSince.reset();

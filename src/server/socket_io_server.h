@@ -42,6 +42,8 @@ public:
         std::set<std::string> m_rooms;
         bool m_isGreeted = false;
         std::optional<std::chrono::steady_clock::time_point> m_owesPongSince;
+        std::chrono::steady_clock::time_point m_countsSince;
+        int m_packets = 0;  // since then
     };
     using Handler = std::function<void(Peer&, const JsonObject& data)>;
 

@@ -223,6 +223,8 @@ void World::Commit() {
     if (!m_journal.is_open()) {
         std::error_code ignored;
         std::filesystem::create_directories(m_file.parent_path(), ignored);
+        // Accounts are known by their id alone, so nobody else may read them here.
+        std::filesystem::permissions(m_file.parent_path(), std::filesystem::perms::owner_all, ignored);
         m_journal.open(m_file, std::ios::binary | std::ios::app);
     }
     m_journal << ToJson(line) + '\n';

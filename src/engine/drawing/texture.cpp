@@ -44,12 +44,22 @@ std::optional<PictureHead> ReadHead(std::string_view file) {
     return {};
 }
 
+// A JPG may come in steps, each of which takes as long as a whole picture.
+std::size_t CountSteps(std::string_view jpg) {
+    constexpr std::string_view beginOfStep = "\xff\xda";
+    std::size_t count = 0;
+    for (std::size_t at = 0; (at = jpg.find(beginOfStep, at)) != jpg.npos; at += beginOfStep.size()) ++count;
+    return count;
+}
+
 }  // namespace
 
 std::shared_ptr<Pixels> Pixels::Decode(std::string_view file) {
     constexpr std::uint32_t largest = 8192;
+    constexpr std::size_t mostSteps = 100;
     const auto head = ReadHead(file);
     if (!head || head->width > largest || head->height > largest) return nullptr;
+    if (std::string_view(head->type) == "JPG" && CountSteps(file) > mostSteps) return nullptr;
     Surface raw(
         IMG_LoadTyped_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1, head->type),
         SDL_FreeSurface);

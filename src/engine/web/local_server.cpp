@@ -19,7 +19,8 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t longestRequest = 64 << 20;
+constexpr std::size_t longestHead = 64 << 10, longestBody = 16 << 20;
+constexpr std::size_t mostUnsent = 16 << 20;  // for one socket, of which the other side reads too little
 // Each takes a thread. Those that say nothing make way for others.
 constexpr std::size_t mostConnections = 100;
 constexpr int patience = 30;  // seconds
@@ -63,17 +64,22 @@ struct LocalServer::Connection {
         received.erase(0, count);
         return taken;
     }
-    std::optional<std::string> TakeLine() {
+    // Takes the line off the room that is left for a request's head.
+    std::optional<std::string> TakeLine(std::size_t& room) {
         std::size_t end;
         while ((end = received.find("\r\n")) == received.npos) {
-            if (received.size() > longestRequest || !Receive()) return {};
+            if (received.size() > room || !Receive()) return {};
         }
+        if (end + 2 > room) return {};
+        room -= end + 2;
         auto line = Take(end + 2);
         line->resize(end);
         return line;
     }
-    std::optional<ServerRequest> TakeRequest() {
-        const auto first = TakeLine();
+    // Only the head: the body is taken once the request is welcome.
+    std::optional<ServerRequest> TakeHead() {
+        std::size_t room = longestHead;
+        const auto first = TakeLine(room);
         if (!first) return {};
         ServerRequest request;
         const std::size_t target = first->find(' ') + 1;
@@ -84,20 +90,22 @@ struct LocalServer::Connection {
             request.path.resize(query);
         }
         while (true) {
-            const auto line = TakeLine();
+            const auto line = TakeLine(room);
             if (!line) return {};
             if (line->empty()) break;
             const std::size_t colon = std::min(line->find(':'), line->size() - 1);
             const std::size_t value = std::min(line->find_first_not_of(' ', colon + 1), line->size());
             request.headers.emplace_back(line->substr(0, colon), line->substr(value));
         }
+        return request;
+    }
+    bool TakeBody(ServerRequest& request) {
         const std::string_view length = FindHeader(request.headers, "Content-Length");
         std::size_t count = 0;
         std::from_chars(length.data(), length.data() + length.size(), count);
-        auto body = count <= longestRequest ? Take(count) : std::nullopt;
-        if (!body) return {};
-        request.body = std::move(*body);
-        return request;
+        auto body = count <= longestBody ? Take(count) : std::nullopt;
+        if (body) request.body = std::move(*body);
+        return body.has_value();
     }
 };
 
@@ -196,9 +204,15 @@ void LocalServer::Accept() {
 }
 
 void LocalServer::Serve(Connection& connection) {
-    while (const auto request = connection.TakeRequest()) {
+    while (auto request = connection.TakeHead()) {
+        // The client never sends an origin: it is some page in the player's browser.
+        if (!FindHeader(request->headers, "Origin").empty()) {
+            Answer(connection, {.status = 403});
+            return;
+        }
         if (!FindHeader(request->headers, "Sec-WebSocket-Key").empty())
             return ServeSocket(connection, *request);
+        if (!connection.TakeBody(*request)) return;
         ServerResponse response{500};
         {
             const std::lock_guard lock(m_state->handling);
@@ -236,11 +250,11 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
             "HTTP/1.1 101 \r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " +
                 ToBase64(digest) + "\r\n\r\n");
 
-    // Whoever doesn't read what is sent must not hold up the others.
     constexpr timeval longestSend = {.tv_sec = 2, .tv_usec = 0};
     ::setsockopt(connection.socket, SOL_SOCKET, SO_SNDTIMEO, &longestSend, sizeof longestSend);
     HearWithin(connection.socket, 0);
     ServerSocket socket(connection.socket, request);
+    std::thread sending([&socket] { socket.SendWaiting(); });
     m_state->Call(m_state->socketHandlers.opened, socket);
     std::string message;
     while (true) {
@@ -256,22 +270,22 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
             for (const char byte : *field) length = length << 8 | static_cast<unsigned char>(byte);
         }
         const auto mask = connection.Take(4);
-        auto payload = mask && length <= longestRequest ? connection.Take(length) : std::nullopt;
+        if (length > ServerSocket::longestText || message.size() + length > ServerSocket::longestText) break;
+        auto payload = mask ? connection.Take(length) : std::nullopt;
         if (!payload) break;
         for (std::size_t i = 0; i < length; ++i) (*payload)[i] ^= (*mask)[i % 4];
         const int kind = (*head)[0] & 0x0f;
-        if (kind == SocketFrame::close) {
-            socket.SendFrame(SocketFrame::close, *payload);
-            break;
-        }
+        if (kind == SocketFrame::close) socket.SendFrame(SocketFrame::close, *payload);
+        if (kind == SocketFrame::close || socket.IsClosed()) break;
         if (kind == SocketFrame::ping) socket.SendFrame(SocketFrame::pong, *payload);
         if (kind > SocketFrame::text) continue;
-        if (message.size() + length > longestRequest) break;
         message += *payload;
         if (((*head)[0] & 0x80) == 0) continue;
         m_state->Call(m_state->socketHandlers.received, socket, std::exchange(message, {}));
     }
     m_state->Call(m_state->socketHandlers.closed, socket);
+    socket.EndSending();
+    sending.join();
 }
 
 void ServerSocket::SendFrame(int kind, std::string_view payload) {
@@ -280,9 +294,49 @@ void ServerSocket::SendFrame(int kind, std::string_view payload) {
     const int fieldBytes = size < 126 ? 0 : size <= 0xffff ? 2 : 8;
     frame += static_cast<char>(fieldBytes == 0 ? size : fieldBytes == 2 ? 126 : 127);
     for (int i = fieldBytes - 1; i >= 0; --i) frame += static_cast<char>(size >> (8 * i));
-    frame += payload;
-    const std::lock_guard lock(m_sending);
-    if (!SendAll(m_socket, frame)) ::shutdown(m_socket, SHUT_RDWR);
+    {
+        const std::lock_guard lock(m_mutex);
+        if (m_isClosed) return;
+        if (m_waiting.size() > mostUnsent) return Drop();
+        m_isClosed = kind == SocketFrame::close;
+        m_waiting.append(frame).append(payload);
+    }
+    m_changed.notify_one();
+}
+
+void ServerSocket::SendWaiting() {
+    std::unique_lock lock(m_mutex);
+    while (true) {
+        m_changed.wait(lock, [this] { return !m_waiting.empty() || m_isEnding; });
+        if (m_waiting.empty()) return;
+        const std::string frames = std::exchange(m_waiting, {});
+        lock.unlock();
+        const bool isSent = SendAll(m_socket, frames);
+        lock.lock();
+        if (!isSent)
+            Drop();
+        else if (m_isClosed)
+            ::shutdown(m_socket, SHUT_RD);  // nothing more is heard, whether or not the other side closes too
+    }
+}
+
+void ServerSocket::Drop() {
+    m_isClosed = true;
+    m_waiting.clear();
+    ::shutdown(m_socket, SHUT_RDWR);
+}
+
+void ServerSocket::EndSending() {
+    {
+        const std::lock_guard lock(m_mutex);
+        m_isClosed = m_isEnding = true;
+    }
+    m_changed.notify_one();
+}
+
+bool ServerSocket::IsClosed() {
+    const std::lock_guard lock(m_mutex);
+    return m_isClosed;
 }
 
 void ServerSocket::Send(std::string_view text) { SendFrame(SocketFrame::text, text); }

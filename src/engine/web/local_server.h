@@ -2,6 +2,7 @@
 // play, and plays the bad servers that tests ask for, which is why it writes its answers byte by byte.
 #pragma once
 
+#include <condition_variable>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -34,7 +35,11 @@ struct ServerResponse {
 // The server's end of a WebSocket connection. It lives until its closed handler has run.
 class ServerSocket {
 public:
+    static constexpr std::size_t longestText = 1'000'000;  // that is heard: a longer one ends the connection
+
     const ServerRequest& request() const { return m_request; }
+    // Sent by a thread of its own: whoever reads slowly holds up nobody else, and is left when too much
+    // waits.
     void Send(std::string_view text);
     void Close();
 
@@ -42,10 +47,18 @@ private:
     friend class LocalServer;
     ServerSocket(int socket, const ServerRequest& request) : m_socket(socket), m_request(request) {}
     void SendFrame(int kind, std::string_view payload);
+    void SendWaiting();
+    void EndSending();
+    void Drop();
+    bool IsClosed();
 
     int m_socket;
     const ServerRequest& m_request;
-    std::mutex m_sending;
+
+    std::mutex m_mutex;  // guards what follows
+    std::condition_variable m_changed;
+    std::string m_waiting;  // frames
+    bool m_isClosed = false, m_isEnding = false;
 };
 
 struct ServerSocketHandlers {

@@ -124,6 +124,8 @@ std::vector<SocketIoServer::Peer*> PeersNamed(SocketCall& call, std::string_view
 // Nobody speaks in somebody else's name, in rooms of others, or to everybody without having paid.
 void Check(SocketCall& call, ChatBroadcastType type, const std::string& room) {
     using enum ChatBroadcastType;
+    constexpr std::size_t longestRecord = 10'000;  // with a message of 1000 in it
+    Require(call.data.Get("Json", "").size() <= longestRecord, "too long");
     json::value content = ParseJson(call.data.Get("Json", ""));
     const bool isTyped = type == Notification || type == CustomMessage;
     if (isTyped) content = ParseJson(JsonObject(content).Get("Value", ""));
@@ -148,7 +150,11 @@ void BroadcastTo(SocketCall& call) {
     const std::string room = call.data.Get("ToRoomId", "");
     const auto type = ChatBroadcastType{call.data.Get("Type", -1)};
     Check(call, type, room);
-    const json::object& told = call.data.members();
+    const json::object told{{"Type", ToInt(type)},
+                            {"Json", call.data.Get("Json", "")},
+                            {"ToRoomId", room},
+                            {"PlatformType", call.data.Get("PlatformType", -1)},
+                            {"isMine", call.data.Get("isMine", false)}};
     if (room.ends_with(inbox)) {
         const auto peers = PeersNamed(call, std::string_view(room).substr(0, room.size() - inbox.size()));
         for (SocketIoServer::Peer* const peer : peers) peer->Emit("broadcastTo", told);
