@@ -12,7 +12,10 @@ DayOfWeek Later(DayOfWeek weekday, int days) {
 }
 }  // namespace
 
-DateTime Util::GetGMTTime(DateTime date) { return date.ToUniversalTime() + LocalOffset(); }
+// A date without a zone is universal, as tables and servers tell it.
+DateTime Util::GetGMTTime(DateTime date) {
+    return (date.kind() == DateTimeKind::Local ? date.ToUniversalTime() : date) + LocalOffset();
+}
 
 DateTime Util::UnixTimeStampToDateTime(double unixTimeStamp) {
     return (DateTime::UnixEpoch + TimeSpan::FromSeconds(unixTimeStamp)).ToLocalTime();

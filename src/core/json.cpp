@@ -116,12 +116,14 @@ void ReadJson(const json::value& json, std::string& value) {
     if (!json.is_string()) throw JsonError("not a text");
     value = json.get_string();
 }
+// Server and client count in universal time wherever they stand, so a date without a zone is one of those.
 void ReadJson(const json::value& json, DateTime& value) {
     const json::string* text = json.if_string();
     if (text && *text == "0000-00-00 00:00:00") {
         value = DateTime::MinValue;
     } else if (const auto date = text ? DateTime::Parse(*text) : std::nullopt) {
-        value = *date;
+        value = date->kind() == DateTimeKind::Local ? date->ToUniversalTime()
+                                                    : DateTime(date->ticks(), DateTimeKind::Utc);
     } else {
         throw JsonError("not a date");
     }

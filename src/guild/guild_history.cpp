@@ -88,8 +88,9 @@ void GuildHistories::Read(const json::array& page, int last) {
         GuildHistory history;
         history.Read(json);
         if (history.type == "mission" || history.srl == 0) continue;
-        auto day = std::ranges::find(days, history.regDate.date(), &Day::date);
-        if (day == days.end()) day = days.insert(day, {history.regDate.date(), {}});
+        const DateTime date = history.regDate.ToLocalTime().date();
+        auto day = std::ranges::find(days, date, &Day::date);
+        if (day == days.end()) day = days.insert(day, {date, {}});
         if (std::ranges::find(day->entries, history.srl, &GuildHistory::srl) == day->entries.end())
             day->entries.push_back(std::move(history));
     }

@@ -15,7 +15,7 @@ namespace {
 std::string DateText(DateTime date) {
     if (date <= DateTime::MinValue) return "-";
     const std::string am = Localization::Get("오전"), pm = Localization::Get("오후");
-    return date.ToString("yyyy/M/d h:mm tt", {.am = am, .pm = pm});
+    return date.ToLocalTime().ToString("yyyy/M/d h:mm tt", {.am = am, .pm = pm});
 }
 
 // Figures of weeks say nothing of who has joined in this one.

@@ -267,7 +267,7 @@ void GuildUIGuildHistoryMultiListItem::UpdateData(const GuildHistoryCellData& da
         Util::SetUILabel(object().Find("Day/Label"),
                          {"{0}", data.date.ToString(Localization::Get("yyyy년 MM월 dd일"))});
     } else {
-        Util::SetUILabel(object().Find("Entry/Time"), data.date.ToString("HH:mm"));
+        Util::SetUILabel(object().Find("Entry/Time"), data.date.ToLocalTime().ToString("HH:mm"));
         Util::SetUILabel(object().Find("Entry/Text"), data.history.Text());
         Util::SetObjectVisible(object().Find("Entry/Details"),
                                IsWarResult(m_history) || m_history.ShowRaidRankingButton());

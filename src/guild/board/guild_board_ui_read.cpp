@@ -59,7 +59,7 @@ void GuildBoardUIRead::ShowHead(engine::Object& view, const GuildBoardPostData& 
     Util::SetUILabel(view.Find("Category"),
                      {"[{0}]", Localization::Get(Util::GetGuildBoardTypeLocalString(ToInt(post.type)))});
     Util::SetUILabel(view.Find("Title"), {"{0}", text::AsWritten(post.title)});
-    Util::SetUILabel(view.Find("Date"), post.regDate.ToString(dateForm));
+    Util::SetUILabel(view.Find("Date"), post.regDate.ToLocalTime().ToString(dateForm));
     if (auto* const author = view.GetInChildren<GuildBoardAuthor>(true)) author->SetUserId(post.userId);
 }
 void GuildBoardUIRead::UpdateUI() {
@@ -123,7 +123,7 @@ void GuildBoardUIRead::AddReply(const GuildBoardReplyData& reply, engine::Object
     engine::Object* const row = Util::InstantiateOn(PrefabsLib::guildBoardReplyListItem(), &table);
     if (!row) return;
     if (auto* const author = row->GetInChildren<GuildBoardAuthor>(true)) author->SetUserId(reply.userId);
-    Util::SetUILabel(row->Find("Date"), reply.regDate.ToString(dateForm));
+    Util::SetUILabel(row->Find("Date"), reply.regDate.ToLocalTime().ToString(dateForm));
     const std::vector<int> stickers = Stickers::Read(reply.content);
     Util::SetObjectVisible(row->Find("Text"), stickers.empty());
     Util::SetUILabel(row->Find("Text"), {"{0}", text::AsWritten(reply.content)});

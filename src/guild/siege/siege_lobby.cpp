@@ -141,7 +141,8 @@ void GuildPanelSiegeWarLobby::UpdateBottom() const {
     const DateTime end = isDefence ? SiegeWar().GetWarBegin() : SiegeWar().GetWarEnd();
     Util::SetUILabel(object().Find("Time/Label"),
                      {isDefence ? "{0} {1}시 개전 ({2} 남음)" : "{0} {1}시 마감 ({2} 남음)",
-                      Util::GetDayOfWeekFullString(end.dayOfWeek()), Util::GetPartsOftheDay(end.hour()),
+                      Util::GetDayOfWeekFullString(end.ToLocalTime().dayOfWeek()),
+                      Util::GetPartsOftheDay(end.ToLocalTime().hour()),
                       Util::GetRemainingTime(end - ServerTime::Now(), 3)});
     const GuildSiegeWarWar* const war = isIn && isAttack ? SiegeWar().GetCurrentAtkWar() : nullptr;
     Util::SetObjectVisible(object().Find("Guild/Participation"), war != nullptr);

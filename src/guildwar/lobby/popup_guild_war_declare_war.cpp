@@ -125,9 +125,9 @@ std::string JoinedTown(const GuildWarSeason& war, const GuildWarScheduleDetail& 
 // "토요일 20:00 ~ 21:00"
 LocalizedText PeriodOf(const GuildWarScheduleDetail* detail) {
     if (!detail) return {};
-    const std::string day =
-        LocalizedText(Util::GetDayOfWeekFullString(detail->combatStart.dayOfWeek())).Build();
-    return {"{0} {1} ~ {2}", day, detail->combatStart.ToString("HH:mm"), detail->combatEnd.ToString("HH:mm")};
+    const DateTime start = detail->combatStart.ToLocalTime(), end = detail->combatEnd.ToLocalTime();
+    const std::string day = LocalizedText(Util::GetDayOfWeekFullString(start.dayOfWeek())).Build();
+    return {"{0} {1} ~ {2}", day, start.ToString("HH:mm"), end.ToString("HH:mm")};
 }
 
 const char* TextOf(TownState state) {

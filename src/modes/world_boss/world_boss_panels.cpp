@@ -388,7 +388,7 @@ void WorldBossHistoryListItem::UpdateData(const WorldBossPastPhase& past) {
     const bool isEarly = instance->isClearedEarly();
     Worldboss::ShowBossCard(object(), *instance, isEarly);
     Util::SetUILabel(object().Find("AppearTime"),
-                     {"출현 시각 {0}", instance->startDate.ToString("yyyy/MM/dd HH:mm:ss")});
+                     {"출현 시각 {0}", instance->startDate.ToLocalTime().ToString("yyyy/MM/dd HH:mm:ss")});
     Util::SetUILabel(object().Find("RewardTitle"), isEarly ? "조기 토벌 성공 보상" : "토벌 성공 보상");
     Util::SetObjectVisible(object().Find("Clear"), instance->isComplete());
     Util::SetUILabel(object().Find("Clear"), isEarly ? "조기 토벌" : "토벌 성공");

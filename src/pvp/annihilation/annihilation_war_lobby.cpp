@@ -171,9 +171,9 @@ void PanelAnnihilationWarLobby::UpdateUI() {
 void PanelAnnihilationWarLobby::UpdateTimer() {
     const TimeSpan left = WarOfAnnihilation().SeasonRemainingTime();
     const bool canEnter = WarOfAnnihilation().CanEnterBattle();
-    const std::string day =
-        LocalizedText(Util::GetDayOfWeekFullString(WarOfAnnihilation().warEndTime.dayOfWeek())).Build();
-    const auto hour = Util::GetPartsOftheDay(WarOfAnnihilation().warEndTime.hour());
+    const DateTime end = WarOfAnnihilation().warEndTime.ToLocalTime();
+    const std::string day = LocalizedText(Util::GetDayOfWeekFullString(end.dayOfWeek())).Build();
+    const auto hour = Util::GetPartsOftheDay(end.hour());
     Util::SetUILabel(object().Find("Time"),
                      left.totalSeconds() >= 1
                          ? LocalizedText("{0} {1}시 마감 ({2})", day, hour, Util::GetRemainingTime(left, 2))

@@ -199,7 +199,7 @@ engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
     const auto group = Mine().currentUserUnitGroup();
     if (!enemy || !group) co_return;
     if (!WarOfAnnihilation().CanEnterBattle()) {
-        const DateTime end = WarOfAnnihilation().warEndTime;
+        const DateTime end = WarOfAnnihilation().warEndTime.ToLocalTime();
         auto* const warning = PanelPopup1BtnConfirm::ShowPopup(
             "섬멸전 정산 중",
             {"섬멸전의 주간 결과를 정산 중입니다.\n{0} 이전에 끝난 전투 결과만이 순위에 반영됩니다.",

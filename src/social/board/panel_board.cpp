@@ -370,7 +370,7 @@ void BoardGridItem::UpdateData(const std::shared_ptr<PostData>& post) {
     Util::SetUILabel(object().Find("Tag/Label"), {"{0}", Index + 1});
     Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(post->nation_name)});
     Util::SetUILabel(object().Find("Rank"), {"LV {0}", post->rank});
-    Util::SetUILabel(object().Find("Time"), post->upd_date.ToString("yyyy.MM.dd HH:mm"));
+    Util::SetUILabel(object().Find("Time"), post->upd_date.ToLocalTime().ToString("yyyy.MM.dd HH:mm"));
     Util::SetUILabel(object().Find("Content"), {"{0}", text::AsWritten(post->comment)});
     Util::SetUILabel(object().Find("BtnLike/Count"), Util::Commify(post->helpfulCount));
     Util::SetUILabel(object().Find("BtnDislike/Count"), Util::Commify(post->nothelpfulCount));
