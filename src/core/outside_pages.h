@@ -2,7 +2,12 @@
 // told so.
 #pragma once
 
+#include <string>
+
 namespace Util {
+
+// Names the address as well: nobody can tell whether the machine has a browser.
+void OpenPage(const std::string& address);
 
 void GotoCafe();       // where the players of this country meet
 void GotoCommunity();  // the forum of all countries

@@ -4,6 +4,7 @@
 
 #include "core/build.h"
 #include "core/enums/platform.h"
+#include "core/outside_pages.h"
 #include "core/texts/languages.h"
 #include "engine/application.h"
 #include "engine/device/device.h"
@@ -100,7 +101,7 @@ json::value DesktopPlatform::Answer(std::string_view method, const json::array& 
     }
     if (method == "loadLocatedCountry") return {{"result", {{"country", Util::GetCountryCodeTo2letter()}}}};
     if (method == "requestPermissions") return {{"grantResults", {0}}};
-    if (method == "showWeb") engine::OpenPage(std::string(arguments.at(1).as_string()));
+    if (method == "showWeb") Util::OpenPage(std::string(arguments.at(1).as_string()));
     return json::object();
 }
 

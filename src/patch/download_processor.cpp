@@ -118,7 +118,9 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAssetBundles(DateTime eventSc
     }
     const std::int64_t bytes = plan.BytesToReceive();
     if (bytes > 0 && !co_await MayDownload(bytes)) {
-        if (isStartUp) Util::QuitApplication();
+        if (!isStartUp) co_return false;
+        co_await Tell("알림", "필요한 파일을 받지 않으면 게임을 시작할 수 없습니다.\n게임을 종료합니다.");
+        Util::QuitApplication();
         co_return false;
     }
     TellViews(&IPatchView::ProgressTitle, "패치 파일을 다운로드 중입니다.");

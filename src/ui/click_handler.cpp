@@ -2,6 +2,7 @@
 
 #include "core/enum_field.h"
 #include "core/scene_util.h"
+#include "engine/device/device.h"
 #include "engine/device/pointers.h"
 #include "engine/objects/tween.h"
 #include "ui/input_state.h"
@@ -69,6 +70,7 @@ void UISelectNotifier::Describe(engine::ComponentClass& type) {
 COMPONENT(UISelectNotifier)
 
 void Util::MakeRoomForKeyboard(engine::Object& popup, engine::Object& field) {
+    if (!engine::HasScreenKeyboard()) return;
     const auto move = [&popup](bool isTyping) {
         engine::Tween::MoveTo(popup, engine::Vec2{0, isTyping ? 180.0f : 0.0f},
                               {.time = 0.3f,

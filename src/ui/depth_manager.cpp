@@ -8,6 +8,7 @@
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/navigation/tutorial_ui_controller.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_toolkit_util.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
@@ -33,7 +34,9 @@ void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     const engine::Panel* const panel = popup.object().Get<engine::Panel>();
     Util::AddPanelDepth(popup.object(), base + 2 - (panel ? panel->depth() : 0));
     m_open.push_back({&popup, grade});
-    if (BackButtonManager* const backButton = BackButtonManager::instance())
+    // The back key isn't for a toast, but for what lies below.
+    const bool isToast = dynamic_cast<PanelPopupCenterText*>(&popup) != nullptr;
+    if (BackButtonManager* const backButton = BackButtonManager::instance(); backButton && !isToast)
         backButton->AddBackButtonListener({&popup, &ZorvikUIModalPopup::OnBackKey});
     if (popup.HasBg) AddVeil(popup, base + 1);
 }

@@ -27,12 +27,15 @@ void Vibrate() {
 
 std::string GetSystemName() { return SDL_GetPlatform(); }
 
+bool IsDesktop() { return !SDL_IsTablet(); }
+bool HasScreenKeyboard() { return SDL_HasScreenKeyboardSupport(); }
+
 DeviceDescription DescribeDevice() {
     utsname system{};
     uname(&system);
     return {.model = system.machine,
             .name = system.nodename,
-            .type = SDL_IsTablet() ? "Handheld" : "Desktop",
+            .type = IsDesktop() ? "Desktop" : "Handheld",
             .system = std::string(system.sysname) + ' ' + system.release,
             .processor = system.machine,
             .processorCount = SDL_GetCPUCount(),
@@ -48,6 +51,10 @@ std::string GetNetwork() {
 }
 
 void SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+std::string GetClipboard() {
+    const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
 
 bool OpenPage(const std::string& address) {
     const bool isPage = std::ranges::any_of(std::array{"http://", "https://", "market://"},

@@ -9,6 +9,9 @@ namespace engine {
 void Vibrate();
 
 std::string GetSystemName();  // "Linux"
+bool IsDesktop();             // else a phone or a tablet
+// Whether typing brings up a keyboard that covers the lower half of the screen.
+bool HasScreenKeyboard();
 
 // For those who look for what only some devices do.
 struct DeviceDescription {
@@ -21,6 +24,7 @@ DeviceDescription DescribeDevice();
 std::string GetNetwork();
 
 void SetClipboard(const std::string& text);
+std::string GetClipboard();
 
 // Opens a web page or a page of the store outside the client. Any other address is refused, since it could
 // start a program. Without a screen nothing opens.

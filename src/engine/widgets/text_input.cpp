@@ -2,6 +2,7 @@
 
 #include "engine/application.h"
 #include "engine/device/collider.h"
+#include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/text.h"
 #include "engine/widgets/ui_root.h"
@@ -144,10 +145,23 @@ void TextInput::Take(const Typing& typing) {
             m_compositionCaret = typing.cursor;
             break;
         case Typing::Kind::key:
-            if (m_composition.empty()) TakeKey(typing.key);  // else it belongs to the composition
+            if (!m_composition.empty()) break;  // the key belongs to the composition
+            if ((typing.withControl && typing.key == Key::V) ||
+                (typing.withShift && typing.key == Key::Insert))
+                Paste(GetClipboard());
+            else
+                TakeKey(typing.key);
             break;
     }
     Show();
+}
+
+void TextInput::Paste(std::string_view text) {
+    std::u16string letters = text::ToUtf16(text);
+    while (!letters.empty() && letters.back() == u'\n') letters.pop_back();  // of a copied line
+    if (!isMultiLine) std::ranges::replace(letters, u'\n', u' ');
+    std::erase_if(letters, [](char16_t letter) { return letter < u' ' && letter != u'\n'; });
+    Replace(m_caret, m_caret, text::FromUtf16(letters));
 }
 
 void TextInput::TakeKey(Key key) {

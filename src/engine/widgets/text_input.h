@@ -44,6 +44,7 @@ private:
     void OnSelect(bool selected);
     void Take(const Typing& typing);
     void TakeKey(Key key);
+    void Paste(std::string_view text);
     void Replace(std::size_t from, std::size_t to, std::string_view text);
     void Show();
     void ShowCaret();

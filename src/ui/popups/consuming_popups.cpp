@@ -233,8 +233,14 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
             co_return co_await LeadToStamps(lack[Stamp]);
         } else if (!isTaxed && lack.IsOnlyOf({Food, Silver}) && Features::Manager::IsEnabled("전체징수")) {
             if (!co_await AskForTaxes(lack)) co_return false;
-            isTaxed = true;  // with or without a result: the next question is about gold
-            if (co_await WorldMapControlFlow::HarvestAll()) {
+            const bool isTooEarly = WorldMapControlFlow::GetHarvestWaitTime() >= 1;
+            const bool hasTowns = !WorldMapControlFlow::GetHarvestAvailableTownIds(
+                                       WorldMapControlFlow::sortType::status, true, true, true)
+                                       .empty();
+            const bool isDone = co_await WorldMapControlFlow::HarvestAll();
+            // What was too early or has failed is asked again; otherwise the next question is about gold.
+            isTaxed = isDone || AreStoresFull(lack) || (!isTooEarly && !hasTowns);
+            if (isDone) {
                 question.onIfHarvest();
             } else if (AreStoresFull(lack)) {
                 PanelPopupCenterText::Show(

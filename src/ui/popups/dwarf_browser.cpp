@@ -1,8 +1,8 @@
 #include "ui/popups/dwarf_browser.h"
 
 #include "core/looks/prefabs_lib.h"
+#include "core/outside_pages.h"
 #include "engine/application.h"
-#include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/files/settings.h"
 #include "ui/construction.h"
@@ -123,6 +123,6 @@ void DwarfBrowser::OnTappingOutSide() {
 
 // ---- Outside
 
-void DwarfBrowser::ClickOpen() { engine::OpenPage(m_url); }
+void DwarfBrowser::ClickOpen() { Util::OpenPage(m_url); }
 // Nobody can tell from here how it ended.
 void DwarfBrowser::ClickDone() { Finish(FinishUrl() + "callback?result=failed"); }

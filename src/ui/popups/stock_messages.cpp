@@ -4,10 +4,10 @@
 #include "battle/time_controller.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "core/battle/scene_data_pipe.h"
-#include "core/build.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
+#include "engine/device/device.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 using EnumData::GoodsType;
@@ -93,7 +93,7 @@ PanelPopup2Buttons* PanelPopupSuggestWIFISuggestion::Show(std::int64_t willBeRec
     const float megabytes = static_cast<float>(willBeReceivedTotalBytes) / 1048576;
     const bool isSmall = megabytes < 0.1f;
     popup->SetTitle("Zorvik 패치 다운로드");
-    if (Util::GetPlatformType() == EnumData::PlatformType::Standalone) {
+    if (engine::IsDesktop()) {
         popup->SetLabel2({isSmall ? "패치 용량은 {0:0.##}MB 입니다. 다운로드를 시작하시겠습니까?"
                                   : "패치 용량은 {0:0.#}MB 입니다. 다운로드를 시작하시겠습니까?",
                           megabytes});

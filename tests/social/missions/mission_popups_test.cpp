@@ -46,9 +46,9 @@ TEST_F(MissionPopups, TellOfCompletedMissionsOneAfterTheOther) {
     EXPECT_EQ(Notice(), "'적 무찌르기' 임무가 완료 되었습니다.");
     app.Step(30);
     app.SavePicture("mission_notice");
-    app.Step(50);
+    app.Step(110);
     EXPECT_EQ(Notice(), "'장수 키우기' 임무가 완료 되었습니다.");
-    app.Step(80);
+    app.Step(140);
     EXPECT_EQ(Notice(), "");
 }
 
@@ -64,7 +64,7 @@ TEST_F(MissionPopups, DontCoverTheResultOfABattle) {
     result->SetActive(false);
     app.Step(2);
     EXPECT_EQ(Notice(), "'적 무찌르기' 임무가 완료 되었습니다.");
-    app.Step(80);
+    app.Step(140);
     EXPECT_EQ(Notice(), "'장수 키우기' 임무가 완료 되었습니다.");
 }
 

@@ -222,7 +222,7 @@ TEST_F(StockPopupsTest, LettersBeyondLatinTakeTwoPlacesOfAName) {
     popup->Part("NationName/TextBox/text")->Get<engine::TextInput>()->characterLimit = 10;
     Tap(*popup, "NationName/TextBox/text");
     app.Step(20);
-    EXPECT_EQ(popup->object().localPosition().y, 180) << "room for the keyboard";
+    EXPECT_EQ(popup->object().localPosition().y, 0);
     app.Type("가나다라마바");
     EXPECT_EQ(name, "가나다라마");
 }
@@ -261,8 +261,6 @@ TEST_F(StockPopupsTest, ToastsFadeInTime) {
     const engine::Ref<engine::Object> first = &toast;
     toast.Get<PanelPopupCenterText>()->OnClose = [&] { ++closed; };
     EXPECT_EQ(toast.Find("BG/Text")->Get<engine::Label>()->text(), "{1} 검 x3");
-    app.PressKey(engine::Key::Escape);
-    EXPECT_TRUE(popup) << "the toast has the back key";
 
     const auto* const band = toast.Find("BG")->Get<engine::Widget>();
     app.Step(15, 0.1);
@@ -277,6 +275,13 @@ TEST_F(StockPopupsTest, ToastsFadeInTime) {
     PanelPopupCenterText* const staying = PanelPopupCenterText::ShowAndNoHide("대기 중");
     app.Step(100, 0.1);
     staying->ClosePanel();
+
+    PanelPopupCenterText::Show("A long reason takes more time to read than whoever tells it has thought of.",
+                               1);
+    app.Step(30, 0.1);
+    EXPECT_EQ(app.Get("Overlay/popup_center_text/BG").Get<engine::Widget>()->alpha(), 1);
+    app.PressKey(engine::Key::Escape);
+    EXPECT_FALSE(popup) << "the back key is for what lies below the toast";
 }
 
 TEST_F(StockPopupsTest, ChoicesComeWithAPriceOrWithout) {
