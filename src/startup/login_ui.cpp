@@ -30,6 +30,7 @@
 #include "startup/heart_beats.h"
 #include "ui/application_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/widget_util.h"
 
 using PluginManager::AccountResult;
 using Grade = DepthManager::Grade;
@@ -40,6 +41,7 @@ namespace {
 
 std::string Launcher() { return CommandLineReader::GetLauncherArg("--ztapp").value_or(""); }
 bool IsSteam() { return Launcher() == "ztsteam"; }
+bool HasLauncher() { return IsSteam() || Launcher() == "ztl"; }
 std::string_view GetLauncherName() {
     return Launcher().empty() ? "" : IsSteam() ? "Steam" : Launcher() == "ztl" ? "Arena" : "Unknown";
 }
@@ -75,7 +77,9 @@ constexpr LoginUI::Road LoginUI::launcher = {&LoginUI::ClickZtArenaLoginRequest,
 void LoginUI::Describe(engine::ComponentClass& type) {
     type.Field("m_LoginLog", &LoginUI::m_LoginLog);
     type.Field("m_version", &LoginUI::m_version);
-    type.Field("m_buttons", &LoginUI::m_buttons);
+    type.Field("m_login", &LoginUI::m_login);
+    type.Field("m_launcher", &LoginUI::m_launcher);
+    type.Field("m_region", &LoginUI::m_region);
     type.Field("m_logout", &LoginUI::m_logout);
     type.Operation("ClickBRXLoginRequest", &LoginUI::ClickBRXLoginRequest);
     type.Operation("ClickBRXLogoutRequest", &LoginUI::ClickBRXLogoutRequest);
@@ -109,8 +113,9 @@ void LoginUI::OnStarted() {
 }
 
 void LoginUI::ShowButtons() {
-    for (engine::Object* const button : m_buttons)
-        if (button) button->SetActive(true);
+    Util::SetObjectVisible(m_login, true);
+    // Below it, whom the launcher has started finds the launcher's account in place of the region's.
+    Util::SetObjectVisible(HasLauncher() ? m_launcher : m_region, true);
     if (m_logout) m_logout->SetActive(Platform::instance().GetLoginType() != QBLoginType::none);
 }
 
@@ -197,7 +202,7 @@ void LoginUI::ClickZtArenaLoginRequest() {
 }
 
 engine::Routine LoginUI::LoginWithLauncher() {
-    if (!IsSteam() && Launcher() != "ztl") {
+    if (!HasLauncher()) {
         End("런처 정보가 유효하지 않습니다.");
         const auto* const popup = PanelPopup1BtnConfirm::ShowUrgentPopup(
             "로그인 실패", "런처 정보를 확인할 수 없습니다.\n게임을 종료합니다.", Util::QuitApplication);
@@ -388,7 +393,8 @@ void LoginUI::OnRefused(const Reply& reply) {
         "이용이 제한된 사용자입니다",
         {"{0}\n{1} : {2}\n{3} : {4}", Localization::Get("이용 제한에 대한 문의는 고객센터로 연락해 주세요."),
          Localization::Get("제한 사유"), reply.body().Get("cause", ""), Localization::Get("해제일"),
-         isForever ? Localization::Get("영구 이용 제한") : banDate.ToString("yyyy/MM/dd HH:mm:ss")},
+         isForever ? Localization::Get("영구 이용 제한")
+                   : banDate.ToLocalTime().ToString("yyyy/MM/dd HH:mm:ss")},
         {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
 }
 

@@ -53,6 +53,6 @@ private:
     std::string m_authid;               // by which the game server knows the player
     std::string m_loggedInCountryCode;  // in two letters
     engine::Ref<UILabelLocalized> m_LoginLog, m_version;
-    std::vector<engine::Ref<engine::Object>> m_buttons;
+    engine::Ref<engine::Object> m_login, m_launcher, m_region;  // buttons
     engine::Ref<engine::Object> m_logout;  // for those who are logged in at the publisher
 };

@@ -164,6 +164,8 @@ TEST_F(LoginTest, EndsWhenThePlayerDeclinesTheDownload) {
     Util::Restart();
     EXPECT_THAT(WaitForPopup(), HasSubstr("Start the download?"));
     app.Tap(*Popup()->Part("2btn/btn_cancel"));
+    EXPECT_THAT(WaitForPopup(), HasSubstr("can't start without these files"));
+    app.Tap(*Popup()->Part("1btn/btn"));
     EXPECT_TRUE(app.WaitUntil([&] { return app.IsQuitting(); }));
     EXPECT_EQ(app.stage().Find(loginButton), nullptr);
 }
@@ -195,7 +197,7 @@ TEST_F(LoginTest, ChecksWhatTheLauncherTells) {
         GoToLogin();
         packet = reply;
         EXPECT_EQ(app.Get("Title_KR/LoginUI/Version").Get<Label>()->text(), "Arena : 78595 Live");
-        app.stage().FindComponent<LoginUI>()->ClickZtArenaLoginRequest();
+        app.Tap("Title_KR/LoginUI/BtnLauncher");
         EXPECT_THAT(WaitForPopup(), HasSubstr(told));
     }
     EXPECT_EQ(MyUserData::instance().info->authid, "20001");

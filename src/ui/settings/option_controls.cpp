@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "core/build.h"
 #include "core/client_const.h"
 #include "core/looks/sounds_lib.h"
+#include "engine/device/device.h"
 #include "engine/widgets/progress_bar.h"
 #include "player/contests/user_competition_stats.h"
 #include "player/my_user_data.h"
@@ -266,7 +266,7 @@ LocalizedText DescribeFrameRate(int chosen) {
     static constexpr const char* ofPhones[] = {"좋은 성능올 보여주지만, 배터리 소모와 발열량이 높아집니다.",
                                                "준수한 성능을 보여주지만, 배터리 소모와 발열량이 준수합니다.",
                                                "낮은 성능을 보여주지만, 배터리 소모와 발열량이 낮습니다."};
-    return (Util::GetPlatformType() == EnumData::PlatformType::Standalone ? ofDesktops : ofPhones)[chosen];
+    return (engine::IsDesktop() ? ofDesktops : ofPhones)[chosen];
 }
 
 // The best players show everybody how they fight.

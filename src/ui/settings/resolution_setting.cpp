@@ -5,6 +5,7 @@
 #include "core/build.h"
 #include "core/scene_util.h"
 #include "engine/application.h"
+#include "engine/device/device.h"
 #include "engine/device/preferences.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"
@@ -71,7 +72,8 @@ ResolutionMetaData ResolutionSetting::meta() {
     std::vector<Resolution> offered;
     for (const engine::Vec2 size : Graphics().ScreenSizes())
         offered.push_back({static_cast<int>(size.x), static_cast<int>(size.y)});
-    return GetMetaData(Util::GetPlatformType(), offered, ScreenNow());
+    const auto platform = engine::IsDesktop() ? EnumData::PlatformType::Standalone : Util::GetPlatformType();
+    return GetMetaData(platform, offered, ScreenNow());
 }
 
 bool ResolutionSetting::fullscreen() {

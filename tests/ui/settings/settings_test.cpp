@@ -26,7 +26,6 @@ struct SettingsTest : testing::Test {
         player.app.MakeUIRoot();
         options.Load();
     }
-    ~SettingsTest() override { CurrentBundleVersion::targetPlatform = platform; }
 
     void Open(const char* tab) {
         if (!app.stage().Find("Setting")) PanelSetting::ShowPopup();
@@ -49,7 +48,6 @@ struct SettingsTest : testing::Test {
             player.heard, [&](const std::string& request) { return request.starts_with(path); }));
     }
 
-    const EnumData::PlatformType platform = CurrentBundleVersion::targetPlatform;
     LoggedInPlayer player;
     TestApplication& app = player.app;
     UserOptions& options = UserOptions::instance();
@@ -127,7 +125,6 @@ TEST_F(SettingsTest, ShowEachScreenSizeBeforeItCounts) {
     for (const char* const wrong : {"", "1280", "1280 x", "a x 720", "1 x 2 x 3"})
         EXPECT_FALSE(ResolutionHelper::TryParseResolution(wrong)) << wrong;
 
-    CurrentBundleVersion::targetPlatform = EnumData::PlatformType::Standalone;
     Open("BtnScreenSound");
     const std::string controls = "Setting/Screen/Picture/Resolution/";
     Press(controls + "Size");
