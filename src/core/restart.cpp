@@ -2,6 +2,7 @@
 
 #include "core/build.h"
 #include "core/central_timer.h"
+#include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "engine/drawing/texture.h"
 
@@ -13,6 +14,8 @@ void Util::Restart() {
     Steps<RestartStep>::Run(RestartStep::clearRequests, RestartStep::dropMyUserData);
     if (CentralTimer::HasInstance()) CentralTimer::instance().object().DestroyNow();
     Steps<RestartStep>::Run(RestartStep::clearGuildData);
+    // A scene on its way would take the place of this one.
+    if (ZorvikLoadIndicator::HasInstance()) ZorvikLoadIndicator::instance().object().DestroyNow();
     Application::instance().LoadScene("Restart");
 }
 

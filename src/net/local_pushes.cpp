@@ -49,7 +49,7 @@ TimeSpan TimeOfExpedition() { return Mine().instanceExpedition->GetExpeditionRem
 TimeSpan TimeToLastDayOfMerits() {
     const WorldBossServerSeason* const season = BossTrial().Season();
     if (!season) return {};
-    return season->endDate.date() + TimeSpan::FromHours(8) + TimeSpan::FromMinutes(1) - DateTime::Now();
+    return season->endDate.date() + TimeSpan::FromHours(8) + TimeSpan::FromMinutes(1) - ServerTime::Now();
 }
 
 struct Notice {
@@ -78,11 +78,15 @@ void Schedule() {
     if (span <= TimeSpan()) return;
     const DateTime time = DateTime::Now() + span;
     if (time.hour() > 20 || time.hour() < 8) return;
-    Platform::instance().Call("sendLocalPush", {json::object{{"notificationID", ToInt(notice.type)},
-                                                             {"message", Localization::Get(notice.text)},
-                                                             {"meta", ""},
-                                                             {"time", time.ToString("yyyy-MM-dd HH:mm:ss")},
-                                                             {"pushType", 0}}});
+    const json::object when{{"year", time.year()}, {"month", time.month()},   {"day", time.day()},
+                            {"hour", time.hour()}, {"minute", time.minute()}, {"sec", time.second()}};
+    Platform::instance().Call("dispatchLocalPush", {json::object{{"notificationID", ToInt(notice.type)},
+                                                                 {"message", Localization::Get(notice.text)},
+                                                                 {"meta", ""},
+                                                                 {"time", when},
+                                                                 {"pushType", 0},
+                                                                 {"badgeNumber", 0},
+                                                                 {"groupID", ""}}});
 }
 
 // Whoever hasn't fought has no merits.

@@ -50,19 +50,29 @@ bool TakeComplete(const AssetBundlePackage& package, std::map<std::string, Patch
     return true;
 }
 
+// Lists come from other tools, which write a password of digits as a number, and true in many ways.
+std::string TextOf(const JsonObject& json, std::string_view key) {
+    const json::value* const value = json.Find(key);
+    return !value ? "" : value->is_string() ? std::string(value->get_string()) : ToJson(*value);
+}
+bool IsTrue(const JsonObject& json, std::string_view key) {
+    const std::string told = TextOf(json, key);
+    return !told.empty() && told != "0" && !text::EqualsIgnoreCase(told, "false");
+}
+
 }  // namespace
 
 void AssetBundleList::Read(const JsonObject& json) {
     json.Read("path", url);
     if (url.empty()) throw JsonError("the bundle list lies nowhere");
-    json.Read("password", password);
+    password = TextOf(json, "password");
     if (const auto name = json.Get("comicBookNameList", ""); !name.empty()) comicBookNameList = name;
 }
 
 void AssetBundleInfo::Read(const JsonObject& json) {
     json.Read("fileSize", fileSize);
     json.Read("assets", assets);
-    json.Read("encrypted", encrypted);
+    encrypted = IsTrue(json, "encrypted");
 }
 
 std::string AssetBundleInfo::GetNation() const { return CodeOf(assets, '.', {"KR", "JP", "TW", "CN", "GL"}); }
@@ -76,9 +86,9 @@ std::string AssetBundleInfo::GetVoiceLanguage() const {
 void AssetBundlePackage::Read(const JsonObject& json) {
     json.Read("buildVersion", buildVersion);
     json.Read("resourceVersion", resourceVersion);
-    json.Read("nation", nation);
-    json.Read("language", language);
-    json.Read("voiceLanguage", voiceLanguage);
+    nation = TextOf(json, "nation");
+    language = TextOf(json, "language");
+    voiceLanguage = TextOf(json, "voiceLanguage");
     json.Read("serial", serial);
     json.Read("packageFileSize", packageFileSize);
     openDate = DateTime::Parse(json.Get("openDate", ""));

@@ -136,7 +136,7 @@ void ShowPopupBan(EnumData::BanContentsType type) {
                                        ? "채팅 이용이 제한된 사용자입니다."
                                        : "게시판 작성이 제한된 사용자입니다.";
     const std::string end =
-        ban->IsUnlimited() ? "영구 이용 제한" : ban->banDate.ToString("yyyy/MM/dd HH:mm:ss");
+        ban->IsUnlimited() ? "영구 이용 제한" : ban->banDate.ToLocalTime().ToString("yyyy/MM/dd HH:mm:ss");
     PanelPopup1BtnConfirm::ShowPopup(
         title,
         {"{0}\n{1} : {2}\n{3} : {4}", "이용 제한에 대한 문의는 고객센터로 해 주세요.", "제한 사유",

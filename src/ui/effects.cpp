@@ -71,12 +71,21 @@ engine::Object* Util::PlayOnUIRoot(const engine::Object* original) {
 engine::Object* Util::PlayOn(const engine::Object* original, engine::Object* parent) {
     return UntilPlayed(parent ? InstantiateOn(original, parent) : nullptr);
 }
+static engine::Routine DestroyOnceOver(engine::Ref<engine::Object> effect) {
+    const engine::Ref<engine::ParticleSystem> particles = effect->GetInChildren<engine::ParticleSystem>();
+    co_await engine::While([=] { return particles && particles->IsAlive(); });
+    if (effect) effect->Destroy();
+}
+void Util::PlayOnTopGoods(const engine::Object* original, GoodsType goodsType) {
+    if (engine::Object* const effect = InstantiateOnTopGoods(original, goodsType))
+        GameObjectPool::instance().StartRoutine(DestroyOnceOver(effect));
+}
 void Util::ShowHarvestAll(int sumFood, int sumSilver) {
     using namespace PrefabsLib;
     const int most = std::max(sumFood, sumSilver);
     const int size = most <= 2500 ? 0 : most <= 15000 ? 1 : 2;
     constexpr Prefab food[] = {m_harvest_all_food1, m_harvest_all_food2, m_harvest_all_food3};
     constexpr Prefab silver[] = {m_harvest_all_silver1, m_harvest_all_silver3, m_harvest_all_silver2};
-    if (sumFood > 0) InstantiateOnTopGoods(food[size](), GoodsType::Food);
-    if (sumSilver > 0) InstantiateOnTopGoods(silver[size](), GoodsType::Silver);
+    if (sumFood > 0) PlayOnTopGoods(food[size](), GoodsType::Food);
+    if (sumSilver > 0) PlayOnTopGoods(silver[size](), GoodsType::Silver);
 }

@@ -21,6 +21,8 @@ engine::Object* PlayOnUIRoot(const engine::Object* original);
 engine::Object* PlayOn(const engine::Object* original, engine::Object* parent);  // … or over a part of it
 // On the icon of some goods in the bar at the top; none when they aren't shown there.
 engine::Object* InstantiateOnTopGoods(const engine::Object* original, EnumData::GoodsType goodsType);
+// … until its sparks have died.
+void PlayOnTopGoods(const engine::Object* original, EnumData::GoodsType goodsType);
 // What all towns together have brought in.
 void ShowHarvestAll(int sumFood, int sumSilver);
 

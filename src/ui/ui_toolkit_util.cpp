@@ -30,8 +30,12 @@ engine::Rect Util::GetBoundsOnUI(const engine::Object* target) {
     const engine::Object* const root = GetUIRoot();
     const engine::UIRoot* const screen = root ? root->Get<engine::UIRoot>() : nullptr;
     if (!target || !screen) return {};
-    if (target->GetInParents<engine::UIRoot>())
-        return engine::BoundsOfWidgets(*root, *target, true).value_or(engine::Rect());
+    if (target->GetInParents<engine::UIRoot>()) {
+        const engine::Rect own = Wendrake::UIToolkitUtil::CalculateRelativeSelfWidgetBounds(root, target);
+        if (own.width > 0) return own;
+        return engine::BoundsOfWidgets(*root, *target, true)
+            .value_or(engine::Rect());  // of what only holds others
+    }
 
     const auto* const collider = target->Get<engine::BoxCollider>();
     const engine::Camera* const camera = engine::Camera::Main();

@@ -24,10 +24,7 @@ TEST(Effects, ComeFromAPoolOfTheirTemplate) {
 }
 
 TEST(Effects, AHarvestShowsOnTheGoodsByItsSize) {
-    const ContentFolder content{{"Prefabs/WorldMap/Fx_WorldResource_Food2.xml", "<object name='Food2'/>"},
-                                {"Prefabs/WorldMap/Fx_WorldResource_Coin1.xml", "<object name='Coin1'/>"},
-                                {"Prefabs/WorldMap/Fx_WorldResource_Coin3.xml", "<object name='Coin3'/>"}};
-    TestApplication app{content};
+    TestApplication app;
     engine::Object* const bar = app.stage().Create("TopGoodsInfo");
     const auto iconOf = [&](std::string_view goods) {
         return app.stage().Create("Icon", app.stage().Create("Goods", app.stage().Create(goods, bar)));
@@ -38,9 +35,11 @@ TEST(Effects, AHarvestShowsOnTheGoodsByItsSize) {
     Util::ShowHarvestAll(100, 3000);
     Util::ShowHarvestAll(0, 100);
     ASSERT_EQ(food.childCount(), 1);
-    EXPECT_EQ(food.Child(0)->name(), "Food2(Clone)");
+    EXPECT_EQ(food.Child(0)->name(), "Fx_WorldResource_Food2(Clone)");
     ASSERT_EQ(silver.childCount(), 2);
-    EXPECT_EQ(silver.Child(0)->name(), "Coin3(Clone)");
-    EXPECT_EQ(silver.Child(1)->name(), "Coin1(Clone)");
+    EXPECT_EQ(silver.Child(0)->name(), "Fx_WorldResource_Coin3(Clone)");
+    EXPECT_EQ(silver.Child(1)->name(), "Fx_WorldResource_Coin1(Clone)");
     EXPECT_FALSE(Util::InstantiateOnTopGoods(bar, GoodsType::Exploit));
+    app.Step(100);
+    EXPECT_EQ(food.childCount() + silver.childCount(), 0) << "over";
 }

@@ -37,6 +37,12 @@ bool ClingsToNext(char32_t letter) {
     return all.find(letter) != std::u32string_view::npos;
 }
 
+// Where a Japanese phrase begins: after its endings and particles, or after a mark.
+bool BeginsPhrase(char32_t previous, char32_t letter) {
+    const auto isHiragana = [](char32_t code) { return code >= 0x3041 && code <= 0x309F; };
+    return previous == ' ' || ClingsToPrevious(previous) || (isHiragana(previous) && !isHiragana(letter));
+}
+
 }  // namespace
 
 bool ReadField(Object&, std::string_view text, TextAlign& value) {
@@ -100,14 +106,16 @@ void TextLayout::ReadLetters() {
 bool TextLayout::BreakLines(float size, float width) {
     Font& font = Fonts::Current().Find(m_style.font);
     m_lines.clear();
-    std::size_t first = 0, chance = 0;  // where the line may be broken
+    std::size_t first = 0, chance = 0, phrase = 0;  // where the line may be broken, and where it reads best
+    // What is cut off after some lines needs all of their room.
+    const bool keepsPhrases = m_style.maxLines == 0 || m_style.shrinks;
     float x = 0;
     bool areWordsWhole = true;
     const auto end = [&](std::size_t last, std::size_t next) {
         while (last > first && m_letters[last - 1].code == ' ') --last;  // spaces hang over the edge
         const float length = last > first ? m_letters[last - 1].x + m_letters[last - 1].advance : 0;
         m_lines.push_back({first, last, next, 0, length});
-        first = chance = next;
+        first = chance = phrase = next;
         x = 0;
     };
     for (std::size_t i = 0; i < m_letters.size(); ++i) {
@@ -122,14 +130,17 @@ bool TextLayout::BreakLines(float size, float width) {
         if (follows && !ClingsToPrevious(letter.code) && !ClingsToNext(m_letters[i - 1].code) &&
             letter.code != ' ' &&
             (m_letters[i - 1].code == ' ' || BreaksAnywhere(letter.code) ||
-             BreaksAnywhere(m_letters[i - 1].code)))
+             BreaksAnywhere(m_letters[i - 1].code))) {
             chance = i;
+            if (BeginsPhrase(m_letters[i - 1].code, letter.code)) phrase = i;
+        }
         letter.x = x;
         letter.advance = font.Advance(letter.code) * size;
         x += letter.advance + m_style.spacing.x;
         if (width > 0 && follows && letter.code != ' ' && letter.x + letter.advance > width + 0.01f) {
             if (chance == first) areWordsWhole = false;
-            const std::size_t next = chance > first ? chance : i;
+            const bool isPhraseLong = keepsPhrases && phrase > first && m_letters[phrase].x > 0.7f * width;
+            const std::size_t next = isPhraseLong ? phrase : chance > first ? chance : i;
             end(next, next);
             i = next - 1;  // what moves to the next line is measured again
         }
@@ -143,10 +154,19 @@ void TextLayout::BalanceLines() {
     const auto breaks = std::ranges::count(m_letters, U'\n', &Letter::code);
     const std::size_t lines = m_lines.size();
     if (m_style.width <= 0 || static_cast<std::size_t>(breaks) + 1 >= lines) return;
+    const auto countTornPhrases = [this] {
+        return std::count_if(m_lines.begin() + 1, m_lines.end(), [this](const Line& line) {
+            const bool begins = line.first >= m_letters.size() ||
+                                BeginsPhrase(m_letters[line.first - 1].code, m_letters[line.first].code);
+            return !begins;
+        });
+    };
+    const auto fewest = countTornPhrases();
     float tooNarrow = 0, wide = m_style.width;
     while (wide - tooNarrow > m_letterSize / 2) {
         const float width = (tooNarrow + wide) / 2;
-        (BreakLines(m_letterSize, width) && m_lines.size() == lines ? wide : tooNarrow) = width;
+        const bool isGood = BreakLines(m_letterSize, width) && m_lines.size() == lines;
+        (isGood && countTornPhrases() <= fewest ? wide : tooNarrow) = width;
     }
     BreakLines(m_letterSize, wide);
 }

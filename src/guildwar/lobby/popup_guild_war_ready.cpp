@@ -91,6 +91,7 @@ engine::Routine PopupGuildWarReady::Supply() {
         const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
         if (!popup) co_return;
         popup->SetTitle("군자금을 보급합니다.");
+        popup->SetPurchase({}, {GoodsType::Gold, 0});
         popup->SetCancel("취소");
         popup->SetSlider(
             {.min = held, .max = std::max(held, most), .value = *wanted, .step = 1000, .scaleMin = 0},

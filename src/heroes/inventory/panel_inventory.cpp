@@ -23,6 +23,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_center.h"
 #include "ui/popups/popup_select_short_cut.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
@@ -247,6 +248,7 @@ engine::Routine PanelInventory::UseSubscription(InventoryEntry entry) {
     if (!popup) co_return;
     popup->SetTitle(item.name);
     popup->SetLabel1(entry.locker->popupDesc);
+    PopupCenter::SetSubscriptionRemainTime(*popup, item);
     popup->SetYes("사용");
     popup->SetCancel("취소");
     popup->ShowPanel();

@@ -6,6 +6,8 @@
 #include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/popup_center.h"
+#include "ui/tooltips/tooltip.h"
 
 using enum EnumData::ItemType;
 using EnumData::ItemType;
@@ -50,7 +52,10 @@ static engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText questi
     if (!popup) co_return false;
     popup->SetTitle(std::move(title));
     popup->SetLabel2(std::move(question));
-    popup->SetResource(Price::OfItem(itemId, 1));
+    if (const Item* const item = Tables().items[itemId])
+        PopupCenter::SetItemResource(*popup, *item, 1, false, [itemId](ItemUI&) {
+            Util::ShowTooltip(PrefabsLib::itemTooltip2Reward(), {.id = itemId});
+        });
     popup->SetYes("확인");
     popup->SetCancel("아니오");
     popup->ShowPanel();

@@ -292,6 +292,7 @@ engine::Routine PanelThousandBattleLobby::Pass() {
     };
     const auto chosen = std::make_shared<int>(current + 1);
     slider->SetTitle("돌파");
+    slider->SetPurchase("돌파", {GoodsType::Food, 0});
     slider->SetSlider({.min = current + 1,
                        .max = most,
                        .value = current + 1,
@@ -300,7 +301,6 @@ engine::Routine PanelThousandBattleLobby::Pass() {
                       GoodsType::Food, {slider, costOf},
                       {"제 {0} 관문까지 돌파 가능", Info().seasonStartStageId + 1});
     slider->OnSlider.Add({slider, [chosen](int gate) { *chosen = gate; }});
-    slider->SetYes("돌파");
     slider->SetCancel("취소");
     slider->ShowPanel();
     if (!co_await WaitForYes(slider)) co_return;

@@ -7,6 +7,7 @@
 #include "player/units/user_unit.h"
 #include "pvp/battlefield/battle_field_defence_controller.h"
 #include "pvp/competition/competition_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 
 using EnumData::BattleMode;
 
@@ -32,8 +33,8 @@ DeckPlace Util::GetUnitPickInfos(const UserUnit& unit) {
         if (*place.bfIndex >= 6) place.squad = 3;
     }
     // Who can't be banned has the first colour, until an opponent is found.
-    if (mode == BattleMode::Competition_Annihilation && !runningMatch.isNormalBattle &&
-        *place.bfIndex < competition.holdCount())
+    const bool isOpen = runningMatch.isFriendlyBattle || !Match().IsStepGTE(MultiplayManager::Step::Match);
+    if (mode == BattleMode::Competition_Annihilation && isOpen && *place.bfIndex < competition.holdCount())
         place.squad = 2;
     return place;
 }

@@ -1,6 +1,7 @@
 #include "player/units/user_unit.h"
 
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/texts/format.h"
 #include "core/texts/localization.h"
 #include "data/level_util.h"
@@ -221,7 +222,7 @@ float UserUnit::expPercentage() const {
 // ---- Energy
 
 namespace {
-constexpr double secondsPerEnergy = 120;
+constexpr double secondsPerEnergy = ClientConst::ENERGY_RECOVER_TIME;
 constexpr int baseMaxEnergy = 100;
 }  // namespace
 

@@ -294,7 +294,7 @@ engine::Routine PanelHistory::ClaimHonor(std::shared_ptr<BattleList> battles) {
     if (!reply.success()) co_return;
     battles->GotRewards();
     UpdateUI();
-    if (isHonor) Util::InstantiateOnTopGoods(PrefabsLib::harvestHonor(), GoodsType::Stamp);
+    if (isHonor) Util::PlayOnTopGoods(PrefabsLib::harvestHonor(), GoodsType::Stamp);
 }
 
 // ---- Event: stories that go on; what has opened on the map lists itself

@@ -283,7 +283,11 @@ void SummonReserve(Call& call) {
     GuildRaids::Tell(call);
 }
 
+// What is kept of a battle that broke off: nothing, since all damage counts at once.
+void GetSavedDamage(Call&) {}
+
 const Serves guildRaids({{"/raid/saveDamage", SaveDamage},
+                         {"/raid/getSavedDamage", GetSavedDamage},
                          {"/raid/getRaidRanking", GuildRaids::Tell},
                          {"/raid/addReserve", AddReserve},
                          {"/raid/deleteReserve", DeleteReserve},

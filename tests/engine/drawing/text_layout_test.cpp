@@ -44,7 +44,8 @@ TEST_F(TextLayoutTest, LinesEndWhereTheScriptAllows) {
     EXPECT_EQ(layout.size().x, 125);
 
     style.align = TextAlign::center;
-    EXPECT_THAT(Lines("夜明けの霧中"), ElementsAre("夜明け", "の霧中")) << "about equally long";
+    EXPECT_THAT(Lines("夜霧日月星空"), ElementsAre("夜霧日", "月星空")) << "about equally long";
+    EXPECT_THAT(Lines("夜明けの霧中"), ElementsAre("夜明けの", "霧中")) << "phrases stay whole";
     EXPECT_THAT(Lines("가나다라마바사 아"), ElementsAre("가나다라마", "바사 아"))
         << "no more torn than it must";
 }

@@ -70,7 +70,7 @@ TEST_F(WarPreparation, HeroesTrainInFiveBarracks) {
     app.Step(10);
     app.SavePicture("guild_war_supply");
     Press("Common_popup_btn2/Bg/Slider/BtnControl/Btn_plus");
-    Answer("2btn/btn_yes");
+    Answer("2btn/btn_purchase");
     app.Step(10);
     app.SavePicture("guild_war_payment");
     Answer("2btn/btn_yes");

@@ -66,7 +66,7 @@ void TopGoodsInfo::OnEnabled() {
         changed.Add(Follow(counter));
     });
     if (auto* const gold = Util::GetSpecificComponent<GoodsUI>(&object(), "GoldUI/Goods"))
-        gold->OnGoodsBtnClicked = PanelPopupCashShop::Show;
+        gold->OnGoodsBtnClicked = PanelPopupCashShop::MoveToGoldTab;
 }
 void TopGoodsInfo::OnDisabled() {
     if (!MyUserData::hasInstance()) return;
