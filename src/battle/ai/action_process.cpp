@@ -2,22 +2,15 @@
 
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
-#include "battle/flow/player_deeds.h"
-#include "battle/rules/attack_targets.h"
 #include "battle/units/unit_data.h"
-#include "battle/units/unit_figure.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
-#include "data/tables/skills.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"
 
-using EnumData::Skills;
 using nAI::Action;
 using Zorvik::UnitSide;
-using ActionType = Action::ActionType;
 
 // The unit is selected as by the player: event scripts may have something to say first.
 static engine::Routine Perform(Order order) {
