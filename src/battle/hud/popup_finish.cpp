@@ -177,6 +177,7 @@ void PopupFinish::ShowResult() const {
     Util::SetObjectVisible(object().Find("bg"), !isRelation);
     Util::SetObjectVisible(object().Find("SmT"), !isRelation && !battle.isGuildWarMode());
     Util::SetUILabel(object().Find("SmT"),
-                     {"{0}턴 - {1}수 {2}", turn, hasRunOut ? 0 : runningBattle.ownerActionCount,
+                     {"{0}턴 - {1}수 {2}", hasRunOut ? runningBattle.turnLimitation() : turn,
+                      hasRunOut ? 0 : runningBattle.ownerActionCount,
                       LocalizedText(battle.isWin() ? "승리" : "패배").Build()});
 }

@@ -146,9 +146,9 @@ void LabelCurrentTurn::OnCreated() {
 }
 
 void LabelCurrentTurn::HandleOnTurnCompleted() {
-    const int turn = runningBattle.currentTurn;
+    const int turn = runningBattle.currentTurn, limit = runningBattle.turnLimitation();
     const std::string unit = LocalizedText("턴").Build();
-    Util::SetUILabel(&object(),
-                     turn < 0 ? LocalizedText()
-                              : LocalizedText("{0}/{1} {2}", turn + 1, runningBattle.turnLimitation(), unit));
+    // A battle that has run out of turns stays in its last one.
+    const int shown = limit > 0 ? std::min(turn + 1, limit) : turn + 1;
+    Util::SetUILabel(&object(), turn < 0 ? LocalizedText() : LocalizedText("{0}/{1} {2}", shown, limit, unit));
 }

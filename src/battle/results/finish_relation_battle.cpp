@@ -61,9 +61,10 @@ void FinishRelationBattle::UpdatePanelUI() {
     if (isStory) return;
     const int turn = runningBattle.currentTurn + 1;
     const bool hasRunOut = runningBattle.isEndBattle && turn > runningBattle.turnLimitation();
-    Util::SetUILabel(object().Find("Turn"),
-                     {"{0}턴 {1}수 {2}", turn, hasRunOut ? 0 : runningBattle.ownerActionCount,
-                      LocalizedText(isWin() ? "승리" : "패배").Build()});
+    Util::SetUILabel(
+        object().Find("Turn"),
+        {"{0}턴 {1}수 {2}", hasRunOut ? runningBattle.turnLimitation() : turn,
+         hasRunOut ? 0 : runningBattle.ownerActionCount, LocalizedText(isWin() ? "승리" : "패배").Build()});
     SetButtonsEnable(false);
 }
 
