@@ -36,24 +36,23 @@ struct Time {
     float scale = 1;  // 0: paused
     float fixedStep = 0.02f;
     float longestDelta = 1;  // a longer frame counts as this much game time
-    // What only has to be looked at, films and the machines of templates, is over at once: for runs that
-    // nobody watches, and for fast-forwarding.
+    // Films and the machines of templates end at once: for runs that nobody watches, and for fast-forwarding.
     bool showsAtOnce = false;
 };
 
 struct ApplicationOptions {
-    std::filesystem::path dataFolder;                   // what the application keeps
-    std::vector<std::filesystem::path> contentFolders;  // what it was packaged with
-    std::function<double()> clock;                      // seconds; the machine's own when absent
+    std::filesystem::path dataFolder;                   // the folder in which the application keeps its files
+    std::vector<std::filesystem::path> contentFolders;  // packaged content
+    std::function<double()> clock;                      // gives seconds; the machine's own clock when absent
     Graphics::Options graphics = {};
 };
 
-// A scene on its way. Done once its objects stand and their created hooks have run.
+// A scene that is being loaded. It is done once its objects stand and their created hooks have run.
 struct SceneLoad {
     std::string name;
     float progress = 0;
     bool isDone = false;
-    bool isMissing = false;  // there was no such scene, and nothing stands now
+    bool isMissing = false;  // the scene doesn't exist, and nothing stands now
 };
 
 class Application {
@@ -83,9 +82,9 @@ public:
     Tweens& tweens() { return *m_tweens; }
     SoundManager& sounds() { return *m_sounds; }
     const std::filesystem::path& dataFolder() const { return m_options.dataFolder; }
-    const Files& files() const { return *m_files; }  // in the data folder
+    const Files& files() const { return *m_files; }  // of the data folder
     Preferences& preferences() { return *m_preferences; }
-    Settings& settings() { return *m_settings; }  // of the packaged "settings.ini"
+    Settings& settings() { return *m_settings; }  // read from the packaged "settings.ini"
     Web& web() { return *m_web; }
 
     // Replaces the scene ("Scenes/{name}.xml") at the start of the next frame. Roots that are kept stay.
@@ -119,7 +118,7 @@ private:
     std::shared_ptr<SceneLoad> m_nextScene;
     std::string m_activeScene;
     bool m_quitting = false;
-    Stage m_stage;  // last: its objects may use everything else while they go
+    Stage m_stage;  // the last member: its objects may use everything else while they go
 };
 
 inline Preferences& Stored() { return Application::instance().preferences(); }

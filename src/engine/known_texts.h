@@ -6,6 +6,6 @@
 
 namespace text {
 
-extern bool (*isKnownText)(std::string_view text);  // whoever translates sets it
+extern bool (*isKnownText)(std::string_view text);  // set by whoever translates texts
 
 }  // namespace text

@@ -15,7 +15,7 @@ std::mutex logMutex;
 std::atomic<int> errorCount = 0;
 LogCapture* currentCapture = nullptr;
 
-// Never destroyed: what ends last may still log.
+// Never destroyed: objects that end last may still log.
 std::deque<LogLine>& RecentLines() {
     static auto& lines = *new std::deque<LogLine>;
     return lines;

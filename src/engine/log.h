@@ -33,7 +33,8 @@ bool Guard(std::string_view where, Call&& call) {
 // Errors logged since the start. A headless run ends with a failure when there were any.
 int ErrorCount();
 
-// While it lives, log lines are kept here in place of being counted and printed. For tests that expect them.
+// While a LogCapture lives, log lines are kept in it, and are neither counted nor printed. For tests that
+// expect them.
 class LogCapture {
 public:
     LogCapture();
@@ -51,7 +52,7 @@ private:
     LogCapture* m_outer;
 };
 
-// What a feature that does not stand yet answers: the neutral value of whatever is asked for.
+// The answer of a feature that isn't built yet: the neutral value of whatever type is asked for.
 struct NotBuilt {
     template <class T>
     operator T() const {

@@ -49,14 +49,14 @@ struct Color {
 };
 
 struct Rect {
-    float x = 0, y = 0, width = 0, height = 0;  // x and y name the lower left corner in the scene
+    float x = 0, y = 0, width = 0, height = 0;  // x and y are the lower left corner in the scene
 
     friend bool operator==(const Rect&, const Rect&) = default;
     bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
     bool Overlaps(const Rect& r) const {
         return r.x < x + width && x < r.x + r.width && r.y < y + height && y < r.y + r.height;
     }
-    // The smallest one around both.
+    // The smallest rectangle around both.
     Rect With(const Rect& r) const {
         const float left = std::min(x, r.x), bottom = std::min(y, r.y);
         return {left, bottom, std::max(x + width, r.x + r.width) - left,
@@ -97,7 +97,7 @@ struct Placement {
                         (std::abs(xAxis.y) * area.width + std::abs(yAxis.y) * area.height) / 2};
         return {center.x - half.x, center.y - half.y, half.x * 2, half.y * 2};
     }
-    // The child's placement, told in this one's axes, as seen from outside.
+    // Combines a child's placement, told in this one's axes, into one that is seen from outside.
     Placement operator*(const Placement& child) const {
         return {xAxis * child.xAxis.x + yAxis * child.xAxis.y, xAxis * child.yAxis.x + yAxis * child.yAxis.y,
                 Apply(child.origin)};

@@ -16,7 +16,7 @@ std::string lastOpenedPage;
 }  // namespace
 
 void Vibrate() {
-    // Stays open: the pulse would end with it.
+    // The motor stays open: its pulse would end with it.
     static SDL_Haptic* const motor = [] {
         SDL_Haptic* const first =
             SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0 && SDL_NumHaptics() > 0 ? SDL_HapticOpen(0) : nullptr;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// One pulse, where the device can. Others stay still.
+// One short pulse. Devices without a motor stay still.
 void Vibrate();
 
 std::string GetSystemName();  // "Linux"
@@ -13,7 +13,7 @@ bool IsDesktop();             // else a phone or a tablet
 // Whether typing brings up a keyboard that covers the lower half of the screen.
 bool HasScreenKeyboard();
 
-// For those who look for what only some devices do.
+// What the device is, for statistics and support.
 struct DeviceDescription {
     std::string model, name, type, system, processor;
     int processorCount = 0, memory = 0;  // in megabytes
@@ -29,7 +29,7 @@ std::string GetClipboard();
 // Opens a web page or a page of the store outside the client. Any other address is refused, since it could
 // start a program. Without a screen nothing opens.
 bool OpenPage(const std::string& address);
-// The last page that was asked for.
+// The page that was asked for last.
 const std::string& LastOpenedPage();
 
 }  // namespace engine

@@ -56,7 +56,7 @@ void Input::NextFrame() {
 bool Input::MoveFinger(std::int64_t finger, TouchPhase phase, Vec2 position) {
     const auto place = std::ranges::find(m_fingers, finger);
     if (place == m_fingers.end()) {
-        if (phase != TouchPhase::began) return true;  // was never told that it came down
+        if (phase != TouchPhase::began) return true;  // this finger was never told to have come down
         int id = 0;
         while (std::ranges::find(m_touches, id, &Touch::id) != m_touches.end()) ++id;
         m_touches.push_back({id, phase, position});

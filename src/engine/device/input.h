@@ -27,7 +27,7 @@ struct Touch {
 struct Typing {
     enum class Kind { text, composition, key };
     Kind kind;
-    std::string text = {};  // a composition replaces the one before; an empty one ends it
+    std::string text = {};  // a composition replaces the last one; an empty one ends it
     int cursor = 0;         // within the composition, in characters
     Key key = Key::None;
     bool withShift = false, withControl = false;
@@ -40,8 +40,9 @@ public:
     const std::vector<Touch>& touches() const { return m_touches; }
     // Where the mouse is, or the finger that moved last.
     Vec2 pointer() const { return m_pointer; }
-    bool hasMouse() const { return m_hasMouse; }  // something that points without pressing
-    float wheel() const { return m_wheel; }       // notches turned in this frame, upwards positive
+    bool hasMouse() const { return m_hasMouse; }  // whether there is something that points without pressing
+    // notches that the wheel was turned in this frame, upwards positive
+    float wheel() const { return m_wheel; }
     // 0 left, 1 right, 2 middle.
     bool IsButtonHeld(int button) const { return m_buttons.held.test(button); }
     bool ButtonWentDown(int button) const { return m_buttons.down.test(button); }
@@ -52,15 +53,16 @@ public:
     bool WentUp(Key key) const { return m_keys.up.test(static_cast<std::size_t>(key)); }
     const std::vector<Typing>& typing() const { return m_typing; }
     // Where text is being typed, in pixels: the window offers its keyboard and the candidates of a
-    // composition there. None: there is nothing to type into.
+    // composition there. None while nothing can be typed into.
     std::optional<Rect> textArea;
 
-    // What happens, in its order. `finger` is any number that tells it from others.
+    // Events are pushed in the order in which they happen. `finger` is any number that tells a finger from
+    // others.
     void PushTouch(std::int64_t finger, TouchPhase phase, Vec2 position);
     void PushMouseMove(Vec2 position);
     void PushMouseButton(int button, bool down, Vec2 position);
     void PushWheel(float notches);
-    void PushKey(Key key, bool down);  // again while it is held: repeated typing
+    void PushKey(Key key, bool down);  // pushed again while the key is held, for repeated typing
     void PushText(std::string_view text);
     void PushComposition(std::string_view text, int cursor);
 
@@ -71,7 +73,7 @@ public:
 private:
     struct Event {
         enum class Kind { touch, move, button, wheel, key, text } kind;
-        std::int64_t number = 0;  // finger, button or key
+        std::int64_t number = 0;  // the finger's, button's or key's number
         TouchPhase phase = TouchPhase::began;
         bool down = false;
         Vec2 position = {};
@@ -87,12 +89,12 @@ private:
         }
     };
 
-    bool Apply(Event& event);  // false when it has to wait for the next frame
+    bool Apply(Event& event);  // false when the event has to wait for the next frame
     bool MoveFinger(std::int64_t finger, TouchPhase phase, Vec2 position);
 
     std::vector<Event> m_events;
     std::vector<Touch> m_touches;
-    std::vector<std::int64_t> m_fingers;  // whose touches they are
+    std::vector<std::int64_t> m_fingers;  // the numbers that the fingers of the touches were pushed with
     Vec2 m_pointer;
     bool m_hasMouse = false;
     float m_wheel = 0;

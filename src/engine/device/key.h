@@ -50,7 +50,7 @@ inline constexpr KeyInfo allKeys[] = {
 };
 #undef ENGINE_KEYS
 
-inline constexpr int keyLimit = 309;  // above every number
+inline constexpr int keyLimit = 309;  // above every key's number
 
 constexpr std::string_view KeyName(Key key) {
     for (const KeyInfo& info : allKeys)

@@ -12,7 +12,7 @@ namespace {
 constexpr double quickClick = 0.35;  // seconds between the clicks of a double click
 constexpr float dragStart = 12;  // how far a press may slip before it counts as a drag, on a screen 720 high
 
-// What is drawn first of the object's children, so that their own colliders lie in front.
+// The object's drawable that is drawn first, so that its own colliders lie in front of it.
 void FindLowest(const Object& object, std::optional<Graphics::Order>& lowest) {
     for (int i = 0; i < object.childCount(); ++i) {
         const Object& child = *object.Child(i);
@@ -25,7 +25,7 @@ void FindLowest(const Object& object, std::optional<Graphics::Order>& lowest) {
     }
 }
 
-// A collider lies as deep as what is drawn on its object, or below what it holds.
+// A collider lies as deep as the drawable of its object, or below the drawables that the object holds.
 Graphics::Order DepthOf(const Object& object) {
     const Graphics& graphics = Graphics::Current();
     if (const Drawable* const own = object.Get<Drawable>()) return graphics.OrderOf(*own);
@@ -96,7 +96,7 @@ void Pointers::Update(const Input& input) {
     });
     for (const Touch& touch : touches) {
         auto place = std::ranges::find(m_pointers, touch.id, &Pointer::id);
-        if (place == m_pointers.end() && input.hasMouse())  // it hovered until now
+        if (place == m_pointers.end() && input.hasMouse())  // the mouse hovered until now
             place = std::ranges::find(m_pointers, Pointer::mouse, &Pointer::id);
         if (place == m_pointers.end()) place = m_pointers.insert(place, Pointer());
         m_current = &*place;

@@ -25,37 +25,37 @@ class Camera;
 
 // A finger, or the mouse.
 struct Pointer {
-    static constexpr int mouse = -1;  // while no button is held
+    static constexpr int mouse = -1;  // the id of the mouse while no button is held
 
     int id = mouse;
     Vec2 position;  // screen pixels
     Vec2 pressedAt;
-    Vec2 place;  // in the scene, as the camera shows it in which it was pressed
-    Vec2 move;   // in this frame, the same way
+    Vec2 place;  // the place in the scene, as the camera shows it in which the pointer was pressed
+    Vec2 move;   // the movement in this frame, in the same scene
     Ref<Object> hovered, pressed, dragged;
     Ref<Object> pressedInWorld;
     Ref<Camera> camera;
     bool isDragging = false;
-    bool mayClick = true;  // whoever makes something else of the press takes this away
+    bool mayClick = true;  // handlers that make something else of the press set this to false
 };
 
 class Pointers {
 public:
-    static Pointers& Current();  // the running application's
+    static Pointers& Current();  // those of the running application
 
-    // The switch for all widgets. While it is off, only the release of what is pressed is told.
+    // Switches all widgets. While it is off, only releases are told.
     bool enabled = true;
 
-    // The one whose event is being told, else none.
+    // The pointer whose event is being told, else none.
     Pointer* current() const { return m_current; }
-    // Whether the current, or else the latest one, is over a widget; and over which.
+    // Whether the current pointer, or else the latest one, is over a widget; and which one.
     bool IsOverUI() const { return m_isOverUI; }
     Ref<Object> hovered;
 
     Object* selected() const { return m_selected; }
     void Select(Object* object);
 
-    // What would be touched at that place of the screen.
+    // The object that a touch at that place of the screen would reach.
     Object* FindWidget(Vec2 position) const { return Find(position, true).object; }
     Object* FindInWorld(Vec2 position) const { return Find(position, false).object; }
 

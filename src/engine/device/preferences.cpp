@@ -10,7 +10,7 @@ namespace json = boost::json;
 Preferences::Preferences(std::filesystem::path file) : m_file(std::move(file)) {
     const auto text = ReadFile(m_file);
     if (!text) return;
-    json::parse_options options;  // whatever was stored must be readable
+    json::parse_options options;  // reading accepts whatever Flush may have written
     options.allow_invalid_utf8 = true;
     json::error_code error;
     const json::value values = json::parse(*text, error, {}, options);
@@ -45,7 +45,7 @@ std::string Preferences::GetText(std::string_view key, std::string_view absent) 
 }
 
 void Preferences::SetFloat(std::string_view key, float value) {
-    if (std::isfinite(value)) Set(key, value);  // the file has no writing for the others
+    if (std::isfinite(value)) Set(key, value);  // infinite values can't be written to the file
 }
 
 void Preferences::Set(std::string_view key, json::value value) {

@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 constexpr int rate = SoundStream::rate;
-constexpr std::size_t longFile = 200'000;  // bytes: reading more would hold up the picture
+constexpr std::size_t longFile = 200'000;  // in bytes: reading longer files at once would hold up the picture
 
 struct Frame {
     std::int16_t left, right;
@@ -50,18 +50,18 @@ struct Sound {
     double position;  // in frames; before zero while it is delayed
     std::atomic<float> volume = 1;
     std::atomic<bool> isStopped = false, isOver = false;
-    float shownVolume = -1;  // how loud it was last
+    float shownVolume = -1;  // the volume that was played last
 };
 
-// Under the mixer's lock.
+// A sound that is made while it plays; guarded by the mixer's lock.
 struct StreamedSound {
     SoundChannel channel;
     Frames frames;
-    std::size_t next = 0;  // the one that is due; it may not have come yet
+    std::size_t next = 0;  // the chunk that is due; it may not have come yet
 };
 
-// Adds up what plays. SDL_mixer reads the files and drives the device; its own channels know neither pitch
-// nor position, and its music plays one piece at a time.
+// The mixer adds up all playing sounds. SDL_mixer reads the files and drives the device; its own channels
+// know neither pitch nor position, and its music plays one piece at a time.
 class Mixer {
 public:
     ~Mixer() {
@@ -107,7 +107,7 @@ public:
         for (std::size_t i = 0; i + 1 < samples.size(); i += 2)
             stream.frames.push_back({samples[i], samples[i + 1]});
     }
-    // Here, not in the device's thread, which must not wait for memory to be freed.
+    // Ended sounds are freed here, not in the device's thread, which must not wait for memory.
     void ForgetEnded() {
         const std::lock_guard lock(m_lock);
         std::erase_if(m_sounds, [](const auto& sound) { return sound->isOver.load(); });
@@ -123,7 +123,7 @@ private:
     static bool Open() {
         if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
         if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0) return true;
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);  // or the next try would be with the same driver
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);  // else the next try would use the same driver
         return false;
     }
 
@@ -176,7 +176,7 @@ private:
     }
 
     void Mix(StreamedSound& stream) {
-        if (stream.frames.empty()) return;  // it hasn't begun
+        if (stream.frames.empty()) return;  // the stream hasn't begun
         const Channel& channel = channels[static_cast<int>(stream.channel)];
         const float volume = channel.isMuted ? 0 : channel.volume.load();
         for (std::size_t i = 0; i < m_sum.size(); i += 2, ++stream.next) {
@@ -211,7 +211,7 @@ float AudioClip::length() const { return static_cast<float>(m_samples->frames.ge
 
 bool ReadField(Object&, std::string_view path, AudioClipPtr& clip) {
     clip = SoundManager::Load(path);
-    return true;  // a missing one has been told
+    return true;  // the missing file was logged before
 }
 
 // ---- Sources
@@ -256,7 +256,7 @@ void AudioSource::Stop() {
     m_sound = nullptr;
 }
 
-// Told by the application's clock, so that a test that steps frames hears sounds end in time.
+// The application's clock tells the time, so that a test that steps frames hears sounds end in time.
 bool AudioSource::IsPlaying() const {
     if (!m_sound) return false;
     if (m_sound->loop || !m_sound->clip->IsReady()) return true;

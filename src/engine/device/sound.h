@@ -31,8 +31,8 @@ public:
     ~AudioClip();
 
     const std::string& name() const { return m_name; }  // "Track17" of "Sound/BGM/Track17"
-    bool IsReady() const;                               // long ones are read while the game goes on
-    float length() const;                               // in seconds, once it is ready
+    bool IsReady() const;                               // long clips are read while the game goes on
+    float length() const;                               // in seconds, once the clip is ready
 
 private:
     friend class Mixer;
@@ -42,9 +42,9 @@ private:
 using AudioClipPtr = std::shared_ptr<const AudioClip>;
 bool ReadField(Object& owner, std::string_view path, AudioClipPtr& clip);
 
-// Whose volume counts beside the source's own.
+// The channel whose volume counts beside the source's own.
 enum class SoundChannel { none, music, effect, voice };
-bool ReadField(Object& owner, std::string_view text, SoundChannel& channel);  // by name
+bool ReadField(Object& owner, std::string_view text, SoundChannel& channel);  // reads the channel's name
 
 // Plays one clip at a time. In a template it plays when its object is shown:
 //     <AudioSource clip="Sound/SE/SE_Text" loop="true" volume="0.5"/>
@@ -54,7 +54,7 @@ public:
 
     AudioClipPtr clip;
     bool loop = false;
-    float pitch = 1;  // 2: an octave up, in half the time
+    float pitch = 1;  // 2 is an octave up, in half the time
     bool playOnAwake = true;
     SoundChannel channel = SoundChannel::none;
 
@@ -64,7 +64,7 @@ public:
     void SetMute(bool mute);
 
     void Play() { Play(0); }
-    void Play(float delay, float position = 0);  // seconds; starts anew when it is playing
+    void Play(float delay, float position = 0);  // after so many seconds; a playing source starts anew
     void Stop();
     bool IsPlaying() const;
     float position() const;  // seconds into the clip
@@ -77,11 +77,11 @@ private:
 
     float m_volume = 1;
     bool m_mute = false;
-    std::shared_ptr<Sound> m_sound;  // what the sound device plays
-    double m_startedAt = 0;          // when the clip's first moment was, in real time
+    std::shared_ptr<Sound> m_sound;  // shared with the sound device
+    double m_startedAt = 0;          // when the clip's first moment was played, in real time
 };
 
-// Sound that is made while it plays, a film's for one. It falls silent with its owner.
+// Sound that is made while it plays, such as a film's. It falls silent with its owner.
 class SoundStream {
 public:
     static constexpr int rate = 44100;
@@ -90,8 +90,8 @@ public:
     ~SoundStream();
     SoundStream(const SoundStream&) = delete;
 
-    // What comes after all before, left and right in turn. What comes too late is left out, so that the
-    // sound keeps up with the picture.
+    // Adds the samples that follow, left and right in turn. Samples that come too late are left out, so that
+    // the sound keeps up with the picture.
     void Add(std::span<const std::int16_t> samples);
 
 private:
@@ -101,17 +101,17 @@ private:
 class SoundManager {
 public:
     static constexpr std::initializer_list<std::string_view> endings = {".ogg", ".wav", ".mp3"};
-    // The sound file of that path, read once.
+    // The clip of the sound file at that path, read once.
     static AudioClipPtr Load(std::string_view path);
     static void ReleaseUnused();
 
-    // Plays a clip on a source that is free, which is taken again later: whoever keeps it also compares its
-    // clip. None without a clip.
+    // Plays a clip on a free source and gives the source, which later clips use again: compare its clip
+    // before using it later. None without a clip.
     static AudioSource* PlaySE(const AudioClipPtr& clip, bool loop = false, float delay = 0, float volume = 1,
                                float pitch = 1);
     static AudioSource* PlayVoice(const AudioClipPtr& clip, bool loop = false, float delay = 0,
                                   float volume = 1, float pitch = 1);
-    static void StopSE(const AudioClipPtr& clip);  // wherever it plays
+    static void StopSE(const AudioClipPtr& clip);  // stops the clip on all sources
 
     static void SetVolume(SoundChannel channel, float volume);
     static void SetMute(SoundChannel channel, bool mute);

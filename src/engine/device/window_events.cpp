@@ -69,7 +69,7 @@ Key KeyOf(SDL_Keycode code) {
     };
     if (const auto key = inRow(SDLK_KP_1, 9, Key::Keypad1)) return *key;
     if (const auto key = inRow(SDLK_F1, 12, Key::F1)) return *key;
-    // What writes a character has its number in both.
+    // Keys that write a character have its number here and in SDL.
     return code > 0 && code < 128 && !KeyName(static_cast<Key>(code)).empty() ? static_cast<Key>(code)
                                                                               : Key::None;
 }
@@ -80,7 +80,7 @@ Vec2 SizeOf(std::uint32_t windowId) {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-// The window counts from its upper edge downwards.
+// SDL counts from the window's upper edge downwards.
 Vec2 PlaceOf(std::uint32_t windowId, int x, int y) {
     return {static_cast<float>(x), SizeOf(windowId).y - static_cast<float>(y)};
 }
@@ -90,7 +90,7 @@ void TakeFinger(Input& input, const SDL_TouchFingerEvent& finger, TouchPhase pha
 }
 
 void TakeButton(Input& input, const SDL_MouseButtonEvent& button) {
-    if (button.which == SDL_TOUCH_MOUSEID) return;  // the finger itself is told too
+    if (button.which == SDL_TOUCH_MOUSEID) return;  // SDL also tells the finger itself
     const Vec2 place = PlaceOf(button.windowID, button.x, button.y);
     const bool down = button.type == SDL_MOUSEBUTTONDOWN;
     if (button.button == SDL_BUTTON_LEFT) input.PushMouseButton(0, down, place);
@@ -116,7 +116,7 @@ void OfferKeyboard(const std::optional<Rect>& area) {
 
 void Application::TakeWindowEvents() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    // It is open from the start, and would take the game's keys for syllables.
+    // SDL opens text input from the start, and would take the game's keys for syllables.
     if (m_offeredTextArea != m_input.textArea || m_input.textArea.has_value() != SDL_IsTextInputActive())
         OfferKeyboard(m_offeredTextArea = m_input.textArea);
 

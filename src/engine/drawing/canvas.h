@@ -1,5 +1,5 @@
-// Where drawables draw. Places are told in the axes of the object that is being drawn, y up; the canvas
-// brings them to the screen and hands neighbouring draws of one texture to the graphics card together.
+// A canvas on which drawables draw. Places are told in the axes of the object that is being drawn, y up; the
+// canvas brings them to the screen and hands neighbouring draws of one texture to the graphics card together.
 #pragma once
 
 #include <span>
@@ -15,7 +15,7 @@ enum class Blend : std::uint8_t { alpha, additive };
 struct Vertex {
     Vec2 place;
     Rgba color;
-    Vec2 texture;  // 0 to 1, from the picture's top left corner; there is no repeating
+    Vec2 texture;  // from 0 to 1, from the picture's top left corner; pictures don't repeat
 };
 
 class Canvas {
@@ -28,19 +28,19 @@ public:
         Quad(frame.texture.get(), place, frame.Coordinates(), color, blend);
     }
     void Fill(const Rect& place, const Color& color) { Quad(nullptr, place, {}, color); }
-    // Quads of four vertices each, in the order around; their colours are multiplied by the tint.
+    // Each quad has four vertices, in the order around it; their colours are multiplied by the tint.
     void Quads(const Texture* texture, std::span<const Vertex> vertices, const Color& tint = {},
                Blend blend = Blend::alpha, Vec2 shift = {});
     void Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
                    const Color& tint = {}, Blend blend = Blend::alpha);
 
-    // Nothing outside of the rectangle is drawn until the matching PopClip. Clips lie within each other; a
-    // turned one clips to the upright rectangle around it.
+    // Nothing outside of the rectangle is drawn until the matching PopClip. Clips are combined; a turned one
+    // clips to the upright rectangle around it.
     void PushClip(const Rect& area);
     void PopClip();
 
-    // For what has to be sharp: how many pixels one unit of the object covers, and the place next to the
-    // given one that lies on a whole pixel.
+    // For sharp pictures: the pixels that one unit of the object covers, and the nearest place on a whole
+    // pixel.
     float pixelsPerUnit() const { return m_toScreen.yAxis.Length(); }
     Vec2 SnapToPixel(Vec2 place) const;
 
@@ -51,7 +51,8 @@ private:
         friend bool operator==(const Area&, const Area&) = default;
     };
 
-    bool IsSeen(const Rect& area) const;  // any of it; an empty area counts wherever it is
+    // whether any part of the area is seen; an empty area always counts as seen
+    bool IsSeen(const Rect& area) const;
     void SetState(const Texture* texture, Blend blend);
     void AddQuadIndices(int offset);
     void AddVertices(std::span<const Vertex> vertices, const Color& tint, Vec2 shift);
@@ -59,7 +60,7 @@ private:
     void Submit();
 
     SDL_Renderer* m_renderer = nullptr;
-    Placement m_toScreen;       // from the object being drawn to the target's pixels
+    Placement m_toScreen;       // from the axes of the drawn object to the target's pixels
     std::vector<Area> m_clips;  // the first is the camera's viewport
     std::vector<Vertex> m_vertices;
     std::vector<int> m_indices;

@@ -1,12 +1,13 @@
-// What everything that can be seen stands on: widgets, sprites, meshes, particles and texts share one order.
+// Drawable is the base of everything that can be seen: widgets, sprites, meshes, particles and texts share
+// one order.
 //
-// Within a camera, what is drawn later covers what came before. The order is told by, first to last:
+// Within a camera, later drawables cover earlier ones. Their order is told by, first to last:
 //     the panel's sorting layer and depth      (for whatever hangs in a panel; panels don't mix)
 //     the drawable's sorting layer and order   (a widget's depth is its order)
 //     age
-// Sorting layers follow each other as "SortingLayers.txt" of the content lists them, one a line. "Default"
-// among them is the place of whatever names none. An object without a layer of its own has its parent's;
-// cameras choose by it what they show.
+// Sorting layers follow each other as "SortingLayers.txt" of the content lists them, one a line. Drawables
+// without a layer stand at "Default". Objects without a layer of their own have their parent's; cameras
+// choose by layer what they show.
 #pragma once
 
 #include <optional>
@@ -16,17 +17,19 @@
 
 namespace engine {
 
-// An object whose drawables, with those of its children, are drawn together and may be clipped. Panels are.
+// The drawables of a group, with those of its children, are drawn together and may be clipped. Panels are
+// groups.
 class DrawGroup : public Component {
 public:
     static void Describe(ComponentClass& type);
 
-    // Without one of its own it has that of the group in which it hangs, and lies in front of that.
+    // A group without a depth of its own has its parent group's, and lies in front of it.
     int depth() const;
     void SetDepth(int depth);
     Name sortingLayer() const { return m_sortingLayer; }
     void SetSortingLayer(Name layer);
-    // What can be seen, in the object's own axes; nothing is clipped without. Groups within are clipped too.
+    // The part of the group that is seen, in the object's own axes; none clips nothing. Groups within are
+    // clipped, too.
     virtual std::optional<Rect> Clip() const { return std::nullopt; }
 
 protected:
@@ -46,14 +49,14 @@ public:
     void SetOrder(int order);
     Name sortingLayer() const { return m_sortingLayer; }
     void SetSortingLayer(Name layer);
-    // The panel in which it hangs, or none.
+    // The panel in which the object hangs, or none.
     DrawGroup* group() const;
 
     // Draws in the object's own axes. Called for every picture: keep what is costly, and allocate nothing.
     virtual void Draw(Canvas& canvas) = 0;
     // What Draw covers at most, in the object's own axes. An empty rectangle is drawn wherever it is.
     virtual Rect Bounds() const { return {}; }
-    // The upright rectangle around it in the scene.
+    // The upright rectangle around the drawable, in the scene.
     Rect WorldBounds() const;
 
 protected:

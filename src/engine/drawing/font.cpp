@@ -69,7 +69,7 @@ const Font::Place& Font::Find(char32_t letter) {
     // hands.
     const bool isEastern = (letter >= 0x3000 && letter <= 0x30FF) || (letter >= 0x3400 && letter <= 0x9FFF) ||
                            (letter >= 0xFF00 && letter <= 0xFFEF);
-    place.face = m_faces.front();  // its empty box when nobody has the letter
+    place.face = m_faces.front();  // the first font's empty box when no font has the letter
     for (const FT_Face face : m_faces) {
         const unsigned index = FT_Get_Char_Index(face, letter);
         if (index == 0) continue;

@@ -1,4 +1,4 @@
-// Letters: how wide they are and what they look like. Texts ask for them through TextLayout.
+// Fonts: how wide letters are and what they look like. Texts ask for them through TextLayout.
 #pragma once
 
 #include <memory>
@@ -23,14 +23,14 @@ struct Glyph {
     Rect place;
 };
 
-// Textures that letters of all fonts and sizes share, so that neighbouring texts are drawn together.
+// The textures that letters of all fonts and sizes share, so that neighbouring texts are drawn together.
 class GlyphPages {
 public:
-    // Adds a picture and tells where it lies.
+    // Adds a picture and tells where it lies on its page.
     Glyph Add(const Pixels& picture, Vec2 place);
     int count() const { return static_cast<int>(m_pages.size()); }
     void Clear();
-    // Grows when all letters have lost their places.
+    // The version grows when all letters have lost their places.
     unsigned version() const { return m_version; }
 
 private:
@@ -41,19 +41,19 @@ private:
     unsigned m_version = 1;
 };
 
-// Files in which a letter is looked for one after the other, kana and Chinese characters from the last. Sizes
-// are told in units of the letter size.
+// A font looks for each letter in its files, one after the other; for kana and Chinese characters it begins
+// with the last. Sizes are told in units of the letter size.
 class Font {
 public:
     Font(std::vector<FT_FaceRec_*> faces, GlyphPages& pages);
     ~Font();
     Font(const Font&) = delete;
 
-    float ascent() const { return m_ascent; }    // of a line above …
-    float descent() const { return m_descent; }  // … and below the letters' feet
+    float ascent() const { return m_ascent; }    // height of a line above the letters' feet
+    float descent() const { return m_descent; }  // depth of a line below the letters' feet
     float Advance(char32_t letter);
     bool Has(char32_t letter) { return Find(letter).index != 0; }
-    // The outline's width makes it a bigger, filled shape that lies behind the letter.
+    // An outline makes the letter bigger and filled: it is drawn behind the letter.
     const Glyph& Draw(char32_t letter, int pixels, float outline);
 
 private:
@@ -75,18 +75,18 @@ private:
 
 // Fonts by the names that "Fonts.txt" gives them, one a line:
 //     default = /usr/share/fonts/truetype/nanum/NanumGothic.ttf Fonts/Signs.ttf Collection.ttc#2
-//     default@TW = …                                   stands in for it in that language
-// The first is also the font of whoever names none. A file after a question mark may be missing.
+//     default@TW = …                                   replaces it in that language
+// Texts that name no font have the first one. A file after a question mark may be missing.
 class Fonts {
 public:
     explicit Fonts(const Resources& resources);
     ~Fonts();
-    static Fonts& Current();  // the running application's
+    static Fonts& Current();  // those of the running application
 
     Font& Find(std::string_view name);
     void ChooseLanguage(std::string_view code);
-    // Forgets all letters when there are too many; between frames, since texts on their way would lose
-    // theirs.
+    // Forgets all letters when there are too many. Called between frames, since texts that are being drawn
+    // would lose theirs.
     void MakeRoom();
     const GlyphPages& pages() const { return m_pages; }
 
@@ -97,9 +97,9 @@ private:
     const Resources& m_resources;
     FT_LibraryRec_* m_library = nullptr;
     GlyphPages m_pages;
-    std::unordered_map<std::string, std::string> m_files;  // by the names of their fonts
+    std::unordered_map<std::string, std::string> m_files;  // files by the font's name
     std::string m_default, m_language;
-    std::unordered_map<std::string, std::unique_ptr<Font>> m_fonts;  // those that were asked for
+    std::unordered_map<std::string, std::unique_ptr<Font>> m_fonts;  // fonts that were asked for
 };
 
 }  // namespace engine

@@ -18,8 +18,8 @@ struct Window {
     SDL_Renderer* renderer = nullptr;
 } shared;
 
-// Draws into a texture for a while. It may begin in the middle of another picture: one that is recoloured
-// when it is first seen has to be fetched from the card.
+// Draws into a texture for a while, also in the middle of another picture: sheets are recoloured when they
+// are first seen.
 struct TargetScope {
     explicit TargetScope(SDL_Texture* target) { SDL_SetRenderTarget(shared.renderer, target); }
     ~TargetScope() { SDL_SetRenderTarget(shared.renderer, before); }
@@ -167,7 +167,7 @@ void Graphics::Draw() {
 }
 
 void Graphics::Present() {
-    // The driver waits for one refresh at most, and some don't wait at all: it gets the last half to do.
+    // Drivers wait for one refresh at most, and some don't wait at all: they get the last half of the time.
     if (m_vSyncCount > 0) {
         SDL_DisplayMode screen{};
         SDL_GetWindowDisplayMode(shared.window, &screen);

@@ -19,13 +19,13 @@ class Graphics {
 public:
     struct Options {
         int width = 1280, height = 720;
-        bool headless = true;  // nothing is shown unless a main wants it; pictures can still be taken
+        bool headless = true;  // only main shows a window; pictures can be taken without one
         std::string title;
     };
 
     Graphics(const Options& options, const Resources& resources);
     Graphics(const Graphics&) = delete;
-    static Graphics& Current();  // the running application's
+    static Graphics& Current();  // those of the running application
 
     int width() const { return m_options.width; }
     int height() const { return m_options.height; }
@@ -34,10 +34,10 @@ public:
     bool isFullScreen() const { return m_isFullScreen; }
     // The sizes that a full screen can have, the largest first; a headless application makes some up.
     std::vector<Vec2> ScreenSizes() const;
-    // For how many refreshes of the screen a frame stands; 0 doesn't wait for them.
+    // The number of the screen's refreshes for which a frame stands; 0 doesn't wait for them.
     void SetVSyncCount(int count);
 
-    // Draws what all cameras see and shows it; a headless application skips that in its frames.
+    // Draws what all cameras see and shows it; a headless application doesn't show its frames.
     void DrawFrame() {
         if (m_options.headless) return;
         Draw();
@@ -45,20 +45,20 @@ public:
     }
     void Draw();
     void Present();
-    // The same as a picture.
+    // Draws a frame and gives it as a picture.
     Pixels TakePicture();
     bool SavePicture(const std::string& file) { return TakePicture().SavePng(file); }
 
     // For cameras and drawables.
-    const std::vector<Camera*>& cameras() const { return m_cameras; }  // by depth
+    const std::vector<Camera*>& cameras() const { return m_cameras; }  // ordered by depth
     void Show(Camera& camera, bool shown);
     void Show(Drawable& drawable, bool shown);
     void ChangeOrder() { m_orderChanged = true; }
-    void Render(Camera& camera);  // into its target
+    void Render(Camera& camera);  // draws the camera's view into its target
     int SortingLayer(Name layer) const;
-    Pixels Read(const Texture& texture);  // from the graphics card
+    Pixels Read(const Texture& texture);  // reads the texture back from the graphics card
 
-    // What decides who covers whom; see drawable.h.
+    // What decides which drawable covers which; see drawable.h.
     struct Order {
         int outerLayer, outerOrder;
         std::int64_t group;  // panels of one depth don't mix
@@ -70,7 +70,7 @@ public:
 
 private:
     struct Entry {
-        Drawable* drawable;  // none once it has gone
+        Drawable* drawable;  // none once the drawable has gone
         DrawGroup* group;
         Name layer;
         Order order;

@@ -1,5 +1,5 @@
-// How pictures of the scene are drawn, as plain data. There are no shaders: renderers know what these names
-// ask of them, and content may use others for its own purposes.
+// A material says how pictures of the scene are drawn, as plain data. There are no shaders: renderers know
+// what these names ask of them, and content may use others for its own purposes.
 //     _MainTex                                   the picture, where the renderer has none of its own
 //     _Color                                     multiplies the renderer's colour
 //     _DyeTex, _RedColor, _GreenColor, _BlueColor    dyes: how much of each channel's colour a pixel takes
@@ -43,7 +43,7 @@ private:
         return nullptr;
     }
 
-    std::vector<std::pair<Name, Value>> m_values;  // a handful
+    std::vector<std::pair<Name, Value>> m_values;  // a handful, so that searching is quick
 };
 
 struct Material {

@@ -1,4 +1,4 @@
-// Shows triangles that code has put together.
+// Shows triangles that code has made.
 #pragma once
 
 #include "engine/drawing/renderer.h"
@@ -7,7 +7,7 @@ namespace engine {
 
 struct Mesh {
     std::vector<Vertex> vertices;
-    std::vector<int> indices;  // three for each triangle
+    std::vector<int> indices;  // three vertices for each triangle
 
     Rect Bounds() const;
 };
@@ -16,7 +16,7 @@ class MeshRenderer : public Renderer {
 public:
     static void Describe(ComponentClass& type);
 
-    // A mesh may be shared, and is replaced as a whole.
+    // A mesh may be shared between renderers, and is replaced as a whole.
     const std::shared_ptr<const Mesh>& mesh() const { return m_mesh; }
     void SetMesh(std::shared_ptr<const Mesh> mesh);
     void SetMesh(Mesh mesh) { SetMesh(std::make_shared<const Mesh>(std::move(mesh))); }

@@ -1,4 +1,4 @@
-// Sheets painted anew once for each set of colours, and kept as long as somebody holds them.
+// Recoloured sheets: painted once for each set of colours, and kept as long as somebody holds them.
 #pragma once
 
 #include <map>
@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// How much is to be seen at each corner of an 8 x 8 grid over a picture, the top row first.
+// The share of a picture that is seen at each corner of an 8 x 8 grid over it, the top row first.
 struct ShareGrid {
     static constexpr int side = 8;
     std::array<std::array<float, side + 1>, side + 1> rows;
@@ -22,7 +22,8 @@ public:
     const std::shared_ptr<Texture>& Grey(const std::shared_ptr<Texture>& sheet);
     // White wherever the sheet shows something, for tinting as a whole.
     const std::shared_ptr<Texture>& Silhouette(const std::shared_ptr<Texture>& sheet);
-    // What a covering leaves to be seen: all where it is white, nothing where it is black or clear.
+    // The shares of a picture below a covering: all where the covering is white, nothing where it is black or
+    // clear.
     const ShareGrid& Shares(const std::shared_ptr<Texture>& covering);
     void ReleaseUnused();
 

@@ -1,5 +1,5 @@
-// What shows pictures in the scene: sprites, meshes and particles. They share materials and may each put
-// values of their own over them.
+// The base of what shows pictures in the scene: sprites, meshes and particles. Renderers share materials and
+// may put values of their own over them.
 #pragma once
 
 #include "engine/drawing/drawable.h"
@@ -14,18 +14,18 @@ public:
 
     Color color;
     std::shared_ptr<Material> material;
-    MaterialValues overrides;  // stand before the material's
-    Material& OwnMaterial();   // a copy that nobody shares; the shared one has no part in it from now on
+    MaterialValues overrides;  // go before the material's values
+    Material& OwnMaterial();   // makes a copy of the shared material for this renderer alone
 
 protected:
-    // What to draw with for a picture, after dyes, status and colours.
+    // What to draw for a picture, after dyes, status and colours.
     struct Look {
         const Texture* texture = nullptr;
         Color tint;
         Blend blend = Blend::alpha;
-        const Texture* cover = nullptr;  // to be drawn over it, when there is a status colour
+        const Texture* cover = nullptr;  // drawn over the picture when there is a status colour
         Color coverTint;
-        const ShareGrid* shares = nullptr;  // when not all of the picture is seen
+        const ShareGrid* shares = nullptr;  // set when only a part of the picture is seen
     };
     Look LookOf(const std::shared_ptr<Texture>& own) const;
 

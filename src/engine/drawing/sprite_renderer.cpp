@@ -70,7 +70,7 @@ void SpriteRenderer::DrawPicture(Canvas& canvas, const Texture* texture, const C
         for (float x = 0; x < area.width; x += tile.x) {
             const Rect place{area.x + x, area.y + y, std::min(tile.x, area.width - x),
                              std::min(tile.y, area.height - y)};
-            // Never beyond the picture's edge, by however little: the whole tile would be left out.
+            // A tile that reached beyond the picture's edge, by however little, would be left out as a whole.
             const Vec2 pixels{std::min(place.width * m_sprite.pixelsPerUnit, m_sprite.part.width),
                               std::min(place.height * m_sprite.pixelsPerUnit, m_sprite.part.height)};
             Rect part = m_sprite.Coordinates({0, m_sprite.part.height - pixels.y, pixels.x, pixels.y});

@@ -14,10 +14,10 @@ public:
     void SetSprite(SpriteFrame sprite);
     Event<SpriteRenderer&> spriteChanged;
 
-    bool flipX = false, flipY = false;  // around the object's place
+    bool flipX = false, flipY = false;  // mirror the picture around the object's place
     Vec2 offset;
-    Vec2 tiledSize;      // when set: the picture is repeated over this area, and cut at its edges
-    Vec2 stretchedSize;  // … or fills this one as a whole
+    Vec2 tiledSize;      // when set, the picture is repeated over this area and cut at its edges
+    Vec2 stretchedSize;  // when set, the picture fills this area as a whole
 
     void Draw(Canvas& canvas) override;
     Rect Bounds() const override;

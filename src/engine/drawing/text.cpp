@@ -30,7 +30,7 @@ std::string General(double value, int digits) {
     return text == "-0" ? "0" : text;
 }
 
-// Where the code point that holds a unit starts, and how many units of it lie before that unit.
+// Where the code point that holds a UTF-16 unit starts, and how many units of it lie before that unit.
 struct Place {
     std::size_t byte;
     int inside;
@@ -116,7 +116,7 @@ std::string Substring(std::string_view text, int start, int length) {
     text.remove_prefix(from.byte);
     const Place to = Find(text, length > INT_MAX - from.inside ? length : length + from.inside);
     if (from.inside == 0 && to.inside == 0) return std::string(text.substr(0, to.byte));
-    // The cut goes through a pair.
+    // A cut through a surrogate pair keeps the half before it.
     const std::u16string units = ToUtf16(text.substr(0, to.byte + (to.inside ? 4 : 0)));
     return FromUtf16(std::u16string_view(units).substr(static_cast<std::size_t>(from.inside),
                                                        static_cast<std::size_t>(length)));
@@ -200,7 +200,8 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
 std::string From(float value) { return General(value, 7); }
 std::string From(double value) { return General(value, 15); }
 
-// Takes off what from_chars doesn't know, and leaves nothing of a text that it would know too well ("inf").
+// Takes off a sign that from_chars doesn't know, and leaves nothing of texts such as "inf", which from_chars
+// would accept.
 std::string_view detail::NumberBody(std::string_view text) {
     text = Trim(text);
     if (text.starts_with('+')) {

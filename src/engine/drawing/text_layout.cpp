@@ -25,13 +25,13 @@ bool BreaksAnywhere(char32_t letter) {
            letter >= 0x20000;
 }
 
-// What must not begin a line.
+// Letters and signs that must not begin a line.
 bool ClingsToPrevious(char32_t letter) {
     static constexpr std::u32string_view all = U".,!?:;)]}>%~…·、。，．！？：；）］｝〕〉》」』】％～ー";
     return all.find(letter) != std::u32string_view::npos;
 }
 
-// What must not end a line.
+// Letters and signs that must not end a line.
 bool ClingsToNext(char32_t letter) {
     static constexpr std::u32string_view all = U"([{（［｛〔〈《「『【";
     return all.find(letter) != std::u32string_view::npos;
@@ -112,7 +112,8 @@ bool TextLayout::BreakLines(float size, float width) {
     float x = 0;
     bool areWordsWhole = true;
     const auto end = [&](std::size_t last, std::size_t next) {
-        while (last > first && m_letters[last - 1].code == ' ') --last;  // spaces hang over the edge
+        // spaces at the end of a line hang over the edge
+        while (last > first && m_letters[last - 1].code == ' ') --last;
         const float length = last > first ? m_letters[last - 1].x + m_letters[last - 1].advance : 0;
         m_lines.push_back({first, last, next, 0, length});
         first = chance = phrase = next;
@@ -142,7 +143,7 @@ bool TextLayout::BreakLines(float size, float width) {
             const bool isPhraseLong = keepsPhrases && phrase > first && m_letters[phrase].x > 0.7f * width;
             const std::size_t next = isPhraseLong ? phrase : chance > first ? chance : i;
             end(next, next);
-            i = next - 1;  // what moves to the next line is measured again
+            i = next - 1;  // letters that move to the next line are measured again
         }
     }
     if (!m_letters.empty()) end(m_letters.size(), m_letters.size());
@@ -204,7 +205,7 @@ std::size_t TextLayout::ByteAt(Vec2 place) const {
     const Line& line = m_lines[static_cast<std::size_t>(std::clamp(row, 0, lineCount() - 1))];
     for (std::size_t i = line.first; i < line.next; ++i) {
         const Letter& letter = m_letters[i];
-        // The end of a broken line is in front of what it was broken at.
+        // A place at the end of a broken line belongs to that line, not to the next one.
         const bool isBreak = letter.code == '\n' || (i + 1 == line.next && line.next < m_letters.size());
         if (isBreak || place.x < line.x + letter.x + letter.advance / 2) return letter.byte;
     }
@@ -259,8 +260,8 @@ void TextLayout::MakeVertices(float scale) {
 void TextLayout::Draw(Canvas& canvas, Vec2 topLeft, const Color& tint) {
     const float scale = canvas.pixelsPerUnit();
     if (scale <= 0) return;
-    // While it grows or shrinks, letters of a few sizes are stretched; once it rests they are made to
-    // measure.
+    // While a text grows or shrinks, letters of a few sizes are stretched; once it rests they are drawn in
+    // their true size.
     const bool isAtRest = m_scale == 0 || scale == m_lastScale;
     const bool isFarOff = scale > m_scale * 1.25f || scale < m_scale / 3;
     m_lastScale = scale;

@@ -16,17 +16,17 @@ enum class TextAlign { left, center, right };
 bool ReadField(Object& owner, std::string_view text, TextAlign& value);  // by name
 
 struct TextStyle {
-    std::string font;  // as Fonts.txt names it; its first one when empty
-    float size = 24;   // of the letters, in units of the object
+    std::string font;  // a name of Fonts.txt; empty for the first one
+    float size = 24;   // the letters' size, in units of the object
     Color color;
-    bool hasGradient = false;  // from the top of a line to its bottom, times the colour
+    bool hasGradient = false;  // the colour is multiplied by a gradient from each line's top to its bottom
     Color gradientTop, gradientBottom;
-    float outline = 0;  // its width
+    float outline = 0;  // the outline's width
     Color outlineColor{0, 0, 0};
     TextAlign align = TextAlign::left;
-    float width = 0;            // where lines are broken; nowhere when 0
-    float height = 0;           // what shrinking keeps to
-    int maxLines = 0;           // the rest is left out; 0: any number
+    float width = 0;            // lines are broken at this width; never when 0
+    float height = 0;           // the height that a shrinking text must fit into
+    int maxLines = 0;           // further lines are left out; 0 for any number
     bool shrinks = false;       // takes smaller letters until the text fits into width, height and lines
     bool hasColorCodes = true;  // [RRGGBB] and [RRGGBBAA] change the colour, [-] takes the last one back
     Vec2 spacing;               // between letters, between lines
@@ -63,8 +63,7 @@ public:
     Vec2 size() const { return m_size; }
     int lineCount() const { return static_cast<int>(m_lines.size()); }
     float lineHeight() const;  // without the spacing
-    // Where a caret in front of that byte of the text has its upper end, and the byte that is next to a
-    // place.
+    // The upper end of a caret in front of that byte of the text; and the byte that is next to a place.
     Vec2 CaretAt(std::size_t byte) const;
     std::size_t ByteAt(Vec2 place) const;
 
@@ -79,7 +78,7 @@ private:
         Rgba color;
     };
     struct Line {
-        std::size_t first, end;  // its letters, without the spaces that hang over the edge
+        std::size_t first, end;  // the line's letters, without the spaces that hang over the edge
         std::size_t next;        // the first letter of the next line
         float x, width;
     };
@@ -97,13 +96,13 @@ private:
 
     std::string m_text;
     TextStyle m_style;
-    float m_letterSize = 0;  // the style's, or what shrinking has made of it
+    float m_letterSize = 0;  // the style's size, or a smaller one that shrinking has found
     bool m_isSet = false;
     std::vector<Letter> m_letters;
     std::vector<Line> m_lines;
     Vec2 m_size;
 
-    // For the scale at which it was drawn last.
+    // The letters' quads, for the scale at which the text was drawn last.
     std::vector<Run> m_runs;
     float m_scale = 0, m_lastScale = 0;
     unsigned m_pagesVersion = 0;

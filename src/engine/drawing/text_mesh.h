@@ -13,9 +13,10 @@ public:
 
     const std::string& text() const { return m_text; }
     void SetText(std::string_view text) { m_text = text; }
-    TextStyle style;          // its size is told in units of the object
-    Vec2 anchor{0.5f, 0.5f};  // where in the text its object's place is, from the lower left corner
-    Color tint;               // over all colours of the text
+    TextStyle style;  // the letters' size is told in units of the object
+    // the point of the text that stands at the object's place, from the text's lower left corner
+    Vec2 anchor{0.5f, 0.5f};
+    Color tint;  // lies over all colours of the text
 
     void Draw(Canvas& canvas) override;
     Rect Bounds() const override;

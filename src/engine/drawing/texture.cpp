@@ -15,14 +15,15 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-// What a picture says of itself before it is decoded: a few bytes can ask for all memory, or for minutes.
+// The sizes that a picture file tells before it is decoded: a few bytes can ask for all memory, or for
+// minutes.
 struct PictureHead {
     const char* type;
     std::uint32_t width, height;
 };
 std::optional<PictureHead> ReadHead(std::string_view file) {
     using namespace std::string_view_literals;
-    const auto number = [file](std::size_t at, std::size_t bytes) {  // 0 beyond the end
+    const auto number = [file](std::size_t at, std::size_t bytes) {  // gives 0 beyond the file's end
         std::uint32_t value = 0;
         for (const char byte : file.substr(std::min(at, file.size()), bytes))
             value = value << 8 | static_cast<unsigned char>(byte);
@@ -30,10 +31,10 @@ std::optional<PictureHead> ReadHead(std::string_view file) {
     };
     if (file.starts_with("\x89PNG\r\n\x1a\n"sv)) return PictureHead{"PNG", number(16, 4), number(20, 4)};
     if (!file.starts_with("\xff\xd8"sv)) return {};
-    // Sections, each with its length; one of some kinds tells the size.
+    // A JPEG file has sections, each with its length; some kinds tell the picture's size.
     for (std::size_t at = 2; at < file.size() && number(at, 1) == 0xff;) {
         const std::uint32_t kind = number(at + 1, 1);
-        if (kind == 0xff) {  // filling
+        if (kind == 0xff) {  // a filling byte
             ++at;
             continue;
         }

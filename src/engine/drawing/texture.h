@@ -62,7 +62,7 @@ struct Pixels {
 class Texture {
 public:
     explicit Texture(Pixels pixels);
-    // Something for a camera to draw into.
+    // A texture that a camera can draw into.
     static std::shared_ptr<Texture> ForDrawing(int width, int height);
     ~Texture();
     Texture(const Texture&) = delete;
@@ -71,7 +71,7 @@ public:
     int height() const { return m_height; }
     Vec2 size() const { return {static_cast<float>(m_width), static_cast<float>(m_height)}; }
 
-    // Its picture, fetched back when it is on the card already.
+    // The texture's pixels, fetched back from the graphics card if need be.
     Pixels Read() const;
     // New content, of any size: a download, the next picture of a film.
     void Update(Pixels pixels);
@@ -85,7 +85,7 @@ private:
     SDL_Texture* Upload(SDL_Renderer* renderer) const;
 
     int m_width = 0, m_height = 0;
-    mutable Pixels m_pixels;  // until they are on the card
+    mutable Pixels m_pixels;  // kept until the texture is on the card
     mutable SDL_Texture* m_handle = nullptr;
     bool m_isTarget = false;
 };
@@ -102,7 +102,8 @@ struct SpriteFrame {
     Rect part;  // in pixels, from the picture's top left corner downwards
     Border border;
     float pixelsPerUnit = 100;
-    Vec2 pivot{0.5f, 0.5f};  // which point of it stands at a sprite's place, from the lower left corner
+    // the point of the frame that stands at a sprite's place, from the lower left corner
+    Vec2 pivot{0.5f, 0.5f};
 
     explicit operator bool() const { return texture != nullptr; }
     Vec2 size() const { return part.size(); }
@@ -122,7 +123,7 @@ bool ReadField(Object& owner, std::string_view text, std::shared_ptr<Texture>& v
 class Atlas {
 public:
     const SpriteFrame* Find(std::string_view name) const;
-    int IndexOf(std::string_view name) const;  // or -1
+    int IndexOf(std::string_view name) const;  // -1 when the atlas has no such frame
     const std::vector<std::pair<std::string, SpriteFrame>>& frames() const { return m_frames; }
 
 private:
@@ -142,16 +143,16 @@ public:
 
     explicit Textures(const Resources& resources);
     ~Textures();
-    static Textures& Current();  // the running application's
+    static Textures& Current();  // those of the running application
 
     std::shared_ptr<Texture> Load(std::string_view path);
     std::shared_ptr<const Atlas> LoadAtlas(std::string_view path);
     // "frame_red" of the atlas "UI/Common"; without an atlas, the picture of that path.
     SpriteFrame LoadFrame(std::string_view atlas, std::string_view name);
     Recolored& recolored() { return *m_recolored; }
-    // Drops what nobody holds any more.
+    // Drops textures that nobody holds any more.
     void ReleaseUnused();
-    std::size_t bytes() const;  // of all pictures that it holds
+    std::size_t bytes() const;  // memory of all pictures that are kept
 
 private:
     const Resources& m_resources;

@@ -1,6 +1,6 @@
-// What tweens and templates reach of the colours that an object shows, whatever shows them: sprites, labels
-// and other widgets need no more for it than a field "color" in their Describe. One that fades as a whole
-// with what hangs in it, such as a panel, has a field "alpha" as well.
+// Tint reaches the colours that an object shows, for tweens and templates: sprites, labels and other widgets
+// need no more for it than a field "color" in their Describe. A panel, which fades with all that hangs in it,
+// has a field "alpha" as well.
 #pragma once
 
 #include <vector>
@@ -13,10 +13,10 @@ class Tint {
 public:
     // The colours of the object or of its whole tree, hidden children included.
     static void CollectColors(std::vector<Tint>& all, const Object& object, bool withChildren);
-    // What fades the object: itself or, when it shows nothing, each of its children.
+    // The alphas that fade the object: its own or, when it shows nothing, those of its children.
     static void CollectAlphas(std::vector<Tint>& all, const Object& object);
 
-    // A Color, or a number for an alpha. Nothing happens once the component is gone.
+    // A Color, or a number for an alpha. Nothing happens once the tinted component is gone.
     Value value() const;
     void Set(const Value& value) const;
 

@@ -36,7 +36,7 @@ public:
     explicit FilmReader(const std::filesystem::path& file) {
         av_log_set_level(AV_LOG_QUIET);
         AVDictionary* options = nullptr;
-        av_dict_set(&options, "protocol_whitelist", "file", 0);  // a file may name others
+        av_dict_set(&options, "protocol_whitelist", "file", 0);  // a film's file may name other files to read
         AVFormatContext* input = nullptr;
         const int result = avformat_open_input(&input, ("file:" + file.string()).c_str(), nullptr, &options);
         av_dict_free(&options);
@@ -60,9 +60,9 @@ public:
         return due ? std::optional(Convert(*due)) : std::nullopt;
     }
 
-    // Whether everything has been shown for as long as it lasts.
+    // Whether all pictures were shown for as long as the film lasts.
     bool IsOver(double seconds) const { return m_atEnd && m_frames.empty() && seconds >= m_end; }
-    // Whether that was less than the whole film: its last piece is torn, or it says that it is longer.
+    // Whether less than the whole film was there: its last piece is torn, or it says that it is longer.
     bool IsCut() const {
         if (m_isTorn) return true;
         const bool isGuessed = m_input->duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
@@ -75,7 +75,7 @@ public:
 private:
     struct Track {
         int index = -1;
-        double second = 0;  // one tick of its clock
+        double second = 0;  // one tick of the track's clock
         Owned<AVCodecContext, FreeDecoder> decoder;
     };
 
@@ -109,7 +109,7 @@ private:
             m_atEnd = result < 0;
             m_isTorn = m_atEnd ? m_isTorn || result != AVERROR_EOF : packet->flags & AV_PKT_FLAG_CORRUPT;
             if (m_atEnd) {
-                Decode(m_pictures, nullptr);  // what the decoders still hold back
+                Decode(m_pictures, nullptr);  // gives the pictures that the decoder still holds back
                 if (m_sounds.decoder) Decode(m_sounds, nullptr);
             } else if (packet->stream_index == m_pictures.index) {
                 Decode(m_pictures, packet.get());
@@ -120,7 +120,7 @@ private:
     }
 
     void Decode(const Track& track, const AVPacket* packet) {
-        avcodec_send_packet(track.decoder.get(), packet);  // a damaged one is passed over
+        avcodec_send_packet(track.decoder.get(), packet);  // damaged packets are passed over
         while (true) {
             Decoded frame(av_frame_alloc());
             if (avcodec_receive_frame(track.decoder.get(), frame.get()) != 0) return;
@@ -168,7 +168,7 @@ private:
     Track m_sounds;
     Owned<SwrContext, FreeResampler> m_resampler;
     Owned<SwsContext, sws_freeContext> m_scaler;
-    std::deque<Decoded> m_frames;  // not yet shown
+    std::deque<Decoded> m_frames;  // decoded pictures that aren't shown yet
     std::vector<std::int16_t> m_samples;
     bool m_atEnd = false;
     bool m_isTorn = false;

@@ -19,15 +19,15 @@ public:
     explicit Video(const std::filesystem::path& file);
     ~Video();
 
-    // Goes on to that many seconds since the film's start. Answers the picture to show from now on, none
-    // while the last one stays.
+    // Goes on to that many seconds since the film's start. Answers the picture to show from now on; none
+    // while the last picture stays.
     std::optional<Pixels> Advance(double seconds);
     // The next sound samples, left and right in turn. They come a little before they are due.
     std::vector<std::int16_t> TakeSound();
     void Skip();
 
     bool IsOver() const { return m_over; }
-    bool HasFailed() const { return m_failed; }  // can't be played, or broke off before its end
+    bool HasFailed() const { return m_failed; }  // the film can't be played, or broke off before its end
 
 private:
     std::unique_ptr<class FilmReader> m_reader;

@@ -17,7 +17,7 @@ constexpr std::size_t pieceSize = 65536;
 
 Archive OpenSource(Source source, int flags) {
     Archive archive(source ? zip_open_from_source(source.get(), flags, nullptr) : nullptr);
-    if (archive) source.release();  // owned by the archive now
+    if (archive) source.release();  // the archive owns the source now
     return archive;
 }
 
@@ -32,7 +32,9 @@ struct ZipFile {
     std::shared_ptr<ZipArchive> archive;
     Owned<zip_file_t, zip_fclose> file;
     std::uint64_t
-        left;  // of what the directory tells; one that goes on is damaged, or meant to fill the device
+        // bytes that are left of the size that the directory tells; an entry that goes on is damaged, or
+        // meant to fill the device
+        left;
 };
 
 std::optional<std::string> ZipStream::Read(std::size_t most) {
@@ -129,7 +131,7 @@ std::string PackSnappy(std::string_view bytes) {
 std::optional<std::string> UnpackSnappy(std::string_view bytes) {
     std::size_t length = 0;
     if (!snappy::GetUncompressedLength(bytes.data(), bytes.size(), &length)) return {};
-    if (length / 32 > bytes.size()) return {};  // more than the format can hold: a wrong key's noise
+    if (length / 32 > bytes.size()) return {};  // lengths that the format can't hold come from a wrong key
     std::string text;
     if (!snappy::Uncompress(bytes.data(), bytes.size(), &text)) return {};
     return text;

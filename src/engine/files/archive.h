@@ -28,15 +28,15 @@ class ZipReader {
 public:
     struct Entry {
         std::string name;
-        std::uint64_t size = 0;  // once unpacked
+        std::uint64_t size = 0;  // the size once unpacked
         std::uint64_t index = 0;
     };
 
-    // None when it is no archive.
+    // None when the file is no archive.
     static std::optional<ZipReader> Open(const std::filesystem::path& file);
     static std::optional<ZipReader> OpenBytes(std::string bytes);
 
-    // Its files in archive order. A name that leads out of the folder is left out.
+    // The archive's files in their order. Names that lead out of the folder are left out.
     const std::vector<Entry>& entries() const { return m_entries; }
     ZipStream Stream(const Entry& entry) const;
     std::optional<std::string> Read(const Entry& entry) const;

@@ -65,7 +65,7 @@ std::optional<std::string> Decipher(Cipher cipher, Padding padding, std::string_
 
 std::string ToBase64(std::string_view bytes) {
     std::string text((bytes.size() + 2) / 3 * 4,
-                     '\0');  // the library writes a closing zero too, where ours is
+                     '\0');  // the library writes a closing zero where the string has its own
     EVP_EncodeBlock(Bytes(text), Bytes(bytes), static_cast<int>(bytes.size()));
     return text;
 }

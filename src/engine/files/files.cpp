@@ -40,7 +40,7 @@ NewFile::NewFile(fs::path file) : m_file(std::move(file)) {
     if (!m_file.has_filename()) return;
     std::error_code error;
     fs::create_directories(m_file.parent_path(), error);
-    static std::atomic<unsigned> count = 0;  // two may write the same file
+    static std::atomic<unsigned> count = 0;  // two threads may write the same file
     m_beside = m_file.string() + ".new" + std::to_string(count++);
     m_out.open(m_beside, std::ios::binary);
 }
@@ -67,7 +67,8 @@ bool NewFile::Finish() {
 Files::Files(fs::path folder) : m_folder(fs::absolute(folder)) {
     std::error_code error;
     fs::create_directories(m_folder, error);
-    fs::permissions(m_folder, fs::perms::owner_all, error);  // what is kept here is the player's own
+    // the folder holds the player's own data: nobody else may read it
+    fs::permissions(m_folder, fs::perms::owner_all, error);
 }
 
 fs::path Files::FullPath(std::string_view name) const {

@@ -13,7 +13,7 @@ namespace engine {
 
 // Whether a name from outside may name a file: a single part without separator, colon or control character.
 bool IsPlainName(std::string_view name);
-// The same for plain names parted by "/".
+// Whether a name from outside consists of plain names parted by "/".
 bool IsPlainPath(std::string_view path);
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
@@ -24,7 +24,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file);
 class NewFile {
 public:
     explicit NewFile(std::filesystem::path file);
-    ~NewFile();  // drops what was not finished
+    ~NewFile();  // drops a file that wasn't finished
     NewFile(const NewFile&) = delete;
     NewFile& operator=(const NewFile&) = delete;
 
@@ -56,7 +56,7 @@ public:
 
     // The files of a folder ("" for the whole one), sorted; with `deep` also those of its folders, as "a/b".
     std::vector<std::string> List(std::string_view folder, bool deep = false) const;
-    // Bytes that can still be stored.
+    // The number of bytes that can still be stored.
     std::uint64_t FreeSpace() const;
 
 private:

@@ -63,7 +63,7 @@ std::optional<std::string> Resources::Read(std::string_view path,
 }
 
 std::vector<std::pair<std::string, std::filesystem::path>> Resources::List(std::string_view folder) const {
-    const std::string start = Key(folder) + "/";  // as long as its part of the file's path
+    const std::string start = Key(folder) + "/";  // the folder's part of each file's path
     std::vector<std::pair<std::string, std::filesystem::path>> files;
     for (const auto& [path, file] : m_files)
         if (path.starts_with(start))

@@ -15,7 +15,8 @@ namespace engine {
 
 class Resources {
 public:
-    // Content that lies elsewhere. It is asked by key: "textureatlas/face/hero01.png".
+    // Content that lies elsewhere, such as in downloaded bundles. It is asked by key:
+    // "textureatlas/face/hero01.png".
     class Source {
     public:
         virtual ~Source() = default;
@@ -23,19 +24,20 @@ public:
         virtual std::optional<std::string> Read(const std::string& path) = 0;
     };
 
-    // How paths are compared: in lower case.
+    // The form in which paths are compared: in lower case.
     static std::string Key(std::string_view path);
 
     // Later folders stand before earlier ones.
     explicit Resources(std::vector<std::filesystem::path> folders);
-    // Stands before all folders.
+    // Downloaded content goes before all folders.
     void SetDownloaded(std::shared_ptr<Source> source) { m_downloaded = std::move(source); }
 
-    // "Prefabs/Popup/TwoButtons" with the first of the endings that exists (".png", ".jpg").
+    // Whether there is such a file: "Prefabs/Popup/TwoButtons" with the first of the endings that exists
+    // (".png", ".jpg").
     bool Has(std::string_view path, std::initializer_list<std::string_view> endings = {""}) const;
     std::optional<std::string> Read(std::string_view path,
                                     std::initializer_list<std::string_view> endings = {""}) const;
-    // The packaged file, for libraries that read by themselves.
+    // The packaged file's place, for libraries that read by themselves.
     const std::filesystem::path* Find(std::string_view path,
                                       std::initializer_list<std::string_view> endings = {""}) const;
     // The packaged files below a folder, sorted by their path in it.

@@ -1,4 +1,4 @@
-// How this installation is set up: server addresses, keys and secrets. Its values are never logged.
+// The settings of this installation: server addresses, keys and secrets. Their values are never logged.
 #pragma once
 
 #include <filesystem>
@@ -9,8 +9,9 @@
 
 namespace engine {
 
-// One file with lines "NAME = value" ("#" starts a comment line). The environment goes before the file: the
-// variable that is named like the setting, with the prefix "CLIENT_". What Set says goes before both.
+// Settings stand in a file with lines "NAME = value" ("#" starts a comment line). A variable of the
+// environment that is named like the setting, with the prefix "CLIENT_", goes before the file; what Set says
+// goes before both.
 class Settings {
 public:
     Settings() = default;

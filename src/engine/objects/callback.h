@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// What callbacks and events are, whatever they are called with: compiled once.
+// What callbacks and events do whatever their arguments are: compiled once.
 namespace detail {
 
 struct Bound {
@@ -21,7 +21,7 @@ struct Bound {
     void* target = nullptr;
     std::byte operation[16] = {};
     std::shared_ptr<void> closure;
-    void (*invoke)() = nullptr;  // the callback knows its type
+    void (*invoke)() = nullptr;  // cast back to its type by the callback
 
     bool IsOrphaned() const { return isWatched && !life.IsAlive(); }
     bool IsCallable() const { return invoke && !IsOrphaned(); }
@@ -39,7 +39,7 @@ public:
     std::shared_ptr<const List> Snapshot() const { return m_list; }
 
 private:
-    List& Own();  // for changing: a copy when a raise is walking the list
+    List& Own();  // gives the list for a change: a copy while an event is being raised
 
     std::shared_ptr<List> m_list;
 };
@@ -73,7 +73,7 @@ public:
         Callback(Call&& call) {
         SetCall(std::forward<Call>(call));
     }
-    // A lambda that ends with its owner.
+    // A lambda that is dropped with its owner.
     template <class T, class Call>
     requires(std::is_invocable_r_v<Result, Call&, Args...>&& std::derived_from<T, Living>)
         Callback(T* owner, Call&& call) {
@@ -82,7 +82,7 @@ public:
     }
 
     explicit operator bool() const { return m_bound.IsCallable(); }
-    // Whether its target was there once and is gone.
+    // Whether the callback's target was there once and is gone.
     bool IsOrphaned() const { return m_bound.IsOrphaned(); }
     const void* target() const { return m_bound.target; }
 
@@ -127,7 +127,8 @@ private:
     template <class Call>
     void SetCall(Call&& call) {
         using Stored = std::decay_t<Call>;
-        if constexpr (std::is_convertible_v<Stored, Result (*)(Args...)>) {  // comparable as it is
+        // functions without captures are comparable as they are
+        if constexpr (std::is_convertible_v<Stored, Result (*)(Args...)>) {
             Result (*function)(Args...) = call;
             if (!function) return;
             std::memcpy(m_bound.operation, &function, sizeof function);
@@ -139,7 +140,7 @@ private:
         } else {
             m_bound.closure = std::make_shared<Stored>(std::forward<Call>(call));
             SetInvoke([](const Bound& bound, Args... args) -> Result {
-                const auto keep = bound.closure;  // the call may drop this very callback
+                const auto keep = bound.closure;  // the call may replace this very callback
                 return (*static_cast<Stored*>(keep.get()))(std::forward<Args>(args)...);
             });
         }
@@ -155,9 +156,9 @@ Result TakeAndCall(Callback<Result(Args...)>& callback, Given&&... args) {
     return taken(std::forward<Given>(args)...);
 }
 
-// Tells its handlers, the oldest first. They may add and remove others meanwhile, which counts from the next
-// time on; whose target is gone isn't told any more. A handler's
-// exception is logged and ends that handler only.
+// An event calls its handlers, the oldest first. They may add and remove others meanwhile, which counts from
+// the next time on. Handlers whose target is gone are passed over. A handler's exception is logged and ends
+// that handler only.
 template <class... Args>
 class Event {
 public:

@@ -56,7 +56,7 @@ void ComponentClass::Add(std::string_view name, OperationInfo* operation) {
 void ComponentClass::Register(const char* name, ComponentClass& type) {
     type.m_name = name;
     if (Registered().emplace(type.m_name, &type).second) return;
-    // Templates would get one or the other, as the linker likes.
+    // Templates would get either of the two, as the linker likes.
     std::fprintf(stderr, "two components are called %s\n", name);
     std::abort();
 }
@@ -84,7 +84,8 @@ bool ComponentClass::Offers(std::string_view operation) const {
 }
 
 bool ComponentClass::Call(Component& component, std::string_view name, const Value& argument) const {
-    for (std::size_t i = m_operations.size(); i-- > 0;) {  // a derived class's own stands behind its base's
+    // an operation of the derived class stands behind its base's
+    for (std::size_t i = m_operations.size(); i-- > 0;) {
         if (m_operations[i]->name != name) continue;
         Guard(name, [&] { m_operations[i]->Call(component, argument); });
         return true;

@@ -72,7 +72,7 @@ bool ReadField(Object& owner, std::string_view text, T& value) {
     value = static_cast<T>(number);
     return true;
 }
-// … such as one whose numbers are the places of these names.
+// An enumeration whose numbers are the places of these names.
 int PlaceOf(std::string_view text, std::initializer_list<std::string_view> names);
 template <class T>
 bool ReadNamed(std::string_view text, std::initializer_list<std::string_view> names, T& value) {
@@ -145,7 +145,7 @@ public:
         std::string m_name;
     };
 
-    // A member that needs no call when it changes.
+    // A member that is set without a call.
     template <class C, class T>
     void Field(std::string_view name, T C::*member) {
         AddMember<C, T>(
@@ -162,7 +162,7 @@ public:
     void Field(std::string_view name, Got (C::*get)() const, void (C::*set)(Set)) {
         Add(name, new Property<C, Got, Set>(get, set));
     }
-    // What copies take over, though no template can tell it.
+    // A member that copies take over, though no template can name it.
     template <class C, class T>
     void Copied(T C::*member) {
         Add("", new Hidden<C, T>(member));
@@ -200,8 +200,8 @@ public:
     bool updates = false, lateUpdates = false, fixedUpdates = false;
 
 private:
-    // Every source that names a component's class compiles what follows for each of its fields: whatever can
-    // do without their types stands in the source file.
+    // Every source that names a component's class compiles these templates for each of its fields: whatever
+    // can do without their types stands in the source file.
     struct OperationInfo {
         std::string name;
         virtual void Call(Component& component, const Value& argument) const = 0;
@@ -304,7 +304,7 @@ private:
     std::string m_name;
     Maker m_make;
     Test m_covers;
-    // Classes live as long as the process, and these with them.
+    // Classes live as long as the process, and their fields with them.
     std::vector<const FieldInfo*> m_fields;
     std::vector<const OperationInfo*> m_operations;
 };

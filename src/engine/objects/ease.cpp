@@ -69,7 +69,7 @@ float Ease(EaseType type, float t) {
         return (std::sin(t * pi * (0.2f + 2.5f * t * t * t)) * std::pow(1 - t, 2.2f) + t) *
                (1 + 1.2f * (1 - t));
     }
-    // Families of three lie before and after linear and spring.
+    // Families of three stand before and after linear and spring.
     const int number = static_cast<int>(type) - (type > EaseType::spring ? 2 : 0);
     const int family = number / 3;
     switch (number % 3) {

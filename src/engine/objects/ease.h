@@ -20,7 +20,8 @@ DECLARE_EASE_TYPES(easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutC
                    punch)
 #undef DECLARE_EASE_TYPES
 
-// The share of the way that is done at that share of the time. A punch has no way of its own and is linear.
+// The share of the way that is done at that share of the time. A punch comes back to its start, so its way is
+// linear.
 float Ease(EaseType type, float time);
 
 // Letter case doesn't matter.

@@ -6,7 +6,7 @@ namespace engine {
 
 Name::Name(std::string_view text) {
     if (text.empty()) return;
-    static std::unordered_set<std::string> all;  // main thread only, like everything that carries names
+    static std::unordered_set<std::string> all;  // names are made and compared on the main thread only
     m_text = &*all.emplace(text).first;
 }
 

@@ -40,7 +40,8 @@ void Component::Wake() {
     if (!m_awake && IsActive()) {
         m_awake = true;
         Guard(m_class->name(), [&] { OnAwake(true); });
-        if (m_awake) Guard(m_class->name(), [&] { OnEnabled(); });  // unless that has put it to sleep again
+        // unless the hook has switched the component off again
+        if (m_awake) Guard(m_class->name(), [&] { OnEnabled(); });
     }
 }
 
