@@ -148,11 +148,10 @@ bool BattleCameraController::IsInputBlocked() const {
 }
 
 void BattleCameraController::OnUpdate() {
-    if (isEditorMode || engine::Pointers::Current().IsOverUI()) return;
-    if (IsInputBlocked()) {
-        m_wasBlocked = true;
-        return;
-    }
+    if (isEditorMode) return;
+    // What is dragged goes on over widgets, but doesn't begin there.
+    const bool isOverUI = engine::Pointers::Current().IsOverUI() && !m_isFollowing;
+    if (isOverUI || IsInputBlocked()) return LetGo();
     const float size = m_camera->size();
     const float wanted = std::clamp(size, Util::GetZoomInMax(), Util::GetZoomOutMax());
     if (!isPinching && !ignoreThresholdZoom && size != wanted) {
@@ -162,6 +161,12 @@ void BattleCameraController::OnUpdate() {
     m_input.Update();
     if (const float notches = engine::Application::instance().input().wheel(); notches != 0)
         TurnWheel(notches);
+}
+
+// A finger that comes down meanwhile moves nothing.
+void BattleCameraController::LetGo() {
+    m_input.Clear();
+    m_isFollowing = isPinching = isPanning = false;
 }
 
 // What is under the pointer stays there.
@@ -179,11 +184,12 @@ void BattleCameraController::TurnWheel(float notches) {
 void BattleCameraController::OnBegan(engine::Vec2 pixel) {
     m_startPos = object().localPosition().xy();
     m_startTouch = pixel;
-    m_wasBlocked = false;
+    m_isFollowing = true;
     OnTouchEventOccured.Raise();
 }
 
 void BattleCameraController::OnMove(engine::Vec2 pixel) {
+    if (!m_isFollowing) return;
     constexpr float threshold = 10;  // of a screen that is 1280 wide
     const engine::Vec2 way = m_startTouch - pixel;
     if (way.Length() * m_input.widthRatio() > threshold) isPanning = true;
@@ -193,14 +199,14 @@ void BattleCameraController::OnMove(engine::Vec2 pixel) {
         m_startPos = clamped;
         m_startTouch = pixel;
     }
-    if (!m_wasBlocked) Place(clamped);
+    Place(clamped);
     OnTouchEventOccured.Raise();
 }
 
 void BattleCameraController::OnEnded(engine::Vec2 pixel) {
     OnMove(pixel);
     if (!isPinching) OnTouchUp.Raise();
-    isPanning = false;
+    isPanning = m_isFollowing = false;
 }
 
 void BattleCameraController::OnPinchBegan(float distance) {

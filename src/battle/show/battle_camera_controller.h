@@ -52,6 +52,7 @@ private:
     bool IsInputBlocked() const;
     bool FollowsUnit() const;
     void KeepUnitInView();
+    void LetGo();
     void SetSize(float size);
     void Place(engine::Vec2 place);
     void OnBegan(engine::Vec2 pixel);
@@ -67,5 +68,5 @@ private:
     engine::Vec2 m_halfMap;
     engine::Vec2 m_startPos, m_startTouch;
     float m_startSize = 0, m_startDistance = 0;
-    bool m_wasBlocked = false;  // a finger that came down then moves nothing
+    bool m_isFollowing = false;  // a finger that came down on the map
 };

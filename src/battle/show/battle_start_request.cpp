@@ -25,6 +25,7 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
 #include "player/user_info.h"
+#include "pvp/arena/arena_util.h"
 #include "pvp/battlefield/battle_field_controller.h"
 #include "pvp/competition/competition_manager.h"
 #include "pvp/match_log.h"
@@ -238,7 +239,7 @@ engine::Routine SendStartBattleRequest() {
         const auto level = Mine().userArenas->GetCurrentArenaLevel();
         const Reply counted = co_await HttpRequest::SendAndWait("/arena/countBattleCnt",
                                                                 {{"level_srl", level ? level->srl : 0}});
-        if (!counted.success()) co_return;
+        if (!ArenaUtil::CheckHttpResponse(counted)) co_return;
     }
     if (mode == BattleMode::Instance) BattleRecorder::Manager::SaveStartBattleWithoutHistory();
     if (mode != BattleMode::Arena) BattleStatistics::TrackBattleEnter();

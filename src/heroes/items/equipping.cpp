@@ -22,30 +22,36 @@ struct Request {
     ItemSlotType slot;
     std::uint64_t item, wearer;
 };
-void Send(const Request& request, const LocalizedText& notice, const Callback<void()>& onDone) {
+constexpr const char *putOn = "물품을 장착했습니다", *takenOff = "물품을 해제했습니다";
+constexpr std::string_view inArena = "/arena/EquipItem";
+
+void Send(const Request& request, const Callback<void()>& onDone) {
     HttpRequest::Send(request.path,
                       {{"unitSrl", request.unit},
                        {"slotType", ToInt(request.slot)},
                        {"itemSrl", request.item},
                        {"prevUnitSrl", request.wearer}},
-                      [notice, onDone](const Reply& reply) {
-                          if (!reply.success()) return;
-                          PanelPopupCenterText::Show(notice, PanelPopupCenterText::toRead);
+                      [request, onDone](const Reply& reply) {
+                          const bool isOfArena = request.path == inArena;
+                          if (isOfArena ? !ArenaUtil::CheckHttpResponse(reply) : !reply.success()) return;
+                          // Only an item that is worn by now can be warned of.
+                          PanelPopupCenterText::Show(request.item == 0 ? LocalizedText(takenOff)
+                                                     : isOfArena       ? LocalizedText(putOn)
+                                                                 : Util::GetEquipNotice(request.item, putOn),
+                                                     PanelPopupCenterText::toRead);
                           onDone();
                       });
 }
-
-constexpr const char *putOn = "물품을 장착했습니다", *takenOff = "물품을 해제했습니다";
 
 void EquipInArena(const UserUnit& hero, ItemSlotType slot, std::uint64_t itemSrl,
                   const Callback<void()>& onDone) {
     const MyUserData& mine = Mine();
     const std::uint64_t unit = mine.userArenaUnits->UnitSrl2Srl(hero.srl);
-    if (itemSrl == 0) return Send({"/arena/EquipItem", unit, slot, 0, 0}, takenOff, onDone);
+    if (itemSrl == 0) return Send({inArena, unit, slot, 0, 0}, onDone);
     const std::uint64_t treasure = mine.userArenaTreasures->ItemSrl2Srl(itemSrl);
     ArenaUtil::CheckLockItemEquip(treasure, [=] {
         const std::uint64_t wearer = ArenaOwnData::instance().GetUnitEquippedSrl(itemSrl);
-        Send({"/arena/EquipItem", unit, slot, treasure, wearer}, putOn, onDone);
+        Send({inArena, unit, slot, treasure, wearer}, onDone);
     });
 }
 
@@ -66,8 +72,7 @@ void Equipping::Equip(const std::shared_ptr<UserUnit>& userUnit, ItemSlotType sl
                       Callback<void()> onDone) {
     if (IsArenaDeckOpen()) return EquipInArena(*userUnit, slot, itemSrl, onDone);
     const UserUnit* const wearer = Mine().units->WearerOf(itemSrl);
-    Send({"/item/EquipItem", userUnit->srl, slot, itemSrl, wearer ? wearer->srl : 0},
-         itemSrl == 0 ? LocalizedText(takenOff) : Util::GetEquipNotice(itemSrl, putOn), onDone);
+    Send({"/item/EquipItem", userUnit->srl, slot, itemSrl, wearer ? wearer->srl : 0}, onDone);
 }
 
 void Equipping::EquipToQuickSlot(const UserUnit& userUnit, int deckId, ItemSlotType slot,

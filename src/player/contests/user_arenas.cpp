@@ -25,6 +25,7 @@ void ReadLineUp(const JsonObject& json, const char* key, std::vector<ArenaUnitEn
 
 void ArenaUnitEntry::Read(const JsonObject& json) {
     json.Read("u", unitId);
+    json.Read("s", settingId);
     json.Read("w", weaponId);
     json.Read("a", armorId);
     json.Read("k", kitId);

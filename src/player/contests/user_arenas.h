@@ -11,7 +11,8 @@ struct ArenaStage;
 
 // A hero of a line-up or an offer.
 struct ArenaUnitEntry {
-    int unitId = 0;                            // Units id; 0: nobody
+    int unitId = 0;     // Units id; 0: nobody
+    int settingId = 0;  // of an enemy: ArenaNPCSettings id; of an offer: ArenaPresets id
     int weaponId = 0, armorId = 0, kitId = 0;  // treasures, Items ids
     std::vector<int> passives;                 // ArenaPassiveLists ids
 

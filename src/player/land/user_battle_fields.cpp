@@ -149,14 +149,12 @@ int StatFor(BattleFieldUnitType task, const UserUnit& unit) {
 }  // namespace
 
 UserUnits::Pointer UserBattleFields::GetBattleFieltUnitType(const UserUnits::List& units,
-                                                            BattleFieldUnitType bfUnitType, int tileId,
-                                                            const std::vector<int>& ignoredUnitIds) {
+                                                            BattleFieldUnitType bfUnitType, int tileId) {
     if (bfUnitType == BattleFieldUnitType::Random)
         bfUnitType = BattleFieldUnitType{RandomGenerater::Next(1, ToInt(BattleFieldUnitType::MAX), true)};
     UserUnits::List fitting;
-    std::ranges::copy_if(units, std::back_inserter(fitting), [&](const auto& unit) {
-        return !std::ranges::count(ignoredUnitIds, unit->id) && IsFor(bfUnitType, *unit);
-    });
+    std::ranges::copy_if(units, std::back_inserter(fitting),
+                         [&](const auto& unit) { return IsFor(bfUnitType, *unit); });
     const UserUnits::List& candidates = fitting.empty() ? units : fitting;
     if (candidates.empty()) return nullptr;
     const auto mode = TheBattle().battleMode();
@@ -188,13 +186,15 @@ bool UserBattleFields::PlanDefence(int battleFieldId, const std::function<void(c
 
 std::optional<std::array<std::string, 6>> UserBattleFields::GetAutoDefenseDeck(int battleFieldId) {
     const MyUserData& mine = Mine();
-    std::vector<int> taken = mine.battleFieldDefenseGroups->GetAllDefenseGroupUnitId();
-    const UserUnits::List units(mine.units->begin(), mine.units->end());
+    const std::vector<int> defenders = mine.battleFieldDefenseGroups->GetAllDefenseGroupUnitId();
+    UserUnits::List free;
+    std::ranges::copy_if(*mine.units, std::back_inserter(free),
+                         [&](const auto& unit) { return !std::ranges::count(defenders, unit->id); });
     std::array<json::array, 6> groups;
     const bool isKnown = PlanDefence(battleFieldId, [&](const PlannedPlace& place) {
-        const auto unit = GetBattleFieltUnitType(units, place.task, place.tileId, taken);
+        const auto unit = GetBattleFieltUnitType(free, place.task, place.tileId);
         if (!unit) return;
-        taken.push_back(unit->id);
+        std::erase(free, unit);
         groups[static_cast<std::size_t>(place.group)].push_back(
             json::object{{"p", place.position}, {"u", unit->id}});
     });

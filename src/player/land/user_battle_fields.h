@@ -53,8 +53,7 @@ public:
     static std::optional<std::array<std::string, 6>> GetAutoDefenseDeck(int battleFieldId);
     // The best one for the task, or at least the best of all. None when there are no heroes.
     static UserUnits::Pointer GetBattleFieltUnitType(const UserUnits::List& units,
-                                                     EnumData::BattleFieldUnitType bfUnitType, int tileId,
-                                                     const std::vector<int>& ignoredUnitIds = {});
+                                                     EnumData::BattleFieldUnitType bfUnitType, int tileId);
 };
 
 struct UserBattleFieldAttackGroup {

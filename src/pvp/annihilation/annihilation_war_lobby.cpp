@@ -222,6 +222,11 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         if (co_await WaitForYes(question)) co_await BuyTickets();
         co_return;
     }
+    if (!Tables()
+             .annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId]) {  // before a ticket is paid
+        PanelPopup1BtnConfirm::ShowPopup("알림", "데이터 오류");
+        co_return;
+    }
     const Reply reply = co_await HttpRequest::SendAndWait("/pvp/findOpponents", {{"ticket", 1}, {"gold", 0}});
     if (!reply.success()) {
         AnnihilationWarScreens::TellRefusal(reply.errorType());

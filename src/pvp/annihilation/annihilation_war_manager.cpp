@@ -54,7 +54,9 @@ void AnnihilationWarEnemy::Read(const JsonObject& json) {
 
 int AnnihilationWarEnemy::winningScore() const {
     const UserPvpInfo* const mine = Mine().pvpStats->getLatest();
-    return WarScore::OfVictory(isNpc, point - (mine ? mine->point : 0), mine ? mine->streakWinCnt : 0).sum();
+    constexpr int atFirst = 1000;  // the points of who hasn't fought yet
+    return WarScore::OfVictory(isNpc, point - (mine ? mine->point : atFirst), mine ? mine->streakWinCnt : 0)
+        .sum();
 }
 AnnihilationWarEnemy::DifficultyType AnnihilationWarEnemy::difficulty() const {
     constexpr int equal = 20;
@@ -94,13 +96,22 @@ bool AnnihilationWarManager::CanEnterBattle() const {
 
 // ---- The deck
 
+static PvpPositionType LineOf(const BattleFormation& formation, int cell) {
+    const int line = formation.width > 0 ? cell / formation.width : 0;
+    return line < formation.frontLine                          ? PvpPositionType::FRONT_LINE
+           : line < formation.frontLine + formation.middleLine ? PvpPositionType::MIDDLE_LINE
+                                                               : PvpPositionType::REAR_LINE;
+}
+
 void AnnihilationWarManager::MakeSpawnInfos(const UserBattleFormation& formation) const {
     const BattleFormation* const row = formation.battleFormation();
     if (!row) return;
     auto& places = TheBattle().spawnInfos;
     places.clear();
     for (int i = 0; i < row->formationIdx.size(); ++i)
-        places[i] = {.bfIndex = i, .formationIndex = row->formationIdx[i]};
+        places[i] = {.bfIndex = i,
+                     .formationIndex = row->formationIdx[i],
+                     .pvpPositionType = LineOf(*row, row->formationIdx[i])};
 }
 void AnnihilationWarManager::ApplyUnitsToPickedUnit() const {
     SceneDataPipe& battle = TheBattle();
@@ -128,12 +139,6 @@ int AnnihilationWarManager::GetUnitIdAt(const UserData& player, int formationInd
 
 // ---- What formations do
 
-static PvpPositionType LineOf(const BattleFormation& formation, int cell) {
-    const int line = formation.width > 0 ? cell / formation.width : 0;
-    return line < formation.frontLine                          ? PvpPositionType::FRONT_LINE
-           : line < formation.frontLine + formation.middleLine ? PvpPositionType::MIDDLE_LINE
-                                                               : PvpPositionType::REAR_LINE;
-}
 static bool IsMeant(const UserUnit& unit, PvpPositionType line, BattleFormationEffectType type,
                     BattleFormationTarget target) {
     if ((type == BattleFormationEffectType::Front && line != PvpPositionType::FRONT_LINE) ||

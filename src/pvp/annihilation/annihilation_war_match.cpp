@@ -179,9 +179,13 @@ static bool HasChangedTreasures(const UserUnitGroup& group) {
     });
 }
 
-// The opponent fights with the deck that was shown.
+// The opponent fights with the deck, and has the standing, that was shown.
 static void ApplyOpponentInfo(const AnnihilationWarEnemy& enemy) {
     const UserData& opponent = OpponentUserData::instance();
+    UserPvpInfo standing;
+    standing.leagueId = Mine().pvpStats->curLeagueId();
+    standing.point = enemy.point;
+    opponent.pvpStats->pvpInfos = {standing};
     const auto deck = opponent.currentUserPvpDeck();
     const std::uint64_t formation = opponent.battleFormations->GetSrl(enemy.formationName);
     if (deck && formation != 0) deck->formationSrl = formation;

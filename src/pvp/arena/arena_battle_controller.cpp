@@ -67,6 +67,7 @@ void ArenaBattleController::OnStarted() {
 }
 void ArenaBattleController::OnDestroyed() {
     if (BattleInput::hasInstance()) BattleInput::instance().onArranging = nullptr;
+    TakeBackPreview();
 }
 
 // The map and those who wait there have to be seen first.
@@ -83,6 +84,8 @@ engine::Routine ArenaBattleController::Begin() {
     ShowTurnInfo(false);  // its place is taken
     InitParties();
     InitSlots(*stage);
+    Util::SetUILabel(panel->Find("Turn/Label"),
+                     {"{0}/{1} {2}", 0, runningBattle.turnLimitation(), LocalizedText("턴").Build()});
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
         tabs->SelectTab(ToInt(m_arrangeMode));
         tabs->OnTabChanged.Add({this, [this](ZorvikButton&) { OnTabChanged(); }});
@@ -97,8 +100,7 @@ engine::Routine ArenaBattleController::Begin() {
 void ArenaBattleController::InitParties() {
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     const auto group = Mine().userArenas->GetCurrentUnitGroup();
-    const ArenaStage* const stage = StageNow();
-    if (!level || !group || !stage) return;
+    if (!level || !group) return;
     const engine::Object* const faces = object().Find("Panel/Faces");
     for (const std::uint64_t srl : group->unitList) {
         const auto& record = (*Mine().userArenaUnits)[srl];
@@ -106,8 +108,6 @@ void ArenaBattleController::InitParties() {
         if (!record || !hero || !faces || static_cast<int>(m_ownArrangeInfo.size()) >= faces->childCount())
             continue;
         m_ownArrangeInfo.push_back({.userUnit = hero, .userArenaUnit = record});
-        ApplyGlobalPassive(*hero, UnitSide::OWN, *stage, nullptr);
-        hero->SetStat(true);
     }
     const std::vector<int> order = ArenaUtil::GetEnemyNpcUnitIdOrder();
     for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY)) {
@@ -118,10 +118,8 @@ void ArenaBattleController::InitParties() {
              .order = place == order.end() ? -1 : static_cast<int>(place - order.begin()),
              .gridPos = unit->gridPos(),
              .unit = unit});
-        ApplyGlobalPassive(unit->userUnit(), UnitSide::ENEMY, *stage, nullptr);
-        unit->userUnit().SetStat(true);
     }
-    InitSynergy(false);
+    GivePreview();
 }
 
 void ArenaBattleController::InitSlots(const ArenaStage& stage) {
@@ -185,6 +183,7 @@ void ArenaBattleController::DeployUnit(int index, const SlotInfo& slot) {
              .jobLevel = row.jobLevel(),
              .levelCorrect = row.levelCorrect,
              .aiPriorityCorrect = row.aiPriorityCorrect});
+        GivePreview();  // a new unit has dropped its hero's synergies
     }
     hero->unit->SetGridPos(slot.spawnPos);
     hero->unit->SetActive(true);
@@ -274,10 +273,8 @@ void ArenaBattleController::OnRefreshButton() {
 void ArenaBattleController::OnAutoArrangeButton() {
     std::set<int> freeRows;
     int leftmost = std::numeric_limits<int>::max();
-    for (const auto& [place, slot] : TheBattle().spawnInfos) {
-        freeRows.insert(slot.spawnPos.y);
-        leftmost = std::min(leftmost, slot.spawnPos.x);
-    }
+    for (const auto& [place, slot] : TheBattle().spawnInfos)  // a row's first place is its first column
+        if (freeRows.insert(slot.spawnPos.y).second) leftmost = std::min(leftmost, slot.spawnPos.x);
     for (const ArrangeUnitInfo& hero : m_ownArrangeInfo)
         if (hero.gridPos) freeRows.erase(hero.gridPos->y);
     for (int i = 0; i < static_cast<int>(m_ownArrangeInfo.size()); ++i) {
@@ -473,7 +470,7 @@ void ArenaBattleController::StartBattle() {
         for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(side)) RecordStart(*unit);
     for (const engine::Ref<ReconSlot>& mark : std::exchange(m_marks, {}))
         if (mark) mark->object().Destroy();
-    for (const auto& [hero, passive] : std::exchange(m_tempPassives, {})) hero->RemoveSpAction(passive.get());
+    TakeBackPreview();
     BattleInput::instance().onArranging = nullptr;
     Turns().OnBattleStart.Add({this, &ArenaBattleController::ApplyPassiveEffect});
     Turns().SetControlStatus(ControlStatus::IDLE);
@@ -485,6 +482,21 @@ void ArenaBattleController::ShowTurnInfo(bool isShown) const {
 }
 
 // ---- Passives of the run
+
+void ArenaBattleController::GivePreview() {
+    TakeBackPreview();
+    const ArenaStage* const stage = StageNow();
+    if (!stage) return;
+    for (const auto& [party, side] :
+         {std::pair(&m_ownArrangeInfo, UnitSide::OWN), {&m_enemyArrangeInfo, UnitSide::ENEMY}})
+        for (const ArrangeUnitInfo& hero : *party) ApplyGlobalPassive(*hero.userUnit, side, *stage, nullptr);
+    InitSynergy(false);
+    for (const Party* const party : {&m_ownArrangeInfo, &m_enemyArrangeInfo})
+        for (const ArrangeUnitInfo& hero : *party) hero.userUnit->SetStat(true);
+}
+void ArenaBattleController::TakeBackPreview() {
+    for (const auto& [hero, passive] : std::exchange(m_tempPassives, {})) hero->RemoveSpAction(passive.get());
+}
 
 void ArenaBattleController::Give(UserUnit& hero, int passiveListId, Origin origin, UnitData* unit) {
     const ArenaPassiveList* const row = Tables().arenaPassiveLists[passiveListId];

@@ -62,6 +62,8 @@ private:
 
     // ---- What the run gives to those who fight
 
+    void GivePreview();
+    void TakeBackPreview();
     void ApplyGlobalPassive(UserUnit& hero, Zorvik::UnitSide side, const ArenaStage& stage, UnitData* unit);
     void InitSynergy(bool isBattle);
     void Give(UserUnit& hero, int passiveListId, SpActionBase::Origin origin, UnitData* unit);

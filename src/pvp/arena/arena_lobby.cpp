@@ -297,7 +297,7 @@ void PanelArenaLobby::UpdateUI() {
     m_pdStage = level ? level->GetStagePd() : nullptr;
     if (!m_pdArenaLevel || !m_pdStage) return;
     TheBattle().defaultUnitCustomLevel = m_pdArenaLevel->unitLevel;
-    const auto enemyUnits = ArenaUtil::SetEnemyNpcUnits(*level);
+    ArenaUtil::SetEnemyNpcUnits(*level);
     ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);
 
     const BattleMap* const map = Tables().battleMaps[m_pdStage->battleMap];
@@ -310,15 +310,15 @@ void PanelArenaLobby::UpdateUI() {
     std::vector<int> enemies;
     for (const ArenaUnitEntry& entry : level->npcGroup) enemies.push_back(entry.unitId);
     engine::Object* const faces = object().Find("Enemies/Faces");
-    ArenaUtil::ShowFaces(faces, enemies);
+    ArenaUtil::ShowFaces(faces, enemies, true);
     const ArenaNPCFormation* const formation = level->GetNpcFormationPd();
-    for (int i = 0;
-         faces && formation && i < std::min(faces->childCount(), static_cast<int>(enemyUnits.size())); ++i)
-        Util::ReplaceButtonClick(faces->Child(i),
-                                 [enemy = enemyUnits[static_cast<std::size_t>(i)],
-                                  setting = Tables().arenaNPCSettings[formation->npcSetting[i]]] {
-                                     if (enemy) ArenaUtil::ShowNpcUnitInfo(*enemy, setting);
-                                 });
+    const int enemyCount =
+        formation ? std::min(formation->npcSetting.size(), static_cast<int>(enemies.size())) : 0;
+    for (int i = 0; faces && i < std::min(faces->childCount(), enemyCount); ++i)
+        Util::ReplaceButtonClick(
+            faces->Child(i), [enemy = level->npcGroup[static_cast<std::size_t>(i)],
+                              setting = Tables().arenaNPCSettings[formation->npcSetting[i]],
+                              row = m_pdArenaLevel] { ArenaUtil::ShowNpcUnitInfo(enemy, setting, *row); });
     ArenaUtil::SetGlobalPassiveUI(object().Find("Enemies/Passives"), *m_pdStage);
     ArenaUtil::UpdateRewardTimeBoxUI(object().Find("Box"), m_pdArenaLevel->rewardClear);
     Util::SetUILabel(object().Find("Coin/Count"), Util::Commify(run->coin));
@@ -415,7 +415,10 @@ void PanelArenaLobby::OnDeckSettingButton() {
 void PanelArenaLobby::OnGoBattleButton() { StartRoutine(AskAndFight()); }
 
 engine::Routine PanelArenaLobby::AskAndFight() {
-    if (!m_pdStage) co_return;
+    if (!m_pdStage) {
+        PanelPopup1BtnConfirm::ShowPopup("알림", "데이터 오류 (Stage).");
+        co_return;
+    }
     if (ArenaUtil::CheckNeedDecideSupply() || ArenaUtil::CheckNeedDecideScenario()) {
         StartLeadOn();
         co_return;

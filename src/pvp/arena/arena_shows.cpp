@@ -25,18 +25,20 @@
 #include "pvp/arena/arena_util.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
+#include "ui/tooltips/icon_tooltips.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/item_ui.h"
 #include "ui/widgets/heroes/special_state_ui.h"
 
-using enum UserUnit::EquipSlot;
 using EnumData::AchievementCheckType;
 
 // ---- Cards
 
 static void ShowItem(const engine::Object* place, int itemId, int amount = 0) {
     auto* const icon = place ? place->GetInChildren<ItemUI>(true) : nullptr;
-    if (icon) icon->SetItem(itemId, amount);
+    if (!icon) return;
+    icon->SetItem(itemId, amount);
+    icon->OnClickHandler = [](ItemUI& touched) { IconTooltip::Show(touched); };
 }
 
 void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, const ArenaUnitEntry& hero,
@@ -110,19 +112,21 @@ void ArenaUtil::ShowArenaUnitInfoPopup(const ArenaUnitEntry& hero, const ArenaLe
     ShowHeroInArena(hero, level.unitLevel);
 }
 
-void ArenaUtil::ShowNpcUnitInfo(const UserUnit& enemy, const ArenaNPCSetting* setting) {
-    PopupThousandPassiveInfo::Enemy shown{enemy.id, enemy.level()};
+void ArenaUtil::ShowNpcUnitInfo(const ArenaUnitEntry& enemy, const ArenaNPCSetting* setting,
+                                const ArenaLevel& level) {
+    const Unit* const unit = Tables().units[enemy.unitId];
+    if (!unit) return;
+    PopupThousandPassiveInfo::Enemy shown{unit->id, level.unitLevel};
     shown.title = "장수 정보";
-    if (const JobType* const job = Tables().jobTypes[enemy.jobType()]) shown.job = job->name;
+    if (const JobType* const job = Tables().jobTypes[unit->jobType]) shown.job = job->name;
     if (setting) shown.desc = setting->desc;
     EnemyPassives passives;
     for (const int given : setting ? std::span<const int>(setting->passive) : std::span<const int>())
         if (const ArenaPassiveList* const row = Tables().arenaPassiveLists[given])
             passives.all.push_back(Util::InUse(*row));
-    for (const UserUnit::EquipSlot slot : {WeaponTreasure, ArmorTreasure, KitTreasure}) {
-        const auto& treasure = enemy.GetEquipment(slot);
-        shown.treasures.push_back(treasure ? treasure->id : 0);
-        if (treasure) passives.AddOfItem(treasure->id);
+    for (const int treasure : {enemy.weaponId, enemy.armorId, enemy.kitId}) {
+        shown.treasures.push_back(treasure);
+        if (treasure > 0) passives.AddOfItem(treasure);
     }
     PopupThousandPassiveInfo::Show(shown, passives.all);
 }

@@ -4,7 +4,6 @@
 #include "engine/objects/callback.h"
 #include "engine/objects/object.h"
 
-class UserUnit;
 struct ArenaGetBonus;
 struct ArenaLevel;
 struct ArenaNPCSetting;
@@ -22,7 +21,7 @@ void ShowBonusCard(engine::Object& card, const ArenaGetBonus& bonus);
 
 // Somebody whom the player could get, or will meet.
 void ShowArenaUnitInfoPopup(const ArenaUnitEntry& hero, const ArenaLevel& level);
-void ShowNpcUnitInfo(const UserUnit& enemy, const ArenaNPCSetting* setting);
+void ShowNpcUnitInfo(const ArenaUnitEntry& enemy, const ArenaNPCSetting* setting, const ArenaLevel& level);
 
 // It is the player's now: told, counted, and then the callback.
 void ShowSelectedUnit(int unitId, const UserArenaLevel& level, engine::Callback<void()> callback);

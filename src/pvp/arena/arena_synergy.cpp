@@ -21,6 +21,7 @@ COMPONENT(PopupArenaSynergyInfo)
 // ---- The sign
 
 void ArenaSynergyTypeUI::Describe(engine::ComponentClass& type) {
+    type.Field("clickable", &ArenaSynergyTypeUI::m_isClickable);
     type.Operation("OnClick", &ArenaSynergyTypeUI::OnClick);
 }
 void ArenaSynergyTypeUI::SetSynergyType(int arenaSynergyId) {
@@ -35,7 +36,9 @@ void ArenaSynergyTypeUI::SetActive(bool isActive) const {
     Util::SetObjectVisible(object().Find("Active"), isActive);
     Util::SetObjectVisible(object().Find("Deactive"), !isActive);
 }
-void ArenaSynergyTypeUI::OnClick() { PopupArenaSynergyInfo::Show(m_synergyType); }
+void ArenaSynergyTypeUI::OnClick() {
+    if (m_isClickable) PopupArenaSynergyInfo::Show(m_synergyType);
+}
 
 // ---- The popup
 

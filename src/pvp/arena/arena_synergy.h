@@ -17,6 +17,7 @@ public:
 private:
     void OnClick();
     int m_synergyType = 0;
+    bool m_isClickable = true;  // a tap tells what heroes of the kind gain
 };
 
 class PopupArenaSynergyInfo : public ZorvikUIModalPopup {

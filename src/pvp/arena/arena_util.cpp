@@ -3,6 +3,7 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/restart.h"
@@ -44,6 +45,10 @@ using EnumData::ArenaState;
 
 void ArenaUtil::LeaveArena() {
     TheBattle().ClearInfo(false);
+    // The next visit makes the heroes anew, with the skins that they wear by then. Those on a battle map stay
+    // until it closes.
+    if (ArenaOwnData::hasInstance() && !LoadedSceneCheckUtil::isBattleMap())
+        UserDataSet::instance().Unregister(ArenaOwnData::instance());
     engine::Application::instance().time().scale = 1;
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }
@@ -170,22 +175,18 @@ void ArenaUtil::DictateLevel(UserUnit& hero, int unitLevel) {
     hero.SetStat(true);
 }
 
-std::vector<std::shared_ptr<UserUnit>> ArenaUtil::SetEnemyNpcUnits(const UserArenaLevel& level) {
+void ArenaUtil::SetEnemyNpcUnits(const UserArenaLevel& level) {
     const ArenaLevel* const row = level.GetPd();
     const ArenaNPCFormation* const formation = level.GetNpcFormationPd();
-    if (!row || !formation) return {};
+    if (!row || !formation) return;
     if (NPCData* const former = EnemyData::instance()) UserDataSet::instance().Unregister(*former);
     NPCData* const enemy = EnemyData::instance();
-    if (!enemy || level.npcGroup.size() != static_cast<std::size_t>(formation->npcSetting.size())) return {};
+    if (!enemy || level.npcGroup.size() != static_cast<std::size_t>(formation->npcSetting.size())) return;
     enemy->info->nationName = LocalizedText(row->name).Build();
     enemy->info->FaceUnitID = GetEnemyFaceUnitId(level.level);
-    std::vector<std::shared_ptr<UserUnit>> units;
     for (std::size_t i = 0; i < level.npcGroup.size(); ++i) {
         const ArenaUnitEntry& entry = level.npcGroup[i];
-        if (entry.unitId < 1 || !Tables().units[entry.unitId]) {
-            units.emplace_back();
-            continue;
-        }
+        if (entry.unitId < 1 || !Tables().units[entry.unitId]) continue;
         const std::shared_ptr<UserUnit> unit = (*enemy->units)[UserDataUtil::AddNewUserUnit(
             *enemy->units, enemy->info->uid, entry.unitId, "", 1, 1, 0)];
         using enum UserUnit::EquipSlot;
@@ -201,9 +202,7 @@ std::vector<std::shared_ptr<UserUnit>> ArenaUtil::SetEnemyNpcUnits(const UserAre
                         SpActionBase::CreateFromArenaPassiveList(*unit, passive, SpActionBase::Origin::Arena))
                     unit->AddSpAction(std::move(made));
         DictateLevel(*unit, row->unitLevel);
-        units.push_back(unit);
     }
-    return units;
 }
 
 void ArenaUtil::SetOwnUnitLevel(int unitLevel) {
@@ -355,7 +354,7 @@ void ArenaUtil::UpdateRewardTimeBoxUI(engine::Object* box, int rewardId) {
     Util::SetUILabel(box->Find("BoxName"), row->name);
 }
 
-void ArenaUtil::ShowFaces(engine::Object* faces, std::span<const int> unitIds) {
+void ArenaUtil::ShowFaces(engine::Object* faces, std::span<const int> unitIds, bool areEnemies) {
     for (int i = 0; faces && i < faces->childCount(); ++i) {
         engine::Object& place = *faces->Child(i);
         const Unit* const unit = i < static_cast<int>(unitIds.size())
@@ -368,6 +367,6 @@ void ArenaUtil::ShowFaces(engine::Object* faces, std::span<const int> unitIds) {
         if (!unit) continue;
         const auto& own = Mine().units->GetUserUnitFromID(unit->id);
         Util::SetUITexture(place.Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(
-                                                   unit->id, own ? own->skinItemId : 0));
+                                                   unit->id, own && !areEnemies ? own->skinItemId : 0));
     }
 }

@@ -36,8 +36,7 @@ void ResetPrevUnits();         // a new run has begun: what the last one gave is
 
 // ---- Those who fight
 
-// Makes the level's enemies anew. One for each place, none for an empty one.
-std::vector<std::shared_ptr<UserUnit>> SetEnemyNpcUnits(const UserArenaLevel& level);
+void SetEnemyNpcUnits(const UserArenaLevel& level);  // makes the level's enemies anew
 // In the arena all are alike in that, and have fully grown weapons and armour.
 void DictateLevel(UserUnit& hero, int unitLevel);
 void SetOwnUnitLevel(int unitLevel);  // of all in the run
@@ -62,8 +61,9 @@ void SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage);
 // Hides the place without one.
 PassiveUI* ShowPassive(engine::Object& place, const ArenaPassiveList* row,
                        EnumData::ArenaGloalPassiveType reach = {});
-void ShowPassive(PassiveUI& icon, int passiveId, int value);          // one that isn't of the arena's own
-void UpdateRewardTimeBoxUI(engine::Object* box, int rewardId);        // "BoxImage", "BoxName"
-void ShowFaces(engine::Object* faces, std::span<const int> unitIds);  // into a list of places
+void ShowPassive(PassiveUI& icon, int passiveId, int value);    // one that isn't of the arena's own
+void UpdateRewardTimeBoxUI(engine::Object* box, int rewardId);  // "BoxImage", "BoxName"
+// Into a list of places. Only the player's own wear the skins that he has given them.
+void ShowFaces(engine::Object* faces, std::span<const int> unitIds, bool areEnemies = false);
 
 }  // namespace ArenaUtil

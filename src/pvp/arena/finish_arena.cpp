@@ -67,7 +67,7 @@ void FinishArena::ShowRewards(const ArenaLevel& level) const {
             for (RewardInfo& reward :
                  RewardInfo::GetRewardInfos(level.rewardMission[i], EnumData::RewardType::Normal, 1))
                 rewards.push_back(std::move(reward));
-    Util::AddRewardUI(object().Find("Reward2/Grid"), rewards,
+    Util::AddRewardUI(object().Find("Reward2/Grid"), RewardInfo::DistinctRewards(rewards),
                       {.scale = 0.8f, .depth = 4, .showsRange = true});
 }
 

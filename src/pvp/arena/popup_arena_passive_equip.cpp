@@ -89,12 +89,6 @@ void PopupArenaPassiveEquip::UpdateUI() {
     if (!details || !row) return;
     details->Embed();
     const auto frame = row->value < 0 ? ArenaPassiveType::Handicap : ArenaPassiveType::None;
-    if (!m_userArenaUnit)  // the player only looks through them
-        return details->UpdateTooltip({.type = TooltipSubject::Type::ArenaPassive,
-                                       .id = row->passive,
-                                       .buttons = {{"BtnChange", {}, false}},
-                                       .passive = Util::InUse(*row),
-                                       .arenaPassiveType = frame});
     details->UpdateTooltip({.type = TooltipSubject::Type::ArenaPassive,
                             .id = row->passive,
                             .buttons = {{"BtnClear", {this, &PopupArenaPassiveEquip::ClearPassive}, false},
@@ -104,6 +98,10 @@ void PopupArenaPassiveEquip::UpdateUI() {
                             .arenaUnit = m_userArenaUnit,
                             .arenaPlace = m_index,
                             .arenaPassiveType = frame});
+    if (m_userArenaUnit) return;  // else the player only looks through them
+    for (const char* const button : {"BtnClear", "BtnChange"})
+        Util::SetButtonEnable(details->object().Find(std::string("Contents/Tail/PassiveButtons/") + button),
+                              false);
 }
 
 void PopupArenaPassiveEquip::ClearPassive() {

@@ -118,11 +118,12 @@ void PopupArenaShop::UpdateUI() {
             IsHero(*item) ? PrefabsLib::popupArenaShopPresetItem() : PrefabsLib::popupArenaShopBonusItem(),
             list, {.targetName = std::to_string(i)});
         if (!row) continue;
-        IsHero(*item) ? UpdateUnitItemUI(*row, *item) : UpdateBonusItemUI(*row, *item);
+        const engine::Callback<void()> select{this, [this, i] { OnSelectItem(i); }};
+        IsHero(*item) ? UpdateUnitItemUI(*row, *item) : UpdateBonusItemUI(*row, *item, select);
         Util::SetUILabel(row->Find("Price/Value"), ArenaUtil::CoinColor(item->cost),
                          Util::Commify(item->cost));
         Util::SetObjectVisible(row->Find("Dim"), item->purchased);
-        Util::ReplaceButtonClick(row, {this, [this, i] { OnSelectItem(i); }});
+        Util::ReplaceButtonClick(row, select);
     }
     if (auto* const layout = list->Get<engine::Grid>()) layout->Reposition();
     OnSelectItem(m_selected);
@@ -134,12 +135,12 @@ void PopupArenaShop::UpdateUnitItemUI(engine::Object& row, const UserArenaShopIt
     const JobType* const job = unit ? Tables().jobTypes[unit->jobType] : nullptr;
     if (!unit || !preset || !job) return;
     const auto& own = Mine().units->GetUserUnitFromID(unit->id);
+    const bool isSpecial = preset->group > ArenaUtil::highestCommonGroup;
     Util::SetUITexture(row.Find("Face"),
                        SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit->id, own ? own->skinItemId : 0));
-    Util::SetUILabel(
-        row.Find("Name"),
-        preset->group > ArenaUtil::highestCommonGroup ? engine::Color{1, 0.86f, 0.3f} : engine::Color(),
-        unit->name);
+    Util::SetUISprite(row.Find("Frame"), isSpecial ? "goldFrame" : "silverFrame");
+    Util::SetUILabel(row.Find("Name"), isSpecial ? engine::Color{1, 0.86f, 0.3f} : engine::Color(),
+                     unit->name);
     if (auto* const kind = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&row, "Type"))
         kind->SetSynergyType(unit->arenaSynergy);
     Util::SetUILabel(row.Find("Cost"), {"{0}", Util::GetArenaUnitCost(*unit, LevelNow()->unitLevel)});
@@ -147,17 +148,24 @@ void PopupArenaShop::UpdateUnitItemUI(engine::Object& row, const UserArenaShopIt
                                        LocalizedText(job->name).Build()});
 }
 
-void PopupArenaShop::UpdateBonusItemUI(engine::Object& row, const UserArenaShopItem& item) const {
+void PopupArenaShop::UpdateBonusItemUI(engine::Object& row, const UserArenaShopItem& item,
+                                       const engine::Callback<void()>& select) const {
     const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[item.saleId];
     if (!bonus) return;
     Util::SetUILabel(row.Find("Name"), BonusName(*bonus));
     engine::Object* const treasure = row.Find("Item");
     Util::SetObjectVisible(treasure, bonus->treasure > 0);
-    if (auto* const icon = treasure ? treasure->GetInChildren<ItemUI>(true) : nullptr)
+    if (auto* const icon = treasure ? treasure->GetInChildren<ItemUI>(true) : nullptr) {
         icon->SetItem(bonus->treasure);
-    if (engine::Object* const passive = row.Find("Passive"))
-        ArenaUtil::ShowPassive(*passive,
-                               bonus->treasure > 0 ? nullptr : Tables().arenaPassiveLists[bonus->passive]);
+        icon->OnClickHandler = [select](ItemUI&) { select(); };
+    }
+    engine::Object* const passive = row.Find("Passive");
+    const ArenaPassiveList* const given =
+        bonus->treasure > 0 ? nullptr : Tables().arenaPassiveLists[bonus->passive];
+    if (PassiveUI* const icon = passive ? ArenaUtil::ShowPassive(*passive, given) : nullptr) {
+        icon->SetIsTreasurePassive(bonus->tier > 1);
+        icon->OnClickCallback = [select](SpecialStateUI&) { select(); };
+    }
 }
 
 // ---- What is selected

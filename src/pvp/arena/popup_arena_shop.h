@@ -23,7 +23,8 @@ private:
 
     void UpdateUI();
     void UpdateUnitItemUI(engine::Object& row, const UserArenaShopItem& item) const;
-    void UpdateBonusItemUI(engine::Object& row, const UserArenaShopItem& item) const;
+    void UpdateBonusItemUI(engine::Object& row, const UserArenaShopItem& item,
+                           const engine::Callback<void()>& select) const;
     void UpdateRightUI() const;
     void OnSelectItem(int shopIndex);
 

@@ -9,10 +9,10 @@
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
+#include "data/tables/units.h"
+#include "engine/widgets/grid.h"
 #include "player/contests/user_arenas.h"
 #include "player/my_user_data.h"
-#include "player/units/npc_data.h"
-#include "player/units/user_units.h"
 #include "pvp/arena/arena_shows.h"
 #include "pvp/arena/arena_util.h"
 #include "social/missions/mission_info_ui.h"
@@ -80,7 +80,12 @@ void PopupArenaStageInfo::UpdateCurrentStageUI() {
     Util::SetUILabel(page->Find("BattleInfo/Turn/Value"), {"{0}", stage->turn});
     ArenaUtil::SetTileInfoUI(page->Find("BattleInfo/Tile"), *stage);
     ArenaUtil::SetWeatherUI(page->Find("BattleInfo/Weathers"), *stage);
-    ArenaUtil::SetGlobalPassiveUI(page->Find("Passive"), *stage);
+    engine::Object* const passives = page->Find("Passive/Scroll View/Grid");
+    for (int i = 0; passives && i < stage->globalPassive.size(); ++i)
+        Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Multiplay/Arena/StagePassive"),
+                            passives);
+    ArenaUtil::SetGlobalPassiveUI(passives, *stage);
+    if (auto* const layout = passives ? passives->Get<engine::Grid>() : nullptr) layout->Reposition();
     ShowFormation(*level);
 }
 
@@ -88,23 +93,24 @@ void PopupArenaStageInfo::UpdateCurrentStageUI() {
 void PopupArenaStageInfo::ShowFormation(const UserArenaLevel& level) {
     const engine::Object* const places = object().Find("Current/Position/Grid");
     const ArenaNPCFormation* const formation = level.GetNpcFormationPd();
-    const NPCData* const enemies = EnemyData::instance();
+    const ArenaLevel* const row = level.GetPd();
     for (int place = 0; places && place < places->childCount(); ++place) {
         engine::Object& slot = *places->Child(place);
-        std::shared_ptr<UserUnit> enemy;
+        const ArenaUnitEntry* enemy = nullptr;
         const ArenaNPCSetting* setting = nullptr;
-        for (int i = 0; enemies && formation && !enemy && i < formation->npcSetting.size() &&
+        for (int i = 0; formation && !enemy && i < formation->npcSetting.size() &&
                         i < static_cast<int>(level.npcGroup.size());
              ++i) {
+            const ArenaUnitEntry& entry = level.npcGroup[static_cast<std::size_t>(i)];
             setting = Tables().arenaNPCSettings[formation->npcSetting[i]];
-            if (setting && setting->tileIndex == place)
-                enemy = enemies->units->GetUserUnitFromID(level.npcGroup[static_cast<std::size_t>(i)].unitId);
+            if (setting && setting->tileIndex == place && Tables().units[entry.unitId]) enemy = &entry;
         }
         Util::SetButtonEnable(&slot, enemy != nullptr);
         Util::SetObjectVisible(slot.Find("Face"), enemy != nullptr);
-        if (!enemy) continue;
-        Util::SetUITexture(slot.Find("Face"), SpritesLib::GetFaceTextureByUnitId(enemy->id));
-        Util::ReplaceButtonClick(&slot, [enemy, setting] { ArenaUtil::ShowNpcUnitInfo(*enemy, setting); });
+        if (!enemy || !row) continue;
+        Util::SetUITexture(slot.Find("Face"), SpritesLib::GetFaceTextureByUnitId(enemy->unitId));
+        Util::ReplaceButtonClick(
+            &slot, [enemy = *enemy, setting, row] { ArenaUtil::ShowNpcUnitInfo(enemy, setting, *row); });
     }
 }
 
@@ -119,14 +125,17 @@ void PopupArenaStageInfo::UpdateAllStageUI() {
         grid->ChangeItem(std::move(levels));
 }
 
-// While it is fought for, the level stands as the battle does.
-static MISSION_STATUS GetMissionStatus(const UserArenaLevel& level, bool mission, int curLevel) {
+// Until the server knows how a battle has ended, the battle itself tells.
+static MISSION_STATUS GetMissionStatus(const UserArenaLevel& level, std::size_t index, int curLevel) {
     const auto told = [](bool isMet) { return isMet ? MISSION_STATUS::Success : MISSION_STATUS::Fail; };
-    if (level.level < curLevel || (level.level == curLevel && level.clear)) return told(mission);
-    if (level.level > curLevel || !LoadedSceneCheckUtil::isBattleMap() || !runningBattle.isEndBattle)
+    if (level.level < curLevel || (level.level == curLevel && level.clear))
+        return told(level.missions[index]);
+    // After a won battle its map is still there, while the run has come to the next level.
+    const bool hasBeenFought = level.level == curLevel && level.battleCnt > 0;
+    if (!hasBeenFought || !LoadedSceneCheckUtil::isBattleMap() || !runningBattle.isEndBattle)
         return MISSION_STATUS::None;
     const auto& missions = BattleMissions::instance().missions();
-    return missions.empty() ? MISSION_STATUS::None : told(missions.front().IsSucceed());
+    return index < missions.size() ? told(missions[index].IsSucceed()) : MISSION_STATUS::None;
 }
 
 void ArenaAllStageInfoListItem::UpdateData(const std::shared_ptr<UserArenaLevel>& level) {
@@ -144,8 +153,8 @@ void ArenaAllStageInfoListItem::UpdateData(const std::shared_ptr<UserArenaLevel>
     Util::SetObjectVisible(object().Find("Boss"), !level->clear && !isCurrent && row->isBoss != 0);
     std::vector<MissionInfoUI::Line> missions;
     for (int i = 0; i < stage->mission.size() && i < std::ssize(level->missions); ++i)
-        missions.push_back({stage->mission[i],
-                            GetMissionStatus(*level, level->missions[static_cast<std::size_t>(i)], current)});
+        missions.push_back(
+            {stage->mission[i], GetMissionStatus(*level, static_cast<std::size_t>(i), current)});
     if (auto* const list = object().GetInChildren<MissionInfoUI>(true)) list->SetMissions(missions);
     ArenaUtil::SetTileInfoUI(object().Find("Tile"), *stage);
     ArenaUtil::SetWeatherUI(object().Find("Weathers"), *stage);

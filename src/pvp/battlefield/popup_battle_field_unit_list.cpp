@@ -143,6 +143,7 @@ void PopupBattleFieldUnitList::OnClickDefense() {
     if (!hero) return;
     if (!defence.IsPicked(hero->id)) return defence.ReadyArrangeUnit();
     if (UnitData* const unit = TroopMan::instance().GetUnitBySrl(hero->srl)) defence.PullOutUniArrange(*unit);
+    defence.SetArrangedUnitId(hero->id);  // who can be sent again at once
 }
 
 void PopupBattleFieldUnitList::OnClickBtnAutoAssign() {

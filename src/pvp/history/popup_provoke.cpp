@@ -7,6 +7,7 @@
 #include "engine/device/preferences.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
+#include "player/nation_name.h"
 #include "player/user_data.h"
 #include "player/user_data_set.h"
 #include "player/user_info.h"
@@ -32,8 +33,9 @@ void PopupProvoke::Show(std::uint64_t opponentID, int townID) {
     popup->m_townID = townID;
     const UserData* const opponent = UserDataSet::instance().GetUserData(opponentID);
     if (opponent)
-        Util::SetUILabel(popup->object().Find("Prompt"),
-                         {"{0}님께 도발문을 남겨주세요.", opponent->info->nationName});
+        Util::SetUILabel(
+            popup->object().Find("Prompt"),
+            {"{0}님께 도발문을 남겨주세요.", NationName(opponentID, opponent->info->nationName)});
     engine::Object* const grid = popup->object().Find("List/Scroll View/Grid");
     const int stored = engine::Stored().GetInt(storedChoice, taunts[0]->id);
     const AutoText* chosen = taunts[0];

@@ -16,7 +16,6 @@ private:
     void Select(const AutoText& text);
     void SendProvkeMsg();
     engine::Routine Send();
-    void OnTappingOutSide() override {}
 
     std::uint64_t m_opponentID = 0;
     int m_townID = 0, m_selectedId = 0;

@@ -65,7 +65,6 @@ struct EventCmd544 final : EventCmdBase {
     COMMAND(EventCmd544, 544, "ArenaAISetting")
     void Do() override {
         const auto level = Mine().userArenas->GetCurrentArenaLevel();
-        const ArenaNPCFormation* const formation = level ? level->GetNpcFormationPd() : nullptr;
         if (!level) return;
         const auto order = [](UnitData* unit, int ai) {
             if (const ArenaAI* const row = Tables().arenaAIs[ai]; unit && row)
@@ -75,13 +74,9 @@ struct EventCmd544 final : EventCmdBase {
             if (const auto& known = Mine().userArenaUnits->GetArenaUnit(&unit->userUnit()))
                 if (const ArenaPreset* const preset = Tables().arenaPresets[known->presetId])
                     order(unit, preset->ai);
-        for (int i = 0;
-             formation && i < formation->npcSetting.size() && i < static_cast<int>(level->npcGroup.size());
-             ++i)
-            if (const ArenaNPCSetting* const setting = Tables().arenaNPCSettings[formation->npcSetting[i]])
-                order(TroopMan::instance().GetUnitID2Unit(level->npcGroup[static_cast<std::size_t>(i)].unitId,
-                                                          "", UnitSide::ENEMY),
-                      setting->ai);
+        for (const ArenaUnitEntry& enemy : level->npcGroup)
+            if (const ArenaNPCSetting* const setting = Tables().arenaNPCSettings[enemy.settingId])
+                order(TroopMan::instance().GetUnitID2Unit(enemy.unitId, "", UnitSide::ENEMY), setting->ai);
     }
 };
 

@@ -301,14 +301,13 @@ json::object Describe(World& world, Holder& holder) {
                 treasures.push_back(*item);
     const json::object* const before = SeasonBefore(holder, EndOfWeek(world.Now()).ToString("yyyyMMddHH"));
     const bool isNpc = holder.uid < World::firstPlayer;
-    const int level = units.empty() ? 1 : LevelOf(units[0].as_object());
+    const int level = units.empty() ? 1 : LevelOf(units[0].as_object()), points = PointsOf(world, holder);
+    const Tier* const tier = Util::GetTierByPoint(EnumData::TierType::Annihilation, points);
     return {{"id", holder.uid},
             {"rank", PlaceOf(world, holder) + 1},
             {"prevRank", before && NumberOf(*before, "battles") > 0 ? PlaceThen(world, *before).first : -1},
-            {"tier", level < 30   ? 1
-                     : level < 70 ? 2
-                                  : 3},
-            {"point", PointsOf(world, holder)},
+            {"tier", tier ? tier->tier : 1},
+            {"point", points},
             {"mmr", firstPoints + 5 * level},
             {"isNPC", isNpc},
             {"nation_name", NationNameOf(holder)},

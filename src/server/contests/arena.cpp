@@ -105,18 +105,27 @@ json::array OfferHeroes(Call& call, int grade, std::set<int>& known) {
                                {Any(call.world, passives, "invalidSupply").id}));
     return offer;
 }
-json::array OfferBonuses() {
+// Those just shown don't come again.
+json::array OfferBonuses(World& world, std::set<int> known = {}) {
     json::array offer;
-    for (const ArenaGetBonus& bonus : Tables().arenaGetBonuses)
-        if (std::ssize(offer) < choices) offer.push_back({{"id", bonus.id}});
+    for (int i = 0; i < choices; ++i) {
+        const auto left = Tables().arenaGetBonuses.Where(
+            [&](const ArenaGetBonus& bonus) { return !known.contains(bonus.id); });
+        const int id = Any(world, left, "invalidSupply").id;
+        known.insert(id);
+        offer.push_back({{"id", id}});
+    }
     return offer;
 }
-json::array DrawEnemies(World& world, int level) {
+json::array DrawEnemies(World& world, int level, const ArenaStage& stage) {
+    const ArenaNPCFormation* const formation = Tables().arenaNPCFormations[stage.npcFormation];
+    Require(formation, "invalidStage");
     const ArenaPreset& preset = PresetOfGrade(1 + level / 2);
     std::set<int> known;
     json::array enemies;
-    for (int i = 0; i < ClientConst::ArenaBattleUnitNum; ++i)
-        enemies.push_back({{"u", DrawUnit(world, preset, known)}, {"w", 0}, {"a", 0}, {"k", 0}});
+    for (const int setting : formation->npcSetting)
+        enemies.push_back(
+            {{"u", DrawUnit(world, preset, known)}, {"s", setting}, {"w", 0}, {"a", 0}, {"k", 0}});
     return enemies;
 }
 
@@ -129,6 +138,7 @@ void ServerArena::Join(Call& call, const json::object& hero) {
     Require(preset, "invalidPreset");
     const std::vector<int> passives =
         PermanentDataUtil::GetPresetPassives(*preset, JsonObject(hero).Get("p", std::vector<int>()));
+    const auto basic = static_cast<std::size_t>(preset->defaultPassive.size());  // never leave him
     json::object unit{{"unit_id", hero.at("u")}, {"preset_id", preset->id}, {"deleted", 0}};
     for (const char* const slot : {"weapon", "armor", "kit"}) unit[slot] = 0;
     constexpr std::size_t places = 5;
@@ -136,8 +146,13 @@ void ServerArena::Join(Call& call, const json::object& hero) {
         Key srl = 0;
         if (i < passives.size()) {
             ServerRecords& records = call.player["userArenaPassives"];
+            const bool isBasic = i < basic;
             srl =
-                records.KeyOf(records.Add({{"passive_id", passives[i]}, {"lock_state", 0}, {"deleted", 0}}));
+                records.KeyOf(records.Add({{"passive_id", passives[i]},
+                                           {"is_lock", ToInt(isBasic ? EnumData::ArenaLockState::CompleteLock
+                                                                     : EnumData::ArenaLockState::Unlock)},
+                                           {"owner_unit", isBasic ? hero.at("u") : 0},
+                                           {"deleted", 0}}));
         }
         unit["passive" + std::to_string(i + 1)] = srl;
     }
@@ -154,10 +169,10 @@ void ServerArena::GiveBonus(Call& call, const ArenaGetBonus& bonus) {
         ToInt(bonus.isLock != 0 ? EnumData::ArenaLockState::Lock : EnumData::ArenaLockState::Unlock);
     if (bonus.passive > 0)
         call.player["userArenaPassives"].Add(
-            {{"passive_id", bonus.passive}, {"lock_state", lockState}, {"deleted", 0}});
+            {{"passive_id", bonus.passive}, {"is_lock", lockState}, {"deleted", 0}});
     else if (bonus.treasure > 0)
         call.player["userArenaTreasures"].Add(
-            {{"treasure_id", bonus.treasure}, {"lock_state", lockState}, {"deleted", 0}});
+            {{"treasure_id", bonus.treasure}, {"is_lock", lockState}, {"deleted", 0}});
     json::object& run = RunOf(call);
     run["coin"] = NumberOf(run, "coin") + bonus.getCoinAmount;
 }
@@ -212,18 +227,21 @@ void Enter(Call& call) {
     const ArenaTheme& theme = Any(
         call.world, Tables().arenaThemes.Where([](const ArenaTheme& each) { return !each.stage.empty(); }),
         "invalidTheme");
-    for (int level = 0; level <= theme.stage.size(); ++level)
+    for (int level = 0; level <= theme.stage.size(); ++level) {
+        const ArenaStage* const stage = Tables().arenaStages[theme.stage[std::max(0, level - 1)]];
+        Require(stage, "invalidStage");
         call.player["userArenaLevels"].ChangeOrAdd(static_cast<Key>(level)) = {
             {"level", level},
             {"srl", 100 * call.player["userArenas"].size() + level + 1},
             {"user_id", call.player.uid},
-            {"stage_id", theme.stage[std::max(0, level - 1)]},
-            {"npc_group", ToJson(level == 0 ? json::array() : DrawEnemies(call.world, level))},
+            {"stage_id", stage->id},
+            {"npc_group", ToJson(level == 0 ? json::array() : DrawEnemies(call.world, level, *stage))},
             {"supply_list", ""},
             {"decide_list", ""},
             {"clear", 0},
             {"battle_cnt", 0},
             {"refresh_cnt", 0}};
+    }
 }
 
 void GiveUp(Call& call) {
@@ -236,6 +254,12 @@ void GiveUp(Call& call) {
     run["state"] = ToInt(state);
 }
 
+// What the player has reached with a story.
+json::object& RecordOf(Call& call, int scenarioId) {
+    json::object& record = call.player["userArenaScenarios"].ChangeOrAdd(static_cast<Key>(scenarioId));
+    record["scenario_id"] = scenarioId;
+    return record;
+}
 void GetResultReward(Call& call) {
     json::object& run = RunOf(call);
     Require(!IsOpen(run), "disabled");
@@ -256,6 +280,9 @@ void GetResultReward(Call& call) {
         const bool isPerfect = row.isLast != 0 && stamps >= 3 * cleared;
         GiveReward(call, EnumData::RewardType::Normal, isPerfect ? row.rewardPerfect : row.rewardClear,
                    rewards);
+        json::object& record = RecordOf(call, Number(run, "scenario"));
+        record["best_stamp"] = std::max(Number(record, "best_stamp"), stamps);
+        if (isPerfect) record["perfect_cnt"] = NumberOf(record, "perfect_cnt") + 1;
     }
     json::array fighters;
     for (const auto& [srl, unit] : call.player["userArenaUnits"])
@@ -271,11 +298,6 @@ void GetResultReward(Call& call) {
 
 // ---- Requests: who goes along
 
-json::object& RecordOf(Call& call, int scenarioId) {
-    json::object& record = call.player["userArenaScenarios"].ChangeOrAdd(static_cast<Key>(scenarioId));
-    record["scenario_id"] = scenarioId;
-    return record;
-}
 const ArenaScenario& ScenarioOf(Call& call) {
     const ArenaScenario* const scenario = Tables().arenaScenarios[call.arguments.Get("scenarioId", 0)];
     Require(scenario, "invalidScenario");
@@ -340,10 +362,12 @@ void RefreshSupply(Call& call) {
     Require(current < offers.size(), "invalidSupply");
     Pay(call.player, GoodsType{row.refreshType}, row.refreshCost);
     const bool isOfHeroes = JsonObject(offers[current].as_array().at(0)).Get("u", 0) > 0;
-    std::set<int> known = UnitsOf(call.player);
+    std::set<int> known = UnitsOf(call.player), shown;
     for (const json::value& offer : offers)
         for (const json::value& choice : offer.as_array()) known.insert(JsonObject(choice).Get("u", 0));
-    offers[current] = isOfHeroes ? OfferHeroes(call, 2, known) : OfferBonuses();
+    for (const json::value& choice : offers[current].as_array())
+        shown.insert(JsonObject(choice).Get("id", 0));
+    offers[current] = isOfHeroes ? OfferHeroes(call, 2, known) : OfferBonuses(call.world, std::move(shown));
     level["supply_list"] = ToJson(offers);
     level["refresh_cnt"] = NumberOf(level, "refresh_cnt") + 1;
     const bool isGold = GoodsType{row.refreshType} == GoodsType::Gold;
@@ -370,12 +394,15 @@ json::object& ArenaUnitOf(Call& call, const char* argument) {
 // Whoever had it has it no longer. What is bound belongs to its first owner.
 void PutOn(Call& call, const char* kind, const std::string& slot, Key srl) {
     json::object& unit = ArenaUnitOf(call, "unitSrl");
+    for (const Key each : {srl, static_cast<Key>(NumberOf(unit, slot))})
+        if (const json::object* const thing = call.player[kind].Find(each))
+            Require(Number(*thing, "is_lock") != ToInt(EnumData::ArenaLockState::CompleteLock),
+                    "lockedTreasure");
     if (srl != 0) {
         json::object& thing = call.player[kind].Change(srl);
         const int owner = Number(thing, "owner_unit"), unitId = Number(unit, "unit_id");
         Require(owner == 0 || owner == unitId, "lockedTreasure");
-        if (Number(thing, "lock_state") != ToInt(EnumData::ArenaLockState::Unlock))
-            thing["owner_unit"] = unitId;
+        if (Number(thing, "is_lock") != ToInt(EnumData::ArenaLockState::Unlock)) thing["owner_unit"] = unitId;
         std::vector<std::pair<Key, std::string>> before;
         for (const auto& [wearer, record] : call.player["userArenaUnits"])
             for (const auto& [member, value] : record)
@@ -440,7 +467,7 @@ void EndBattle(Call& call) {
     ServerArena::OpenShop(run, number + 1);
     std::set<int> known = UnitsOf(call.player);
     LevelAt(call, number + 1)["supply_list"] =
-        ToJson(json::array{OfferBonuses(), OfferHeroes(call, 2, known)});
+        ToJson(json::array{OfferBonuses(call.world), OfferHeroes(call, 2, known)});
 }
 
 const Serves arena({{"/arena/getCurrentInfo", GetCurrentInfo},

@@ -81,7 +81,7 @@ void PanelAreaInfo::ShowBattleField() {
     const State* const stateRow = Tables().states[field.state];
     Util::SetUILabel(Part("Top/name"), field.name);
     Util::SetUILabel(Part("Top/State"), stateRow ? std::string_view(stateRow->name) : std::string_view());
-    Util::SetUILabel(Part("Top/BattleFieldType/AreaType"), "중립");
+    Util::SetUILabel(Part("Top/BattleFieldType/AreaType"), m_userBattleField ? "아군" : "중립");
     if (auto* const condition = Part("Top/inst_stateCondition")->Get<StateConditionUI>())
         condition->SetStateCondition(state.get());
     for (int i = 0; i < 5; ++i)

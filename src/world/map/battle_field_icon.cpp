@@ -52,6 +52,9 @@ void BattleFieldIcon::UpdateUI() {
         isHeld   ? white
         : isOpen ? blue
                  : paleGrey);
+    constexpr engine::Color red{1, 0, 0};
+    if (auto* const plate = Util::GetSpecificComponent<engine::SpriteRenderer>(&object(), "Name/Plate"))
+        plate->color = isHeld ? white : isOpen ? red : grey;
 }
 
 void BattleFieldIcon::ClickIcon() const {

@@ -8,6 +8,7 @@
 #include "battle/show/battle_input.h"
 #include "battle/show/battle_map_controller.h"
 #include "battle/units/troop_man.h"
+#include "core/back_button.h"
 #include "core/battle/coordinate_system.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
@@ -522,14 +523,22 @@ void ReconController::OpenBattleDeck() {
 engine::Routine ReconController::OpenBattleFieldDeck() {
     if (co_await BattleFieldController::GetBattleFieldUnits()) ShowBattleDeck();
 }
+// Whoever looks at the map from the line-up comes back to it with the back key.
+void ReconController::LeadBackToDeck(bool isLeading) {
+    BackButtonManager* const keys = BackButtonManager::instance();
+    const BackButtonManager::Listener open{this, &ReconController::OpenBattleDeck};
+    if (keys) isLeading ? keys->AddBackButtonListener(open) : keys->RemoveBackButtonListener(open);
+}
 void ReconController::ShowBattleDeck() {
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
+    LeadBackToDeck(false);
     ShowPanels(false);
     Look(nullptr);
     deck->OnPickUpFinished = {this, [this] {
                                   TopGoodsInfo::Hide();
                                   ShowPanels(true);
+                                  LeadBackToDeck(!TheBattle().pickedUnitSrls.empty());
                                   UpdateAndDrawUnitSlots();
                               }};
     deck->ShowPanel();

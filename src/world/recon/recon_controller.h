@@ -30,6 +30,7 @@ public:
     void UpdateAndDrawUnitSlots();
 
     void OnStarted() override;
+    void OnDestroyed() override { LeadBackToDeck(false); }
     void OnApplicationPause(bool paused) override;
 
 private:
@@ -74,6 +75,7 @@ private:
     void OpenBattleDeck();
     engine::Routine OpenBattleFieldDeck();
     void ShowBattleDeck();
+    void LeadBackToDeck(bool isLeading);
     void ShowSoldierDeck();
     void GoTown();
 

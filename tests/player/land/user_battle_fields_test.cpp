@@ -84,14 +84,15 @@ TEST(UserBattleFields, ArrangeTheirDefence) {
         {"BattleFieldNpcGroups",
          "id:int\tbattleFieldId:int\tbfGroup:int\tunitPosition1:int\ttype1:int\t"
          "unitPosition2:int\ttype2:int\tunitPosition3:int\ttype3:int\ttype4:int\ttype5:int\n"
-         "1\t3\t0\t4\t2\t5\t3\t6\t2\t2\t2\n2\t3\t1\t7\t2\t7\t2\t7\t2\t2\t2\n"},
+         "1\t3\t0\t4\t2\t5\t3\t6\t3\t2\t2\n2\t3\t1\t7\t2\t7\t2\t7\t2\t2\t2\n"},
         {"Units", "id:int\tjobType:int\n1001\t1\n1002\t2\n1003\t1\n"},
         {"JobTypes", "id:int\tdeckType:int\n1\t1\n2\t2\n"}};
     player.Take(R"({"units":{"upserted":[{"srl":1,"unit_id":1001},{"srl":2,"unit_id":1002},
         {"srl":3,"unit_id":1003}]}})");
     EXPECT_EQ(UserBattleFields::GetAutoDefenseDeck(8), std::nullopt);
     const auto deck = *UserBattleFields::GetAutoDefenseDeck(3);
-    EXPECT_EQ(deck[0].substr(0, 46), R"([{"p":4,"u":1001},{"p":5,"u":1002},{"p":6,"u":)");
+    EXPECT_EQ(deck[0], R"([{"p":4,"u":1001},{"p":5,"u":1002},{"p":6,"u":1003}])")
+        << "without a second one who shoots somebody else stands there, and nobody twice";
     EXPECT_EQ(deck[1], "[]") << "stays empty";
     EXPECT_EQ(deck[2], "[]") << "nobody is told to stand there";
 }

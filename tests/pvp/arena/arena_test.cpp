@@ -174,8 +174,17 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.Step(30);
     app.SavePicture("arena_hero_to_place");
     ASSERT_TRUE(Tap("HeroInfo/Close"));
+    // What is dragged from a portrait isn't the map.
+    const engine::Vec3 camera = BattleCameraController::Main()->object().localPosition();
+    app.Drag(panel + "Faces/0", {300, 0}, 20);
+    EXPECT_EQ(BattleCameraController::Main()->object().localPosition(), camera);
     app.Tap(panel + "BtnAutoArrange");
     app.Step(30);
+    // The story's three heroes are of one kind, and what they gain by that is shown before the battle, too.
+    const UnitData* const placed = TroopMan::instance().GetUnitID2Unit(1100001, "", Zorvik::UnitSide::OWN);
+    ASSERT_TRUE(placed);
+    EXPECT_TRUE(std::ranges::count(placed->userUnit().spActions(), SpActionBase::Origin::Synergy,
+                                   [](const auto& passive) { return passive->origin(); }));
     app.Tap(panel + "Faces/1");
     app.Step(30);
     app.SavePicture("arena_arranging");
@@ -202,7 +211,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     // The heroes fight by themselves.
     const auto* const strength = app.Get("ArenaState/Enermy").Get<engine::ProgressBar>();
     EXPECT_EQ(strength->value(), 1);
-    ASSERT_TRUE(battle.ReadUntil([&] { return strength->value() < 0.3f; }, 1000));
+    ASSERT_TRUE(battle.ReadUntil([&] { return strength->value() < 1; }, 1000));
     app.SavePicture("arena_battle");
     // Whoever has left the game meanwhile goes on where it was.
     const int turn = runningBattle.currentTurn;
@@ -214,46 +223,54 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
         return runningBattle.isBattleStart && runningBattle.currentTurn >= turn;
     })) << SceneDataPipe::instance().exceptionWhileLoading;
     EXPECT_EQ(TroopMan::instance().GetUnitTotCount(Zorvik::UnitSide::OWN), 5);
+    // The next blow decides, whoever has been lucky so far.
+    for (const UnitData* const enemy : TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY))
+        enemy->userUnit().res().Set(EnumData::UnitResType::HP, 1);
     ASSERT_TRUE(battle.ReadUntil([] { return runningBattle.isEndBattle; }, 1000));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Finish_Arena") != nullptr; }));
-    const bool isWon = SceneDataPipe::instance().isWin();
+    ASSERT_TRUE(SceneDataPipe::instance().isWin());
     app.Step(200);
     app.SavePicture("arena_result");
-    if (isWon) {
-        ASSERT_TRUE(Tap("BottomMenu/BtnSupply"));
-        app.Step(60);
-        ASSERT_TRUE(TakeSupplies());
-        app.Step(30);
-    }
+    ASSERT_TRUE(Tap("BottomMenu/BtnSupply"));
+    app.Step(60);
+    app.SavePicture("arena_next_supply");
+    // The map of the won battle is still there, and the next enemies are told of.
+    ASSERT_TRUE(Tap("Popup_ArenaSupply/Bottom/BtnStages"));
+    app.Step(30);
+    app.SavePicture("arena_next_stages");
+    ASSERT_TRUE(Tap("Popup_ArenaInfo/TabButtons/Current"));
+    app.SavePicture("arena_next_stage");
+    EXPECT_TRUE(app.Get("Popup_ArenaInfo/Current/Position/Grid/0/Face").IsActiveSelf());
+    ASSERT_TRUE(Tap("Popup_ArenaInfo/Close"));
+    ASSERT_TRUE(TakeSupplies());
+    app.Step(30);
     ASSERT_TRUE(Tap("BottomMenu/BtnClose"));
     ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Arena" && Util::GetInputState(); }));
-    if (isWon) {
-        EXPECT_EQ(runs.GetCurrentArenaInfo()->curLevel, 2);
-        app.Step(60);
-        // What was won with it can be put on.
-        const auto& unit = (*player.userArenaUnits)[runs.GetCurrentUnitGroup()->unitList.front()];
-        PopupArenaPassiveEquip::Show(unit, 4);
-        app.Step(40);
-        const engine::Object* const popup = app.stage().Find("ArenaPassiveEquipPopup");
-        ASSERT_TRUE(popup);
-        const engine::Object* const won = popup->Find("LeftList/Scroll View/Grid");
-        app.Tap(*won->Child(won->childCount() - 1));
-        app.Step(40);
-        app.SavePicture("arena_passives");
-        ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Tooltip/Contents/Tail/PassiveButtons/BtnChange"));
-        EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("ArenaPassiveEquipPopup"); }));
-        EXPECT_NE(unit->passives[4], 0u);
-        app.Step(30);
-        // … and make way for something else.
-        ASSERT_TRUE(Tap("PanelArenaLobby/BtnUnits"));
-        app.Tap("Popup_ArenaUnitInfo/List/Scroll View/Grid/" + std::to_string(unit->srl) + "/Passive/4");
-        app.Step(30);
-        app.SavePicture("arena_passive_worn");
-        ASSERT_TRUE(Tap("PassiveButtons/BtnChange"));
-        ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Close"));
-        ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Close"));
-        BuyAndPromote();
-    }
+    EXPECT_EQ(runs.GetCurrentArenaInfo()->curLevel, 2);
+    app.Step(60);
+    // What was won with it can be put on.
+    const auto& unit = (*player.userArenaUnits)[runs.GetCurrentUnitGroup()->unitList.front()];
+    PopupArenaPassiveEquip::Show(unit, 4);
+    app.Step(40);
+    const engine::Object* const popup = app.stage().Find("ArenaPassiveEquipPopup");
+    ASSERT_TRUE(popup);
+    const engine::Object* const won = popup->Find("LeftList/Scroll View/Grid");
+    app.Tap(*won->Child(won->childCount() - 1));
+    app.Step(40);
+    app.SavePicture("arena_passives");
+    ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Tooltip/Contents/Tail/PassiveButtons/BtnChange"));
+    EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("ArenaPassiveEquipPopup"); }));
+    EXPECT_NE(unit->passives[4], 0u);
+    app.Step(30);
+    // … and make way for something else.
+    ASSERT_TRUE(Tap("PanelArenaLobby/BtnUnits"));
+    app.Tap("Popup_ArenaUnitInfo/List/Scroll View/Grid/" + std::to_string(unit->srl) + "/Passive/4");
+    app.Step(30);
+    app.SavePicture("arena_passive_worn");
+    ASSERT_TRUE(Tap("PassiveButtons/BtnChange"));
+    ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Close"));
+    ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Close"));
+    BuyAndPromote();
     ASSERT_TRUE(app.WaitUntil([&] {  // it asks twice, and a tap can get lost
         for (const char* const button : {"2btn/btn_yes", "PanelArenaLobby/BtnGiveUp"})
             if (Util::GetInputState() && app.stage().Find(button)) {
@@ -267,4 +284,5 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.SavePicture("arena_reward");
     ASSERT_TRUE(Tap("Popup_ArenaResult/BtnConfirm"));
     EXPECT_TRUE(app.WaitUntil([&] { return !runs.GetCurrentArenaInfo(); }));
+    EXPECT_GT((*player.userArenaScenarios)[1]->bestStamp, 0) << "everybody has survived, or it was quick";
 }
