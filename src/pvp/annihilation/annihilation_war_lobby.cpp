@@ -50,10 +50,13 @@ void AnnihilationWarController::OnStarted() {
 
 void AnnihilationWarScreens::ShowTier(const engine::Object& screen, const Tier* tier) {
     Util::SetUILabel(screen.Find("Tier"), tier ? tier->name : Text());
-    Util::SetUITexture(
-        screen.Find("TierIcon"),
-        tier ? SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon))
-             : nullptr);
+    ShowTierIcon(screen.Find("TierIcon"), tier);
+}
+void AnnihilationWarScreens::ShowTierIcon(engine::Object* icon, const Tier* tier) {
+    Util::SetObjectVisible(icon, tier != nullptr);
+    if (tier)
+        Util::SetUITexture(icon, SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" +
+                                                        std::string(tier->icon)));
 }
 void AnnihilationWarScreens::ShowStanding(const engine::Object& screen, int leagueId, int rank, int point) {
     const bool isRanked = rank >= 1 && rank <= LastRankedPlace(leagueId);
@@ -133,6 +136,7 @@ void PanelAnnihilationWarLobby::UpdateUI() {
                                          season ? season->point : 0);
     AnnihilationWarScreens::ShowTier(*object().Find("Player"), stats.GetTier());
     const Tier* const next = stats.GetNextTier();
+    AnnihilationWarScreens::ShowTierIcon(object().Find("Player/NextTierIcon"), next);
     Util::SetUILabel(object().Find("Player/NextTier"),
                      next ? LocalizedText("{0} {1}점 달성", LocalizedText(next->name).Build(),
                                           Util::Commify(next->minPoint))

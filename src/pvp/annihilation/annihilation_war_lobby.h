@@ -46,6 +46,7 @@ namespace AnnihilationWarScreens {
 
 // Its medal ("TierIcon") and its name ("Tier").
 void ShowTier(const engine::Object& screen, const Tier* tier);
+void ShowTierIcon(engine::Object* icon, const Tier* tier);  // hidden without one
 // A player's place and points. Places that a league rewards by number ("Place") outshine the others ("Rank").
 void ShowStanding(const engine::Object& screen, int leagueId, int rank, int point);
 // The season is over: back to the map.

@@ -45,6 +45,7 @@ void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
     const UserPvpStats& stats = Stats();
     const UserPvpInfo* const season = stats.getLatest();
     const Tier* const next = stats.GetNextTier();
+    AnnihilationWarScreens::ShowTierIcon(object().Find("NextTier/Icon"), next);
     Util::SetUILabel(object().Find("Season/Value"),
                      ScoreText(stats.IsSeasonPlaying() ? stats.pvpStatSeasons.front() : UserPvpStat()));
     Util::SetUILabel(object().Find("HighScore/Value"),

@@ -232,7 +232,7 @@ void PanelArenaLobby::Show() {
     auto* const panel = FindPanel<PanelArenaLobby>("PanelArenaLobby");
     if (!panel) return;
     Mine().userArenas->deserializeCallback.Add({panel, &PanelArenaLobby::OnDeserializeArena});
-    panel->m_hasEnded = false;
+    panel->m_hasEnded = panel->m_hasOpened = false;
     panel->ShowPanel();
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Arena);
     panel->StartLeadOn();
@@ -286,6 +286,17 @@ engine::Routine PanelArenaLobby::LeadOn() {
         co_await engine::Until([supply] { return !supply; });
     }
     UpdateUI();
+    StartOpenEffect();
+}
+
+// Both parties step forward.
+void PanelArenaLobby::StartOpenEffect() {
+    if (std::exchange(m_hasOpened, true)) return;
+    for (const char* const party : {"Enemies", "Deck"})
+        if (engine::Object* const block = object().Find(party)) {
+            block->SetLocalScale({0.85f, 0.85f});
+            engine::Tween::ScaleTo(*block, {1, 1}, {.time = 0.3f, .easeType = engine::EaseType::easeOutQuad});
+        }
 }
 
 void PanelArenaLobby::UpdateUI() {

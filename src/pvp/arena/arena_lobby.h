@@ -50,6 +50,7 @@ private:
     void OnDeserializeArena() { m_isOld = true; }
     void StartLeadOn();
     engine::Routine LeadOn();  // to what the run waits for
+    void StartOpenEffect();
     void UpdateUI();
     void UpdateMyDeckUI() const;
     void UpdateShopButton() const;
@@ -73,4 +74,5 @@ private:
     engine::RoutineHandle m_course;
     bool m_isOld = false;     // the server has told something new
     bool m_hasEnded = false;  // … and the run's result was shown
+    bool m_hasOpened = false;
 };

@@ -3,6 +3,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/jobs.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "engine/widgets/grid.h"
@@ -145,6 +146,8 @@ void PanelPopupHistory::ShowReclaim(const BattleData& lostBattle, engine::Callba
     if (auto* const profile = screen.GetInChildren<UserCommonProfileSmall>(true)) profile->UpdateUI(opponent);
     Util::SetUILabel(screen.Find("Name"), {"{0}", NationName(opponent.uid, opponent.nationName)});
     Util::SetUILabel(screen.Find("King"), king ? std::string_view(king->name) : std::string_view());
+    const LevelExp* const level = Tables().levelExps[opponent.level()];
+    Util::SetUILabel(screen.Find("Cost"), std::to_string(level ? level->maxCost : 0));
     Util::SetUILabel(screen.Find("Question"),
                      {"주공, {0}을(를) 되찾도록 군을 출진시키시겠습니까?", TownName(lostBattle.townID)});
     for (const auto& [path, type] : {std::pair("Food/Sprite/Label", GoodsType::Food),

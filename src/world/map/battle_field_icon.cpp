@@ -52,9 +52,9 @@ void BattleFieldIcon::UpdateUI() {
         isHeld   ? white
         : isOpen ? blue
                  : paleGrey);
-    constexpr engine::Color red{1, 0, 0};
+    constexpr engine::Color plain{1, 1, 1, 0}, reddish{0.8f, 0, 0, 0.6f}, greyish{0.5f, 0.5f, 0.5f, 0.6f};
     if (auto* const plate = Util::GetSpecificComponent<engine::SpriteRenderer>(&object(), "Name/Plate"))
-        plate->color = isHeld ? white : isOpen ? red : grey;
+        plate->overrides.Set("_StatusColor", isHeld ? plain : isOpen ? reddish : greyish);
 }
 
 void BattleFieldIcon::ClickIcon() const {

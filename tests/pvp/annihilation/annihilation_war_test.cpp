@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/battle/scene_data_pipe.h"
+#include "engine/widgets/label.h"
 #include "modes/played_mode.h"
 #include "player/contests/user_pvp_stats.h"
 #include "player/user_info.h"
@@ -56,10 +57,16 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     app.SavePicture("war_formation");
     ASSERT_TRUE(Tap("UI Root/PVPArmyPositionInfo/CloseCenter"));
     EXPECT_EQ(MyUserData::instance().info->annihilationTicket(), tickets - 1);
+    const std::string tier = app.Get(match + "Enemies/1/Tier").Get<engine::Label>()->text();
     ListeningPlatform& platform = ListeningPlatform::Begin();
     ASSERT_TRUE(Tap(match + "Battle"));
     ASSERT_TRUE(app.WaitUntil(
         [&] { return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading(); }));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/WorldBattleTitle"); }));
+    app.Step(30);
+    app.SavePicture("war_title");
+    EXPECT_EQ(app.Get("UI Root/WorldBattleTitle/Enemy/Tier").Get<engine::Label>()->text(), tier)
+        << "as in the choice";
     ASSERT_TRUE(app.WaitUntil([] { return SceneDataPipe::instance().battleSrl != 0; }));
     EXPECT_EQ(std::ranges::count_if(
                   platform.Heard(),

@@ -91,7 +91,7 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     app.Step(30);
     app.SavePicture("recon_picked");
     EXPECT_EQ(CountUnits(UnitSide::OWN), 6U);
-    Tap("Recon/BattleArrange_Attack/BtnAttack");
+    app.PressKey(engine::Key::Escape);  // back to the line-up
     app.Step(30);
     Tap("Battle_Deck/BtnGoBattle");
     ASSERT_TRUE(AnswerUntil([this] { return app.activeScene() == "BattleMap"; }));
