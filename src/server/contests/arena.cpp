@@ -133,29 +133,26 @@ json::array DrawEnemies(World& world, int level, const ArenaStage& stage) {
 
 }  // namespace
 
+Key ServerArena::AddPassive(Call& call, int passiveId, int ownerUnitId) {
+    using enum EnumData::ArenaLockState;
+    ServerRecords& records = call.player["userArenaPassives"];
+    return records.KeyOf(records.Add({{"passive_id", passiveId},
+                                      {"is_lock", ToInt(ownerUnitId != 0 ? CompleteLock : Unlock)},
+                                      {"owner_unit", ownerUnitId},
+                                      {"deleted", 0}}));
+}
 void ServerArena::Join(Call& call, const json::object& hero) {
     const ArenaPreset* const preset = Tables().arenaPresets[Number(hero, "s")];
     Require(preset, "invalidPreset");
     const std::vector<int> passives =
         PermanentDataUtil::GetPresetPassives(*preset, JsonObject(hero).Get("p", std::vector<int>()));
-    const auto basic = static_cast<std::size_t>(preset->defaultPassive.size());  // never leave him
+    const auto basic = static_cast<std::size_t>(preset->defaultPassive.size());
     json::object unit{{"unit_id", hero.at("u")}, {"preset_id", preset->id}, {"deleted", 0}};
     for (const char* const slot : {"weapon", "armor", "kit"}) unit[slot] = 0;
     constexpr std::size_t places = 5;
-    for (std::size_t i = 0; i < places; ++i) {
-        Key srl = 0;
-        if (i < passives.size()) {
-            ServerRecords& records = call.player["userArenaPassives"];
-            const bool isBasic = i < basic;
-            srl =
-                records.KeyOf(records.Add({{"passive_id", passives[i]},
-                                           {"is_lock", ToInt(isBasic ? EnumData::ArenaLockState::CompleteLock
-                                                                     : EnumData::ArenaLockState::Unlock)},
-                                           {"owner_unit", isBasic ? hero.at("u") : 0},
-                                           {"deleted", 0}}));
-        }
-        unit["passive" + std::to_string(i + 1)] = srl;
-    }
+    for (std::size_t i = 0; i < places; ++i)
+        unit["passive" + std::to_string(i + 1)] =
+            i < passives.size() ? AddPassive(call, passives[i], i < basic ? Number(hero, "u") : 0) : Key{0};
     ServerRecords& units = call.player["userArenaUnits"];
     const Key srl = units.KeyOf(units.Add(std::move(unit)));
     ServerRecords& groups = call.player["userArenaUnitGroups"];

@@ -106,6 +106,18 @@ void PromotionUnit(Call& call) {
     Require(next, "invalidPromotion");
     PayCoins(run, preset->upgradeCost);
     unit["preset_id"] = next->id;
+    // What heroes of the new grade have besides takes its place before all that he was given.
+    constexpr std::size_t places = 5;
+    std::vector<Key> passives;
+    for (std::size_t i = 0; i < places; ++i)
+        passives.push_back(static_cast<Key>(NumberOf(unit, "passive" + std::to_string(i + 1))));
+    for (int i = preset->defaultPassive.size(); i < next->defaultPassive.size(); ++i) {
+        const auto free = std::ranges::find(passives, Key{0});
+        passives.erase(free == passives.end() ? free - 1 : free);
+        passives.insert(passives.begin() + i,
+                        ServerArena::AddPassive(call, next->defaultPassive[i], Number(unit, "unit_id")));
+    }
+    for (std::size_t i = 0; i < places; ++i) unit["passive" + std::to_string(i + 1)] = passives[i];
 }
 
 // The weakest box makes room for the one that the run brings.

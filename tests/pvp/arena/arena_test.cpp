@@ -10,9 +10,12 @@
 #include "modes/played_mode.h"
 #include "player/contests/user_arena_units.h"
 #include "player/contests/user_arenas.h"
+#include "player/user_info.h"
 #include "pvp/arena/arena_shop_picks.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/arena/popup_arena_passive_equip.h"
+#include "server/game_server.h"
+#include "server/world.h"
 #include "startup/game_flow_controller.h"
 
 struct ArenaTest : PlayedMode {
@@ -45,6 +48,10 @@ struct ArenaTest : PlayedMode {
     }
     // The level's shop, from the hall and back.
     void BuyAndPromote() {
+        app.server().Visit([&](World& world) {
+            ServerRecords& known = world.Of(player.info->uid)["userArenas"];
+            known.Change(known.begin()->first)["coin"] = 100;
+        });
         ASSERT_TRUE(Tap("PanelArenaLobby/BtnShop"));
         ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaShop") != nullptr; }));
         app.Step(40);
@@ -65,6 +72,15 @@ struct ArenaTest : PlayedMode {
         ASSERT_TRUE(Tap("Popup_ArenaShop/Bottom/BtnUnits"));
         app.Step(40);
         app.SavePicture("arena_units");
+        const auto& hero = *player.userArenaUnits->begin();
+        ASSERT_EQ(hero->presetId, 1);
+        ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Bottom/BtnUnitUpgrade"));
+        ASSERT_TRUE(Tap("2btn/btn_yes"));
+        ASSERT_TRUE(Tap("Fx_UnitGet/BtnConfirm"));
+        EXPECT_EQ(hero->presetId, 2);
+        const auto& gained = (*player.userArenaPassives)[hero->passives[0]];
+        EXPECT_TRUE(gained && gained->ownerUnit == hero->unitId) << "heroes of that grade have one by nature";
+        app.SavePicture("arena_promoted");
         ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Bottom/BtnPassives"));
         if (app.stage().Find("ArenaPassiveEquipPopup"))  // there are some that nobody is bound to
             ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Close"));
