@@ -36,6 +36,11 @@ def stele(p, m):
         p.paint(line(30, y, 42, y, 2.6), "ink", 0.65)
 
 
+def stone(p, m):
+    p.blot(polygon((36, 10), (56, 28), (50, 56), (24, 60), (14, 32)), m)
+    p.paint(polygon((36, 14), (44, 32), (26, 34)), "white", 0.4).paint(polygon((46, 34), (48, 52), (30, 54)), "ink", 0.25)
+
+
 def drawn(shape, worth):
     picture = Drawing(SIZE, SIZE)
     shape(picture, metal(worth))

@@ -115,6 +115,9 @@ int GetJobLevelFromUnitLevel(int jobTypeId, int unitLevel) {
     const auto next = std::ranges::find_if(jobType->lv, [&](int limit) { return limit > unitLevel; });
     return std::min(static_cast<int>(next - jobType->lv.begin()), GetMaxJobLevel(jobType));
 }
+int GetJobLevelThatReaches(int jobTypeId, int unitLevel) {
+    return GetJobLevelFromUnitLevel(jobTypeId, unitLevel - 1);
+}
 int GetMaxLevel(int jobType) {
     const JobType* const row = Tables().jobTypes[jobType];
     return GetMaxLevel(row, GetMaxJobLevel(row));

@@ -28,6 +28,7 @@ int GetGuildExpSum(int level);
 // Classes: the job level that a unit level falls in, the highest unit level (0 for an unknown class), and
 // that of one job level.
 int GetJobLevelFromUnitLevel(int jobTypeId, int unitLevel);
+int GetJobLevelThatReaches(int jobTypeId, int unitLevel);  // the first class that lets heroes grow so far
 int GetMaxLevel(int jobType);
 int GetMaxLevel(const JobType* jobType, int jobLevel);
 int GetMaxJobLevel(const JobType* jobType);

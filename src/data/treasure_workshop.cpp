@@ -6,19 +6,22 @@
 using EnumData::TreasureMixType;
 
 const TreasureMix* TreasureWorkshop::GetRecipe(TreasureMixType type, int tierMin, DayOfWeek day) {
-    return Tables().treasureMixes.First([=](const TreasureMix& row) {
-        return row.mixType == ToInt(type) && row.tierMin == tierMin &&
-               (type == TreasureMixType::Piece || row.day == static_cast<int>(day));
-    });
+    const TreasureMix* recipe = nullptr;
+    for (const TreasureMix& row : Tables().treasureMixes)
+        if (row.mixType == ToInt(type) && row.tierMin == tierMin &&
+            (type == TreasureMixType::Piece || row.day == static_cast<int>(day)))
+            recipe = &row;
+    return recipe;
 }
 std::vector<const TreasureMix*> TreasureWorkshop::GetPieceRecipes() {
     std::vector<const TreasureMix*> recipes;
-    for (const TreasureMix& row : Tables().treasureMixes)
-        if (row.mixType == ToInt(TreasureMixType::Piece) &&
-            std::ranges::none_of(recipes, [&](const TreasureMix* known) {
-                return known->tierMin == row.tierMin && known->tierMax == row.tierMax;
-            }))
-            recipes.push_back(&row);
+    for (const TreasureMix& row : Tables().treasureMixes) {
+        if (row.mixType != ToInt(TreasureMixType::Piece)) continue;
+        const auto known = std::ranges::find_if(recipes, [&](const TreasureMix* each) {
+            return each->tierMin == row.tierMin && each->tierMax == row.tierMax;
+        });
+        known == recipes.end() ? recipes.push_back(&row) : void(*known = &row);
+    }
     return recipes;
 }
 const TreasureChange* TreasureWorkshop::GetChange(int tier) {

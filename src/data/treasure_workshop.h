@@ -16,7 +16,8 @@ constexpr int stone = 3100269;        // Items id of what heroes' own treasures 
 constexpr ItemSlotType slots[places] = {ItemSlotType::WEAPON_TREASURE, ItemSlotType::ARMOR_TREASURE,
                                         ItemSlotType::KIT_TREASURE};
 
-// By the lowest tier that comes out of it; those for pieces are the same every day.
+// By the lowest tier that comes out of it; those for pieces are the same every day. An event's recipe stands
+// behind the usual one and takes its place.
 const TreasureMix* GetRecipe(EnumData::TreasureMixType type, int tierMin, DayOfWeek day);
 std::vector<const TreasureMix*> GetPieceRecipes();
 const TreasureChange* GetChange(int tier);

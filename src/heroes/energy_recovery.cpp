@@ -20,7 +20,7 @@ engine::RoutineOf<bool> EnergyRecovery::Offer(std::vector<std::uint64_t> unitSrl
     int missing = 0;
     for (const std::uint64_t srl : unitSrls)
         if (const auto& hero = (*Mine().units)[srl]) {
-            names += (names.empty() ? "'" : ",'") + hero->localizedName() + "'";
+            names += (names.empty() ? "" : ", ") + hero->localizedName();
             missing += std::max(hero->maxEnergy() - hero->energy(), 0);
         }
     co_return co_await Recover(

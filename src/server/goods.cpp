@@ -8,6 +8,7 @@
 #include "data/tables/jobs.h"
 #include "data/tables/rewards.h"
 #include "data/tables/units.h"
+#include "player/goods/goods.h"
 #include "server/commerce/time_boxes.h"
 
 using EnumData::GoodsType;
@@ -95,8 +96,14 @@ int GoodsOf(Holder& player, GoodsType type) {
 }
 
 void Pay(Holder& player, GoodsType type, int amount) {
-    Require(amount >= 0 && GoodsOf(player, type) >= amount, notEnough);
-    if (amount > 0) Add(player, type, -amount);
+    Require(amount >= 0, notEnough);
+    const int paid = std::min(amount, GoodsOf(player, type));
+    if (const int missing = amount - paid; missing > 0) {
+        // Clients have told the player what this costs in gold.
+        Require(type == GoodsType::Food || type == GoodsType::Silver || type == GoodsType::Trace, notEnough);
+        Pay(player, GoodsType::Gold, Util::GetExchangeGold(missing, Util::ExchangeGoldRate(type)));
+    }
+    if (paid > 0) Add(player, type, -paid);
 }
 
 void Give(Holder& player, GoodsType type, int amount) {

@@ -6,6 +6,7 @@
 #include "server/call.h"
 
 int GoodsOf(Holder& player, EnumData::GoodsType type);
+// Takes gold for what is missing of food, silver and traces.
 void Pay(Holder& player, EnumData::GoodsType type, int amount);
 void Give(Holder& player, EnumData::GoodsType type, int amount);
 

@@ -15,6 +15,7 @@
 #include "sample_data.h"
 #include "server/call.h"
 #include "server/game_server.h"
+#include "server/goods.h"
 #include "support/temporary_folder.h"
 #include "support/test_application.h"
 
@@ -30,6 +31,21 @@ void HarvestOrFail(Call& call) {
 const Serves test({{"/test/harvest", HarvestOrFail}});
 
 }  // namespace
+
+TEST(World, TakesGoldForMissingSilverOnly) {
+    using EnumData::GoodsType;
+    const TemporaryFolder folder;
+    World world(folder.path() / "world");
+    Holder& player = world.Of(10001);
+    for (const auto& [good, amount] : {std::pair("silver", 100), {"gold", 3}, {"stamp", 5}})
+        player.ChangeUser()[good] = amount;
+    Pay(player, GoodsType::Silver, 601);
+    EXPECT_EQ(GoodsOf(player, GoodsType::Silver), 0);
+    EXPECT_EQ(GoodsOf(player, GoodsType::Gold), 0) << "250 silver a piece, rounded up";
+    EXPECT_THROW(Pay(player, GoodsType::Silver, 1), Refusal);
+    player.ChangeUser()["gold"] = 3;
+    EXPECT_THROW(Pay(player, GoodsType::Stamp, 6), Refusal);
+}
 
 TEST(World, KeepsWhatARequestHasChangedAndNothingOfARefusedOne) {
     const TemporaryFolder folder;

@@ -220,14 +220,14 @@ void ShowEquipment(engine::Component& screen, const UnitData& unit) {
         icon->isDim = !page->CanUseRune();
         icon->SetRuneItemSlot(*rune);
         icon->OnClickHandler = {
-            &screen, [hero, place, id = rune->id(), passive = rune->runePassiveInfo](RuneUI&) {
+            &screen, [hero, place, worn = std::make_shared<const RuneItemSlot>(*rune)](RuneUI&) {
                 if (hero->isMyUnit())
                     RuneUtil::OnPlaceTapped({hero, hero->runeSlotIndex(), place});
                 else
                     Util::ShowTooltip(PrefabsLib::runeTooltip(), {.type = TooltipSubject::Type::Rune,
-                                                                  .id = id,
+                                                                  .id = worn->id(),
                                                                   .userUnit = hero,
-                                                                  .runePassive = passive});
+                                                                  .wornRune = worn});
             }};
     }
 }

@@ -23,8 +23,7 @@ engine::Routine UseOn(std::shared_ptr<UserUnit> hero, int itemId, int mailSrl) {
 }  // namespace
 
 LevelTicket::Outcome LevelTicket::GetOutcome(const UserUnit& hero, int level) {
-    const int jobLevel =
-        std::max(hero.jobLevel(), LevelUtil::GetJobLevelFromUnitLevel(hero.jobType(), level));
+    const int jobLevel = std::max(hero.jobLevel(), LevelUtil::GetJobLevelThatReaches(hero.jobType(), level));
     return {jobLevel,
             std::max(hero.reinforceLevel(), Util::GetReinforceLevelByLevel(
                                                 hero.id, Util::GetMinLevelByJobLevel(hero.id, jobLevel)))};

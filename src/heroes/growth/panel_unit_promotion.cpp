@@ -180,7 +180,7 @@ void PanelUnitPromotion::UpdateUI() {
 
 void PanelUnitPromotion::AutoPromotionUnit() {
     if (isProcessing()) return;
-    if (TheBattle().isMultiplayMode() && MultiplayManager::HasInstance() && Match().isConnected())
+    if (MultiplayManager::HasInstance() && Match().IsStepGTE(Multiplay::Step::Pick))
         return Toast::Show("경쟁전 중에는 승급할 수 없습니다.", 1);
     m_work = StartRoutine(Promote());
 }

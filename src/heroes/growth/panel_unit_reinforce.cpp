@@ -65,8 +65,15 @@ void PanelUnitReinforce::UpdateUI() {
     Util::SetObjectVisible(object().Find("Next"), !isLast);
     Util::SetObjectVisible(object().Find("Last"), isLast);
     if (!isLast) ShowNext();
-    for (const ItemSlotType slot : EnumData::gearSlots)
-        if (engine::Object* const row = object().Find(EnumName(slot))) ShowSlot(slot, *row);
+    bool wearsAny = false;
+    for (const ItemSlotType slot : EnumData::gearSlots) {
+        const bool isWorn = hero.job()->itemType.Get(static_cast<std::size_t>(ToInt(slot)) - 1, 0) != 0;
+        wearsAny |= isWorn;
+        engine::Object* const row = object().Find(EnumName(slot));
+        Util::SetObjectVisible(row, isWorn);
+        if (row && isWorn) ShowSlot(slot, *row);
+    }
+    Util::SetObjectVisible(object().Find("WearsNothing"), !wearsAny);
     ShowButton();
 }
 

@@ -58,8 +58,8 @@ void PopupLevelPlus::UpdateUI() {
                                  ShowCost();
                              }};
         slider->Set({.min = target.level + 1,
-                     .max = target.maxLevel,
-                     .value = std::min(m_currTargetLevel, target.maxLevel),
+                     .max = GetLimitLevel(target),
+                     .value = m_currTargetLevel,
                      .scaleMin = target.scaleMin,
                      .scaleMax = target.maxLevel});
     }
@@ -89,19 +89,19 @@ void PopupLevelPlus::PlusUnitLevel() {
 }
 
 engine::RoutineOf<bool> PopupLevelPlus::Confirm(Means means, int cost) {
+    const Item* const item = means.type == IdType::Item ? Tables().items[means.id] : nullptr;
+    const std::string_view name =
+        item ? std::string_view(item->name) : Util::GetGoodsTypeName(GoodsType{means.id});
     if (!CanPay(means, cost)) {
-        PanelPopup1BtnConfirm::ShowPopup("알림", "선택한 성장 도구의 수량이 부족합니다.",
+        PanelPopup1BtnConfirm::ShowPopup("알림", {"{0}이(가) 부족합니다.", name},
                                          {.depthGrade = DepthManager::Grade::Urgent1st});
         co_return false;
     }
     const Words words = GetWords();
     const engine::Ref question = PanelPopup2Buttons::CreateInstance();
     if (!question) co_return false;
-    const Item* const item = means.type == IdType::Item ? Tables().items[means.id] : nullptr;
     question->SetTitle(words.question);
-    question->SetLabel2({"{0} {1}개를 지불하고 훈련합니다.",
-                         item ? std::string_view(item->name) : Util::GetGoodsTypeName(GoodsType{means.id}),
-                         cost});
+    question->SetLabel2({"{0} {1}개를 지불하고 훈련합니다.", name, cost});
     question->SetYes(words.action);
     question->SetCancel("취소");
     question->ShowPanel();

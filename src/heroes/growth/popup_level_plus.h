@@ -27,6 +27,7 @@ protected:
     virtual std::vector<Means> GetMeans() const = 0;
     virtual int GetLevelUpCost(int toLevel, const Means& means) const = 0;
     virtual int GetFirstChoice(const Target& target) const { return target.level + 1; }
+    virtual int GetLimitLevel(const Target& target) const { return target.maxLevel; }  // of the choice
     // "훈련", "강화": what the button says, and what it is called when it is done.
     struct Words {
         LocalizedText action, question, done;

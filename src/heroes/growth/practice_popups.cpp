@@ -48,10 +48,11 @@ Routine PracticePopup::Grow() {
         co_return;
     }
     const Reply reply = co_await Request();
-    if (!reply.success()) {
-        if (!reply.errorType().empty())
-            PanelPopupConfirm::ShowPopup(
-                "안내", {"오류가 발생했습니다. 다시 시도해 주세요. (code : {0})", reply.errorType()});
+    const JsonObject packet = reply.packet();  // what is wrong can stand there, too
+    if (!reply.success() || !packet.Get("success", true)) {
+        if (const std::string code = packet.Get("errorType", reply.errorType()); !code.empty())
+            PanelPopupConfirm::ShowPopup("안내",
+                                         {"오류가 발생했습니다. 다시 시도해 주세요. (code : {0})", code});
         co_return;
     }
     Celebrate(price);

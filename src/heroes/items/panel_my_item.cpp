@@ -16,11 +16,11 @@
 #include "player/units/user_units.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
-#include "ui/tooltips/icon_tooltips.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/heroes/equip_ui.h"
+#include "ui/widgets/heroes/stat_meters.h"
 
 COMPONENT(PanelMyItem)
 
@@ -31,6 +31,7 @@ using Toast = PanelPopupCenterText;
 void PanelMyItem::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("AutoEquipItem", &PanelMyItem::AutoEquipItem);
+    type.Operation("ToggleStats", &PanelMyItem::ToggleStats);
 }
 
 void PanelMyItem::Show() {
@@ -45,8 +46,21 @@ void PanelMyItem::OnCreated() {
         tabs->SelectTab(EnumName(m_currentTab));
         tabs->OnTabChanged.Add({this, &PanelMyItem::OnTabChanged});
     }
-    if (auto* const worn = object().GetInChildren<EquipUI>(true))
-        worn->SetOnClickHandler([](ItemUI& icon) { IconTooltip::Show(icon); });
+    for (const char* const strip : {"Equip", "Treasures"})
+        if (const auto* const worn = Util::GetSpecificComponent<EquipUI>(&object(), strip))
+            worn->SetOnClickHandler({this, [this](ItemUI& icon) { SelectItem(icon.userItem()->srl); }});
+}
+
+// What the hero is worth takes the place of the inventory.
+void PanelMyItem::ToggleStats() {
+    engine::Object* const stats = object().Find("Stats");
+    if (!stats) return;
+    const bool shows = !stats->IsActiveSelf();
+    stats->SetActive(shows);
+    for (const char* const part : {"Tabs", "Items"}) Util::SetObjectVisible(object().Find(part), !shows);
+    Util::SetObjectVisible(object().Find("Empty"), !shows && m_cells.empty());
+    Util::SetUILabel(object().Find("BtnStats/Label"), shows ? "장비" : "능력");
+    UpdateUnitInfo();
 }
 
 void PanelMyItem::SelectUnit(UserUnit& unit) {
@@ -101,8 +115,13 @@ void PanelMyItem::UpdateUnitInfo() {
             kinds += Localization::Get(Util::GetItemTypeDesc(ItemType{type}));
         }
     Util::SetUILabel(object().Find("Kinds"), {"({0})", kinds});
-    if (auto* const worn = object().GetInChildren<EquipUI>(true)) worn->SetUserUnit(m_focusedUnit);
+    if (auto* const worn = Util::GetSpecificComponent<EquipUI>(&object(), "Equip"))
+        worn->SetUserUnit(m_focusedUnit);
+    if (auto* const worn = Util::GetSpecificComponent<EquipUI>(&object(), "Treasures"))
+        worn->SetUserUnitForTresureEquip(m_focusedUnit);
     const UserUnit& unit = *m_focusedUnit;
+    if (auto* const meter = object().GetInChildren<UnitStatMeter>()) meter->SetUserUnit(&unit);
+    if (auto* const meter = object().GetInChildren<TroopsStatMeter>()) meter->SetUserUnitStat(unit);
     Util::SetButtonEnable(object().Find("BtnAutoWear"), !unit.weapon() || !unit.armor() || !unit.kit());
 }
 
@@ -124,7 +143,8 @@ void PanelMyItem::UpdateInventory() {
                                      }};
     }
     std::ranges::stable_partition(m_cells, [](const Cell& cell) { return !cell->isUseless; });
-    Util::SetObjectVisible(object().Find("Empty"), m_cells.empty());
+    const engine::Object* const stats = object().Find("Stats");
+    Util::SetObjectVisible(object().Find("Empty"), m_cells.empty() && !(stats && stats->IsActiveSelf()));
     if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Items/Scroll View/Grid"))
         grid->ChangeItem(m_cells);
 }

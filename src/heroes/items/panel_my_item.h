@@ -32,6 +32,7 @@ private:
     bool IsWorn(const UserItem& item) const;
     void EquipFocusedItem();  // or takes it off
     void AutoEquipItem();
+    void ToggleStats();
 
     std::shared_ptr<UserUnit> m_focusedUnit;
     std::uint64_t m_focusedItem = 0;

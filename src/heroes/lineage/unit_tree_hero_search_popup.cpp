@@ -26,22 +26,23 @@ static std::vector<int> FindHeroes(const std::string& name) {
         const UnitTree* const tree = data.unitTrees[node.setId];
         const Unit* const unit = data.units[node.getId];
         if (tree && unit && Util::OpenedContentByCountryCode(tree->country) &&
-            Localization::Get(unit->name) == name)
+            text::EqualsIgnoreCase(Localization::Get(unit->name), name))
             nodes.push_back(node.id);
     }
     return nodes;
 }
 
 engine::RoutineOf<int> UnitTreeHeroSearchPopup::Search() {
-    const auto name =
-        co_await PopupTextInput::Ask({.title = "장수 검색", .emptyText = "장수 이름을 입력하세요."});
-    if (!name) co_return 0;
-    const std::vector<int> found = name->empty() ? std::vector<int>() : FindHeroes(*name);
-    if (found.empty()) {
+    std::string typed;
+    for (;;) {
+        const auto name = co_await PopupTextInput::Ask(
+            {.title = "장수 검색", .emptyText = "장수 이름을 입력하세요.", .defaultValue = typed});
+        if (!name) co_return 0;
+        typed = text::Trim(*name);
+        const std::vector<int> found = typed.empty() ? std::vector<int>() : FindHeroes(typed);
+        if (!found.empty()) co_return co_await Choose(found);
         PanelPopupCenterText::Show("입력하신 이름의 장수가 존재하지 않습니다.", 2);
-        co_return 0;
     }
-    co_return co_await Choose(found);
 }
 
 engine::RoutineOf<int> UnitTreeHeroSearchPopup::Choose(std::vector<int> nodeIds) {

@@ -93,10 +93,10 @@ void PopupSkinItemInfo::Describe(engine::ComponentClass& type) {
 
 void PopupSkinItemInfo::ShowChangeUnitSkin(int unitId) {
     const std::vector<int> heroes = GetSortedSkinUnitList(false);
-    if (heroes.empty())
+    if (heroes.empty() || (unitId != 0 && !Contains(heroes, unitId)))
         PanelPopupCenterText::Show("적용 가능한 특수 외형이 없습니다.", 2);
     else
-        Show(ChangeType::Skin, Contains(heroes, unitId) ? unitId : heroes[0]);
+        Show(ChangeType::Skin, unitId != 0 ? unitId : heroes[0]);
 }
 void PopupSkinItemInfo::ShowChanageLeaderFace() {
     const std::vector<int> heroes = GetSortedLeaderUnitList(false);

@@ -2,6 +2,7 @@
 
 #include "data/job_util.h"
 #include "data/kinds.h"
+#include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
@@ -46,6 +47,10 @@ std::vector<PassiveRow> PassiveRows::OfHero(const UserUnit& hero) {
     const UnitPassive* const own = Tables().unitPassives[hero.id];
     std::vector<PassiveRow> rows(places);
     for (int place = 0; place < places; ++place) {
+        if (place * 2 > std::max(LevelUtil::GetMaxJobLevel(hero.jobDesc()), hero.realJobLevel())) {
+            rows.resize(static_cast<std::size_t>(place));  // no class of the hero's opens it
+            break;
+        }
         PassiveRow& row = rows[static_cast<std::size_t>(place)];
         row.place = place;
         if (hero.realJobLevel() < place * 2) {

@@ -124,7 +124,7 @@ void PopupRelationBook::RefreshRows() {
 static bool HasMember(const RelationList& relation, const std::string& name) {
     return std::ranges::any_of(relation.unitId, [&](int unitId) {
         const Unit* const unit = Tables().units[unitId];
-        return unit && Localization::Get(unit->name) == name;
+        return unit && text::EqualsIgnoreCase(Localization::Get(unit->name), name);
     });
 }
 

@@ -141,20 +141,18 @@ void PopupRelationDetail::FollowHeroes() const {
 
 // How much the player gives of what is still missing; 0 for nothing.
 static engine::RoutineOf<int> AskAmount(GoodsType goods, int progress, int maximum) {
-    const auto chosen = std::make_shared<int>(0);
-    while (*chosen == 0) {
-        const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
-        if (!popup) co_return 0;
-        popup->SetTitle({"인연에 필요한 {0}을(를) 납부합니다.", Util::GetGoodsTypeName(goods)});
-        popup->SetPurchase("납부", {goods, 0});
-        popup->SetCancel("취소");
-        popup->SetSlider({.min = 0, .max = std::max(maximum - progress, 1), .value = 0}, goods,
-                         [](int amount) { return amount; },
-                         {"{0} / {1}", Util::Commify(progress), Util::Commify(maximum)});
-        popup->OnSlider.Add([chosen](int amount) { *chosen = amount; });
-        popup->ShowPanel();
-        if (!co_await WaitForYes(popup)) co_return 0;
-    }
+    const auto chosen = std::make_shared<int>(1);
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return 0;
+    popup->SetTitle({"인연에 필요한 {0}을(를) 납부합니다.", Util::GetGoodsTypeName(goods)});
+    popup->SetPurchase("납부", {goods, *chosen});
+    popup->SetCancel("취소");
+    popup->SetSlider({.min = 1, .max = std::max(maximum - progress, 1), .value = *chosen}, goods,
+                     [](int amount) { return amount; },
+                     {"{0} / {1}", Util::Commify(progress), Util::Commify(maximum)});
+    popup->OnSlider.Add([chosen](int amount) { *chosen = amount; });
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup)) co_return 0;
     co_return std::min(maximum - progress, *chosen);
 }
 

@@ -12,6 +12,7 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/construction.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/consuming_popups.h"
@@ -81,8 +82,8 @@ LocalizedText UnitRelationUIUtil::GetPassiveTriggerTypeText(UnitRelationPassiveT
 // ---- Ways
 
 static bool IsInMatch() {
-    return runningMatch.isFriendlyBattle ||
-           (LoadedSceneCheckUtil::isCompetitionScene() && TheBattle().isMultiplayMode());
+    return runningMatch.isFriendlyBattle || (LoadedSceneCheckUtil::isCompetitionScene() &&
+                                             MultiplayManager::HasInstance() && !Match().isStepInvalid());
 }
 bool UnitRelationUIUtil::RefuseDuringMatch() {
     if (IsInMatch()) Notify("경쟁전 중에는 불가능합니다.");

@@ -94,7 +94,7 @@ void RunPassiveListListItem::UpdateData(const int& runeSetId) {
         icon->isHidden = !isKnown;
         icon->showHave = true;
         icon->useUnequippedDimming = isKnown;
-        icon->isEquipped = isKnown && page && page->IsEquippedLike(type, stat, set.minTier);
+        icon->wearing = icon->isEquipped = isKnown && page && page->IsEquippedLike(type, stat, set.minTier);
         icon->SetRune(isKnown ? PermanentDataUtil::GetRune(EnumData::RuneType{type},
                                                            EnumData::RuneMainStat{stat}, set.minTier)
                               : nullptr,

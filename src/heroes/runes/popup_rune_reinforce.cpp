@@ -54,6 +54,13 @@ int PopupRuneReinforce::GetLevelUpCost(int toLevel, const Means&) const {
     const RuneItemSlot& rune = *m_place.rune();
     return LevelUtil::GetRunePassiveExp(toLevel, rune.runePd->tier) - rune.exp;
 }
+// As far as the souls go; one level is always there to see what it takes.
+int PopupRuneReinforce::GetLimitLevel(const Target& target) const {
+    int limit = target.level + 1;
+    while (limit < target.maxLevel && GetLevelUpCost(limit + 1, means()) <= Util::GetItemCount(means().id))
+        ++limit;
+    return limit;
+}
 PopupLevelPlus::Words PopupRuneReinforce::GetWords() const {
     return {.action = "강화", .question = "보패 강화", .done = "효과가 강화되었습니다."};
 }

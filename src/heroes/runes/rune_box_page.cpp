@@ -34,6 +34,7 @@ void RuneBoxPage::OnEnabled() {
     std::vector<const RuneBoxShop*> boxes;
     for (const RuneBoxShop& box : Tables().runeBoxShops)
         if (PermanentDataUtil::isRuneShopValid(box.id)) boxes.push_back(&box);
+    std::ranges::sort(boxes, {}, [](const RuneBoxShop* box) { return std::pair(box->boxType, box->id); });
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(boxes));
 }
 
@@ -54,8 +55,7 @@ void RuneBoxItem::UpdateData(const RuneBoxShop* const& box) {
     Util::SetUILabel(object().Find("Gauge/Value"), {"{0}/{1}", mileage, boxesToSureRune});
     if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Gauge"))
         bar->SetValue(static_cast<float>(mileage) / boxesToSureRune);
-    const Price souls = Price::OfItem(box->needItemId, 0);
-    Util::SetUISprite(object().Find("Picture"), souls.icon);
+    Util::SetUITexture(object().Find("Picture"), SpritesLib::GetShopIcon(box->icon));
     Util::SetUILabel(object().Find("Owned"), {"보유 {0}", Util::GetItemCount(box->needItemId)});
     for (const auto& [button, count] : {std::pair("One", 1), {"Eleven", 11}}) {
         engine::Object* const offer = object().Find(button);

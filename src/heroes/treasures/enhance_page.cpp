@@ -1,7 +1,10 @@
 #include "heroes/treasures/enhance_page.h"
 
 #include "core/client_const.h"
+#include "core/looks/prefabs_lib.h"
+#include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/tables/passives.h"
 #include "data/treasure_passives.h"
 #include "data/treasure_workshop.h"
 #include "engine/widgets/grid.h"
@@ -22,6 +25,7 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/button_dim.h"
 #include "ui/widgets/heroes/special_state_ui.h"
@@ -159,6 +163,19 @@ void TreasureEnhancePage::ShowOutcome(std::string_view name, int rate, int chang
                          m_treasure->itemInfo->tier, m_treasure->itemInfo->enhanceType, level, level + change)
                    : LocalizedText();
     Util::SetUILabel(block->Find("GrowPassive"), grows.IsEmpty() ? LocalizedText("없음") : grows);
+    const int listId = isPossible ? Util::GetTreasureGrowPassiveListId(m_treasure->id, level + change) : 0;
+    const auto* const icon = block->GetInChildren<EnhancePassiveUI>(true);
+    const PassiveList* const entry = Tables().passiveLists[listId];
+    Util::SetObjectVisible(icon ? &icon->object() : nullptr, entry);
+    if (!icon || !entry) return;
+    icon->UpdateGrowPassiveUI(m_treasure->id, level + change);
+    icon->SetClickHandler([entry] {
+        Util::ShowTooltip(PrefabsLib::passiveTooltip(),
+                          {.type = TooltipSubject::Type::Passive,
+                           .id = entry->passive,
+                           .passive = {.passiveId = entry->passive, .val = entry->val},
+                           .passiveList = entry});
+    });
 }
 
 void TreasureEnhancePage::ShowTreasurePassiveList() {

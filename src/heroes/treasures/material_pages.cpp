@@ -1,13 +1,11 @@
 #include "heroes/treasures/material_pages.h"
 
 #include "core/features.h"
-#include "core/game_time.h"
 #include "data/tables/items.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "heroes/treasures/popup_treasure_craft_result.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
-#include "net/server_time.h"
 #include "player/goods/reward_info.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
@@ -121,7 +119,7 @@ WorkshopPage::MaterialTexts TreasureComposePage::GetTexts() const {
 }
 const TreasureMix* TreasureComposePage::GetRecipe() const {
     return TreasureWorkshop::GetRecipe(EnumData::TreasureMixType::Compose, static_cast<int>(tier) + 2,
-                                       Util::CalcDayOfWeek(ServerTime::Now()));
+                                       workshop().day());
 }
 std::vector<Cost> TreasureComposePage::Costs(int count) const {
     constexpr int discount = 2400027;
@@ -151,7 +149,7 @@ engine::Routine TreasureComposePage::Run(bool) {
                                                                     {"craftCount", count},
                                                                     {"exclude", Excluded()},
                                                                     {"srls", materials.text()}});
-    reply.success() ? Finish(reply, "crafted", "보물 합성", costs) : Explain(reply);
+    reply.success() ? Finish(*recipe, reply, "crafted", "보물 합성", costs) : Explain(reply);
 }
 
 // ---- Each becomes something else
@@ -165,13 +163,14 @@ std::vector<WorkshopPage::Chance> TreasureChangePage::GetChances() const {
     const TreasureChange* const row = Change();
     if (!row) return {};
     std::vector<Chance> chances;
-    const auto add = [&](LocalizedText what, int weight, int itemId = 0) {
-        if (weight > 0) chances.push_back({std::move(what), weight, itemId});
+    const auto add = [&](LocalizedText what, int weight) {
+        if (weight > 0) chances.push_back({std::move(what), weight});
     };
     const auto addItem = [&](int reward, int rewardType, int weight) {
+        if (weight <= 0) return;
+        Chance& chance = chances.emplace_back("재료", weight);
         for (const RewardInfo& each : RewardInfo::GetRewardInfos(reward, EnumData::RewardType{rewardType}))
-            if (each.type == RewardInfo::Type::Item) return add(each.GetName(), weight, each.id);
-        add("재료", weight);
+            if (each.type == RewardInfo::Type::Item) chance.items.emplace_back(each.id, each.min);
     };
     add({"{0}등급", row->tier + 1}, row->tierPlusPer);
     add({"{0}등급", row->tier}, row->tierKeepPer);

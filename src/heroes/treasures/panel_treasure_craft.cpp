@@ -116,6 +116,8 @@ void PanelTreasureCraft::Describe(engine::ComponentClass& type) {
     type.Operation("ShowCreCompEventEx", &PanelTreasureCraft::ShowCreCompEventEx);
 }
 
+static bool IsOpen(const Tab& tab) { return !tab.isEnabled || UserOptions::instance().*tab.isEnabled; }
+
 static PanelTreasureCraft* FindWorkshop() {
     const engine::Object* const known = UIComponents::instance().Item("TreasureCreComp");
     return known ? known->Get<PanelTreasureCraft>() : nullptr;
@@ -125,7 +127,7 @@ void PanelTreasureCraft::Show(TreasureCraftType craftType) {
     if (!workshop) workshop = Util::InstantiateOnUIRoot<PanelTreasureCraft>(PrefabsLib::treasureCraftPopup());
     if (!workshop) return;
     if (!workshop->object().IsActive() || !workshop->Page()) workshop->ShowPanel();
-    if (const Tab* const tab = Find(craftType))
+    if (const Tab* const tab = Find(craftType); tab && IsOpen(*tab))
         Util::GetSpecificComponent<ZorvikTabButtons>(&workshop->object(), "TabButtons")
             ->SelectTab(tab->button);
 }
@@ -138,7 +140,7 @@ void PanelTreasureCraft::OnCreated() {
     if (!strip) return;
     for (const Tab& tab : tabs)
         if (ZorvikButton* const button = strip->GetButton(tab.button))
-            button->object().SetActive(!tab.isEnabled || UserOptions::instance().*tab.isEnabled);
+            button->object().SetActive(IsOpen(tab));
     strip->OnCheckTabChange = {this, [this](ZorvikButton&) { return !m_work.IsRunning(); }};
     strip->OnTabChanged.Add({this, &PanelTreasureCraft::OnTabChanged});
     for (const ItemSlotType slot : TreasureWorkshop::slots)
@@ -149,6 +151,7 @@ void PanelTreasureCraft::OnCreated() {
 void PanelTreasureCraft::ShowPanelImpl() {
     Mine().items->deserializeCallback.Add({this, &PanelTreasureCraft::Invalidate});
     if (WorkshopPage* const page = Page()) page->Clear();
+    m_beginsAnew = true;
     Invalidate();
 }
 void PanelTreasureCraft::ClosePanelImpl() {
@@ -173,6 +176,7 @@ void PanelTreasureCraft::OnTabChanged(ZorvikButton& button) {
 
     const auto mode = page->GetFilterMode();
     m_turnOnFilter = mode && m_filter.Load(*mode) && engine::Stored().GetBool(FilterOnKey(*mode));
+    m_beginsAnew = true;
     SetCount(1);
 }
 
@@ -210,6 +214,7 @@ void PanelTreasureCraft::ShowItemTierList() {
     list->Show(Page()->GetTiers(), Page()->tier, {this, [this, list](int tier) {
                                                       Page()->tier = static_cast<std::size_t>(tier);
                                                       Page()->Clear();
+                                                      m_beginsAnew = true;
                                                       SetCount(m_count);
                                                       list->Close();
                                                   }});
@@ -232,6 +237,7 @@ void PanelTreasureCraft::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
     engine::Stored().SetBool(FilterOnKey(*Page()->GetFilterMode()), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_close());
+    m_beginsAnew = true;
     Invalidate();
 }
 
@@ -260,6 +266,7 @@ void PanelTreasureCraft::ShowCreCompEventEx() {
 void PanelTreasureCraft::OnLateUpdate() {
     WorkshopPage* const page = Page();
     if (!page || !std::exchange(m_isOld, false)) return;
+    m_day = Util::CalcDayOfWeek(ServerTime::Now());
     page->UpdateUI();  // it may give back what is gone
     UpdateList(*page);
     Util::SetUILabel(object().Find("Right/Description"), page->GetDescription());
@@ -297,6 +304,7 @@ void PanelTreasureCraft::UpdateList(const WorkshopPage& page) {
         cell.OnClickHandler = {this, &PanelTreasureCraft::OnSelectItem};
     }
     grid->ChangeItem(m_cells);
+    if (std::exchange(m_beginsAnew, false)) grid->SetPostion(0);
     const auto followed = std::ranges::find(m_cells, std::exchange(m_followedSrl, 0),
                                             [](const auto& cell) { return cell->itemSrl; });
     if (followed != m_cells.end()) grid->SetPostion(static_cast<int>(followed - m_cells.begin()));
@@ -339,23 +347,29 @@ void PanelTreasureCraft::UpdateChances(const WorkshopPage& page) const {
         row->Child(i)->SetActive(at < chances.size());
         if (at >= chances.size()) continue;
         Util::SetUILabel(row->Child(i)->Find("Label"), chances[at].what);
-        Util::SetObjectVisible(row->Child(i)->Find("Label"), chances[at].itemId == 0);  // its picture tells
+        const auto& items = chances[at].items;
+        Util::SetObjectVisible(row->Child(i)->Find("Label"), items.empty());  // their pictures tell
         Util::SetUILabel(row->Child(i)->Find("Value"), {"{0}%", chances[at].percent});
-        engine::Object* const item = row->Child(i)->Find("Item");
-        const int itemId = chances[at].itemId;
-        Util::SetObjectVisible(item, itemId != 0);
-        if (!item || itemId == 0) continue;
-        Util::SetUITexture(item->Find("Icon"), SpritesLib::GetItemTexture(Tables().items[itemId]));
-        Util::ReplaceButtonClick(item,
-                                 [itemId] { Util::ShowTooltip(PrefabsLib::itemTooltip(), {.id = itemId}); });
+        engine::Object* const pictures = row->Child(i)->Find("Items");
+        for (int k = 0; pictures && k < pictures->childCount(); ++k) {
+            engine::Object& picture = *pictures->Child(k);
+            const bool isUsed = k < std::ssize(items);
+            picture.SetActive(isUsed);
+            if (!isUsed) continue;
+            const auto [itemId, count] = items[static_cast<std::size_t>(k)];
+            Util::SetUITexture(picture.Find("Icon"), SpritesLib::GetItemTexture(Tables().items[itemId]));
+            Util::SetUILabel(picture.Find("Count"), {"x{0}", count});
+            Util::ReplaceButtonClick(
+                &picture, [id = itemId] { Util::ShowTooltip(PrefabsLib::itemTooltip(), {.id = id}); });
+        }
+        if (pictures) pictures->Get<engine::Grid>()->Reposition();
     }
     row->Get<engine::Grid>()->Reposition();
 }
 
 void PanelTreasureCraft::UpdateSettings(const WorkshopPage& page) const {
-    const DayOfWeek today = Util::CalcDayOfWeek(ServerTime::Now());
-    const auto isFeast = [today](EnumData::TreasureMixType type, int tierMin) {
-        const TreasureMix* const row = TreasureWorkshop::GetRecipe(type, tierMin, today);
+    const auto isFeast = [this](EnumData::TreasureMixType type, int tierMin) {
+        const TreasureMix* const row = TreasureWorkshop::GetRecipe(type, tierMin, m_day);
         return row && row->eventRibbon == 1;
     };
     Util::SetObjectVisible(object().Find("TabButtons/BtnCreate/Tag"),

@@ -25,6 +25,8 @@ public:
     // What the player has set for recipes.
     int count() const { return m_count; }
     const std::vector<EnumData::ItemSlotType>& exclude() const { return m_exclude; }
+    // Whose chances are shown: the server refuses yesterday's recipes.
+    DayOfWeek day() const { return m_day; }
 
     // The player's things have changed, or the page's list.
     void Invalidate() { m_isOld = m_isListOld = true; }
@@ -73,9 +75,11 @@ private:
     std::array<engine::Ref<WorkshopPage>, 9> m_pages;  // made when they are first seen
     int m_count = 1;
     std::vector<EnumData::ItemSlotType> m_exclude;
+    DayOfWeek m_day{};
     TreasureListFilter m_filter;
     bool m_turnOnFilter = false;
     bool m_isOld = false, m_isListOld = false;
+    bool m_beginsAnew = false;  // the list, from its first row
     std::vector<TreasureBookCellData::Pointer> m_cells;
     std::uint64_t m_followedSrl = 0;
     engine::RoutineHandle m_work;

@@ -150,7 +150,7 @@ Routine QuickEquipListItem::TakeAllOff() {
         "/user/EquipQuickSlotEmpty",
         {{"jobType", hero->jobType()}, {"deckId", m_deckId}, {"unitSrl", hero->srl}});
     if (!reply.success()) co_return;
-    Toast::Show("빠른 착용 칸 물품들을 모두 장착했습니다.", Toast::toRead);
+    Toast::Show(UserTreasureQuickSlot::emptyNotice, Toast::toRead);
     popup().OnEquipped(quickSlot());
 }
 

@@ -40,6 +40,7 @@ void PopupTreasureCraftResult::Show(Type type, const TreasureMix& recipe,
     if (!popup) return;
     popup->m_type = type;
     popup->m_recipe = recipe.retryUse == 1 ? &recipe : nullptr;
+    popup->IgnoreTappingOutSide = popup->m_recipe;  // another try would be lost
     popup->m_exclude = exclude;
     for (const std::uint64_t srl : srls) popup->m_results.push_back({srl});
     Util::SetUILabel(popup->object().Find("Title/Label"), TitleOf(type));
@@ -159,5 +160,6 @@ engine::Routine PopupTreasureCraftResult::Retry() {
     for (const std::uint64_t srl : made) m_results.push_back({srl});
     m_retried.clear();
     m_recipe = nullptr;
+    IgnoreTappingOutSide = false;
     UpdateUI();
 }

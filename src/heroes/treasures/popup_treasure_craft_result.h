@@ -19,10 +19,6 @@ public:
     // For the guild's missions and for the statistics.
     static void CountMade(Type type, const std::vector<std::uint64_t>& srls);
 
-    void OnTappingOutSide() override {
-        if (!m_recipe) ClosePanel();
-    }
-
 private:
     void ShowPanelImpl() override { UpdateUI(); }
     void UpdateUI();

@@ -5,6 +5,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_passives.h"
+#include "engine/objects/tween.h"
 #include "player/goods/item_stats.h"
 #include "player/goods/user_item.h"
 #include "ui/construction.h"
@@ -22,7 +23,10 @@ void PopupTreasureEnhanceResult::Show(const std::shared_ptr<UserItem>& treasure,
     const engine::Object& screen = popup->object();
     const int level = treasure->EnhanceLevel();
     Util::SetUILabel(screen.Find("Title/Label"), change > 0 ? "강화 성공" : "강화 실패");
-    Util::SetObjectVisible(screen.Find("Glow"), change > 0);
+    // The template shows each outcome in a way of its own, before the figures.
+    const char* const outcome = change > 0 ? "Succeed" : change < 0 ? "Fail" : "Keep";
+    for (const char* const each : {"Succeed", "Keep", "Fail"})
+        Util::SetObjectVisible(screen.Find(each), each == outcome);
     Util::SetUILabel(screen.Find("Name"), {"+{0} {1}", level, treasure->itemInfo->name});
     if (auto* const icon = screen.Find("Treasure")->GetInChildren<ItemUI>(true)) icon->SetUserItem(treasure);
 
@@ -77,4 +81,6 @@ void PopupTreasureEnhanceResult::Show(const std::shared_ptr<UserItem>& treasure,
     }
     Util::SetUILabel(screen.Find("PayBack"), paidBack);
     popup->ShowPanel();
+    if (engine::Object* const icon = screen.Find("Treasure"); icon && change < 0)
+        engine::Tween::ShakePosition(*icon, {10, 0, 0}, {.time = 0.5f, .delay = 0.4f, .isLocal = true});
 }

@@ -2,7 +2,6 @@
 
 #include <numeric>
 
-#include "core/game_time.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -14,7 +13,6 @@
 #include "heroes/treasures/popup_treasure_craft_result.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
-#include "net/server_time.h"
 #include "player/goods/crafting.h"
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
@@ -77,15 +75,15 @@ std::vector<Price> RecipePage::PricesOf(const std::vector<Cost>& costs) {
     return prices;
 }
 
-void RecipePage::Finish(const Reply& reply, std::string_view member, std::string_view cause,
-                        const std::vector<Cost>& costs) const {
+void RecipePage::Finish(const TreasureMix& recipe, const Reply& reply, std::string_view member,
+                        std::string_view cause, const std::vector<Cost>& costs) const {
     for (const auto& [type, amount] : costs)
         if (amount > 0)
             PluginManager::TrackCommodity(
                 type, type == GoodsType::Gold ? Format("{0}(조건 설정)", cause) : std::string(cause), amount,
                 true);
     const auto srls = reply.body().Get(member, std::vector<std::uint64_t>());
-    PopupTreasureCraftResult::Show(workshop().craftType(), *GetRecipe(), srls, workshop().exclude());
+    PopupTreasureCraftResult::Show(workshop().craftType(), recipe, srls, workshop().exclude());
     PopupTreasureCraftResult::CountMade(workshop().craftType(), srls);
     if (workshop().craftType() != PanelTreasureCraft::TreasureCraftType::Compose) return;
     Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_CRAFT_ITEM, 0, 1);
@@ -96,7 +94,7 @@ void RecipePage::Finish(const Reply& reply, std::string_view member, std::string
 // ---- Of materials or shards
 
 const TreasureMix* MakingPage::GetRecipe() const {
-    if (IsCraft()) return TreasureWorkshop::GetRecipe(m_type, 1, Util::CalcDayOfWeek(ServerTime::Now()));
+    if (IsCraft()) return TreasureWorkshop::GetRecipe(m_type, 1, workshop().day());
     const auto recipes = TreasureWorkshop::GetPieceRecipes();
     return tier < recipes.size() ? recipes[tier] : nullptr;
 }
@@ -211,5 +209,5 @@ engine::Routine MakingPage::Run(bool) {
         Explain(reply);
         co_return;
     }
-    Finish(reply, IsCraft() ? "crafted" : "exchanged", question.title.key(), ownCosts);
+    Finish(*recipe, reply, IsCraft() ? "crafted" : "exchanged", question.title.key(), ownCosts);
 }

@@ -17,8 +17,8 @@ protected:
     std::vector<ConsumingGoodsPopupController::Cost> CostsOf(int silver, int count) const;
     static std::vector<Price> PricesOf(const std::vector<ConsumingGoodsPopupController::Cost>& costs);
     // What the reply names is there now: shows it.
-    void Finish(const Reply& reply, std::string_view member, std::string_view cause,
-                const std::vector<ConsumingGoodsPopupController::Cost>& costs) const;
+    void Finish(const TreasureMix& recipe, const Reply& reply, std::string_view member,
+                std::string_view cause, const std::vector<ConsumingGoodsPopupController::Cost>& costs) const;
 };
 
 // Makes treasures of materials or of shards.

@@ -7,6 +7,7 @@
 #include "engine/device/sound.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "net/http_request.h"
+#include "net/server_time.h"
 #include "player/goods/goods.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
@@ -84,6 +85,7 @@ void WorkshopPage::CheckWearer(const UserItem& treasure) {
 
 void WorkshopPage::Explain(const Reply& reply) const {
     if (reply.errorType() == "Invalid weekday") {
+        ServerTime::Deserialize(reply.packet().Object("myData"));
         workshop().Invalidate();
         PanelPopupConfirm::ShowPopup("안내", "날짜 변동으로 확률이 변경되었습니다.\n다시 시도해주세요.",
                                      {.ignoreTappingOutside = true});

@@ -29,7 +29,7 @@ public:
     struct Chance {
         LocalizedText what;
         int percent;
-        int itemId = 0;  // what can be read about
+        std::vector<std::pair<int, int>> items = {};  // Items ids, each with the least number that comes
     };
     static int Percent(int weight, int sum) { return sum > 0 ? RoundToInt(100.0 * weight / sum) : 0; }
     virtual LocalizedText GetDescription() const { return {}; }

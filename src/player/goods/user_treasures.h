@@ -50,6 +50,8 @@ struct UserTreasureQuickSlot {
     std::string name;             // by the player
     std::uint64_t weapon = 0, armor = 0, kit = 0;
 
+    static constexpr const char* emptyNotice = "빈 칸이므로 착용 중인 보물을 모두 해제했습니다.";
+
     void Read(const JsonObject& json);
     std::uint64_t GetEquippedItemSrl(EnumData::ItemSlotType itemSlotType) const;
     bool IsEquippedItem(std::uint64_t itemSrl) const;

@@ -56,7 +56,9 @@ constexpr Attainment attainments[] = {
      &UnitJobLv::num4, &UserUnit::jobLevel, "{0}(특정 장수)의 {1}차 승급 달성",
      "모든 계보 내 {0}차 승급 장수가 {1}명 이상", "{0} 계보 내 {1}차 승급 장수가 {2}명 이상", true}};
 
-PromotionCondition Measure(const UnitJobLv& row, std::size_t i, int reinforceLevelMissing) {
+}  // namespace
+
+PromotionCondition GetPromotionCondition(const UnitJobLv& row, std::size_t i) {
     const MyUserData& mine = Mine();
     const UserUnitTreeNodes& nodes = *mine.unitTreeNodes;
     const auto need = [](std::initializer_list<const Ints*> columns) {
@@ -88,13 +90,11 @@ PromotionCondition Measure(const UnitJobLv& row, std::size_t i, int reinforceLev
                     least};
         if (row.typeUp[i] == everybody)
             return {{"모든 계보 내 {0}명의 강화도 {1} 달성", count, least + 1},
-                    mine.units->Count([=](const UserUnit& unit) {
-                        return unit.reinforceLevel() + reinforceLevelMissing >= least;
-                    }),
+                    mine.units->Count([=](const UserUnit& unit) { return unit.reinforceLevel() >= least; }),
                     count};
         if (row.typeUp[i] == lineage)
             return {{"{0} 계보 내 {1}명의 강화도 {2} 달성", NameOfTree(tree), count, least + 1},
-                    nodes.CountHeroes(tree, &UserUnit::reinforceLevel, least - 1),
+                    nodes.CountHeroes(tree, &UserUnit::reinforceLevel, least),
                     count};
     }
     for (const Attainment& each : attainments) {
@@ -116,14 +116,8 @@ PromotionCondition Measure(const UnitJobLv& row, std::size_t i, int reinforceLev
     }
     return {};
 }
-
-}  // namespace
-
-PromotionCondition GetPromotionCondition(const UnitJobLv& row, std::size_t index) {
-    return Measure(row, index, 0);
-}
 bool IsVaildPromotionCondition(const UnitJobLv& row, std::size_t index) {
-    return Measure(row, index, 1).isMet();
+    return GetPromotionCondition(row, index).isMet();
 }
 
 // The condition asks for this hero, or for one more of those whom it counts.

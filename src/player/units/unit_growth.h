@@ -21,9 +21,8 @@ struct PromotionCondition {
     bool isMet() const { return count >= target; }
     float progress() const { return static_cast<float>(count) / static_cast<float>(target); }
 };
-// As it is shown. Throws when the game data doesn't say how much is asked for.
+// Throws when the game data doesn't say how much is asked for.
 PromotionCondition GetPromotionCondition(const UnitJobLv& row, std::size_t index);
-// Whether it counts as met, which can be a step before it is shown so.
 bool IsVaildPromotionCondition(const UnitJobLv& row, std::size_t index);
 // What has to happen elsewhere before the hero can be promoted; empty when the hero only has to grow.
 LocalizedText FindObstacle(const UserUnit& unit, const UnitJobLv& row);

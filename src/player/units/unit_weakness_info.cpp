@@ -19,6 +19,7 @@ void UnitWeaknessInfo::Setup(int weakPassiveId, int patternIndex) {
                open = row ? row->weakOpenType[index] : Text();
     CheckPattern(types);
     CheckPattern(open);
+    const auto before = m_weaknesses;
     Clear();
     m_active = true;
     m_weakPassive = row;
@@ -30,7 +31,7 @@ void UnitWeaknessInfo::Setup(int weakPassiveId, int patternIndex) {
     for (std::size_t i = 0; i < types.size() && place < m_weaknesses.size(); ++i) {
         if (types[i] != '1' || first + static_cast<int>(i) < 0) continue;
         m_weaknesses[place] = {static_cast<WeaknessType>(first + static_cast<int>(i)),
-                               place < open.size() && open[place] == '1'};
+                               place < open.size() ? open[place] == '1' : before[place].isRevealed};
         ++place;
     }
 }

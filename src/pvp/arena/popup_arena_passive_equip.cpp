@@ -74,14 +74,21 @@ void PopupArenaPassiveEquip::UpdateUI() {
                         PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Multiplay/Arena/ArenaPassiveItem"), grid)
                   : nullptr;
         if (!item) continue;
-        if (auto* const icon = item->GetInChildren<PassiveUI>(true)) icon->SetPassive(shown, row->value);
+        const auto select = [this, passive] { m_selected = passive, UpdateUI(); };
         Util::SetUILabel(item->Find("Name"), Util::GetPassiveName(shown, row->value));
         const auto& wearer =
             (*Mine().userArenaUnits)[Mine().userArenaUnits->GetEquippedUnitPassive(passive->srl)];
         const Unit* const unit = wearer ? Tables().units[wearer->unitId] : nullptr;
-        Util::SetUILabel(item->Find("Wearer"), unit ? unit->name : Text());
+        if (auto* const icon = item->GetInChildren<PassiveUI>(true)) {
+            icon->SetShowMinusVal(true);
+            icon->SetPassive(shown, row->value);
+            icon->SetEquipStateType(unit ? SpecialStateUI::EquipStateType::Equipped
+                                         : SpecialStateUI::EquipStateType::None);
+            icon->OnClickCallback = {this, [select](SpecialStateUI&) { select(); }};
+        }
+        Util::SetUILabel(item->Find("Wearer"), unit ? LocalizedText(unit->name) : "착용가능");
         Util::SetObjectVisible(item->Find("Focus"), passive == m_selected);
-        Util::ReplaceButtonClick(item, {this, [this, passive] { m_selected = passive, UpdateUI(); }});
+        Util::ReplaceButtonClick(item, {this, select});
     }
     if (auto* const layout = grid ? grid->Get<engine::Grid>() : nullptr) layout->Reposition();
     auto* const details = object().GetInChildren<TooltipContentsGenerator>(true);

@@ -197,14 +197,6 @@ int CostOf(const json::object& unit) {
     return row ? Util::GetUnitCost(*row, Number(unit, "job_level")) : 0;
 }
 
-void PayFood(Holder& player, int food) {
-    const int paid = std::min(food, GoodsOf(player, GoodsType::Food));
-    Pay(player, GoodsType::Food, paid);
-    if (paid < food)
-        Pay(player, GoodsType::Gold,
-            Util::GetExchangeGold(food - paid, Util::ExchangeGoldRate(GoodsType::Food)));
-}
-
 LeaderEffect EffectOfLord(Holder& player) {
     const json::object* const lord = player["units"].First("unit_id", NumberOf(player.user(), "king_unit"));
     return lord ? LeaderEffect::OfLord(Number(*lord, "unit_id"), LevelOf(*lord)) : LeaderEffect();
@@ -225,7 +217,7 @@ int PayMarch(Call& call, March march, bool isFree) {
         isFree
             ? 0
             : Util::Percent(march.food(), 100 - (isThrifty ? EffectOfLord(call.player).ThriftInBattle() : 0));
-    PayFood(call.player, food);
+    Pay(call.player, GoodsType::Food, food);
     return food;
 }
 

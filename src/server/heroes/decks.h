@@ -9,9 +9,6 @@
 // energy. The march tells the mode and what else makes it dearer or cheaper.
 int PayMarch(Call& call, March march, bool isFree);
 
-// Gold takes the place of food that is missing, as the player was told.
-void PayFood(Holder& player, int food);
-
 // The battle that the player fights, such as the "siege" of a town. Its end is told once, with what has
 // become of those who fought: a battle only teaches, and only uses things up.
 void BeginBattle(Call& call, const char* kind, int id);

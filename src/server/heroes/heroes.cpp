@@ -81,7 +81,7 @@ void RaiseByTicket(Call& call, int itemId) {
     const int unitId = Number(hero, "unit_id");
     hero["exp"] = LevelUtil::GetUnitExpSum(level);
     const int jobLevel =
-        std::max(Number(hero, "job_level"), LevelUtil::GetJobLevelFromUnitLevel(RowOf(hero).jobType, level));
+        std::max(Number(hero, "job_level"), LevelUtil::GetJobLevelThatReaches(RowOf(hero).jobType, level));
     hero["job_level"] = jobLevel;
     hero["reinforce_lev"] =
         std::max(Number(hero, "reinforce_lev"),

@@ -54,9 +54,8 @@ void PayGoodsForMission(Call& call) {
     json::object& record = call.player["commonMissions"].ChangeOrAdd(static_cast<std::uint64_t>(id));
     const auto paid = static_cast<int>(NumberOf(record, "record_value"));
     const int amount = std::min(call.arguments.Get("amount", 0), mission->countVal - paid);
-    const EnumData::GoodsType goods{mission->checkVal};
-    Require(amount > 0 && GoodsOf(call.player, goods) >= amount, "lackMoney");
-    Pay(call.player, goods, amount);
+    Require(amount > 0, "lackMoney");
+    Pay(call.player, EnumData::GoodsType{mission->checkVal}, amount);
     record["record_value"] = paid + amount;
 }
 

@@ -8,6 +8,7 @@
 #include "data/treasure_workshop.h"
 #include "server/goods.h"
 #include "server/land/towns.h"
+#include "server/people/accounts.h"
 
 using namespace TreasureWorkshop;
 using EnumData::GoodsType;
@@ -82,9 +83,9 @@ Key GiveTreasure(Call& call, int tier, std::size_t slot) {
 const TreasureMix& RecipeOf(Call& call, TreasureMixType type) {
     const TreasureMix* const recipe = Tables().treasureMixes[call.arguments.Get("treasureMixId", 0)];
     Require(recipe && recipe->mixType == ToInt(type), "invalid recipe");
-    Require(type == TreasureMixType::Piece ||
-                recipe->day == static_cast<int>(Util::CalcDayOfWeek(call.world.Now())),
-            "Invalid weekday");
+    if (type != TreasureMixType::Piece &&
+        recipe->day != static_cast<int>(Util::CalcDayOfWeek(call.world.Now())))
+        throw Refusal("Invalid weekday", {{"packet", {{"myData", {{"time", TimeOf(call.world)}}}}}});
     return *recipe;
 }
 std::vector<ItemSlotType> ExcludedBy(Call& call) {

@@ -94,7 +94,7 @@ void SetTicketWorldbossCenterText(PanelPopup2Buttons& popup, int participationCo
 }
 void SetResetUnitTraining(PanelPopup2Buttons& popup, const Item& item, int amount, int cost) {
     SetHeld(popup, item.id, {"보유 {0} x {1}", item.name, amount});
-    popup.SetPurchase("회수", {"item_recall_ticket_80x80", cost, amount >= cost});
+    popup.SetPurchase("회수", Price::OfItem(item.id, cost));
 }
 
 void SetStateAutoClearCenterText(PanelPopup2Buttons& popup, int itemCount, int freeCount, int clearCount) {

@@ -12,14 +12,14 @@
 
 using Type = TooltipSubject::Type;
 
-static const RuneItemSlot* OnPage(const TooltipSubject& subject) {
-    return subject.runePage ? subject.runePage->GetEquippedRune(subject.runePlace) : nullptr;
+static const RuneItemSlot* WornRune(const TooltipSubject& subject) {
+    return subject.runePage ? subject.runePage->GetEquippedRune(subject.runePlace) : subject.wornRune.get();
 }
 
 bool TooltipParts::RuneHead(engine::Object& part, const TooltipSubject& subject) {
     const Rune* const rune = Tables().runes[subject.id];
     if (!rune) return false;
-    const RuneItemSlot* const worn = OnPage(subject);
+    const RuneItemSlot* const worn = WornRune(subject);
     const UserRuneItem* const owned = worn ? nullptr : subject.runeItem.get();
     Util::SetUILabel(part.Find("Name"), worn                  ? worn->nameWithPrefix()
                                         : owned               ? owned->nameWithPrefix()
@@ -31,7 +31,9 @@ bool TooltipParts::RuneHead(engine::Object& part, const TooltipSubject& subject)
     Util::SetObjectVisible(part.Find("ItemNum"), owned);
     if (owned) Util::SetUILabel(part.Find("ItemNum"), Util::Commify(owned->amount));
     if (auto* const icon = part.GetInChildren<RuneUI>(true)) {
-        if (worn) {
+        if (subject.wornRune) {
+            icon->SetRuneItemSlot(*worn);
+        } else if (worn) {
             icon->SetUserRune(subject.runePage, subject.runePlace);
         } else if (owned) {
             icon->SetUserRune(subject.runeItem);
@@ -44,7 +46,7 @@ bool TooltipParts::RuneHead(engine::Object& part, const TooltipSubject& subject)
 
 // Its passive: all that it can give, and what the hero gets of it.
 bool TooltipParts::RuneAction(engine::Object& part, const TooltipSubject& subject) {
-    const RuneItemSlot* const worn = OnPage(subject);
+    const RuneItemSlot* const worn = WornRune(subject);
     const RunePassive* const given = worn               ? worn->runePassiveInfo
                                      : subject.runeItem ? subject.runeItem->runePassiveInfo()
                                                         : subject.runePassive;

@@ -20,6 +20,7 @@ class UserUnit;
 struct ArenaPassiveList;
 struct PassiveList;
 struct Rune;
+struct RuneItemSlot;
 struct RunePassive;
 struct TreasureEnhancePassive;
 struct UserArenaPassive;
@@ -70,7 +71,8 @@ struct TooltipSubject {
     std::shared_ptr<UserRuneItem> runeItem = nullptr;  // of the inventory
     std::shared_ptr<UserRuneSlot> runePage = nullptr;  // or on a hero's page, at this place
     int runePlace = 0;
-    const RunePassive* runePassive = nullptr;  // or of a reward
+    std::shared_ptr<const RuneItemSlot> wornRune = nullptr;  // or worn by somebody else's hero
+    const RunePassive* runePassive = nullptr;                // or of a reward
     const Rune* comparedRune = nullptr;
 
     bool canUseLordEffect = false;  // the player's lord, on a screen that lets the player use it

@@ -63,7 +63,7 @@ TEST_F(Relations, AreBoughtAndSealed) {
     Picture("relation_give");
     Tap("Common_popup_btn2/Bg/2btn/btn_purchase");
     const auto& given = (*player.commonMissions)[4960002];
-    ASSERT_TRUE(app.WaitUntil([&] { return given->value == 1; }));
+    ASSERT_TRUE(app.WaitUntil([&] { return given->value == 2; }));
 
     app.server().Visit([&](World& world) {
         ServerRecords& missions = world.Of(player.info->uid)["commonMissions"];

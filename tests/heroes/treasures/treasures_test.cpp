@@ -17,6 +17,7 @@
 #include "player/goods/user_items.h"
 #include "player/goods/user_treasures.h"
 #include "player/my_user_data.h"
+#include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widgets/goods/item_ui.h"
@@ -129,7 +130,7 @@ TEST_F(Treasures, BecomeOthers) {
     app.Step(10);
     const auto chosen = Choose(0);
     app.SavePicture("workshop_change");
-    Press(workshop + "Right/Chances/2/Item");
+    Press(workshop + "Right/Chances/2/Items/0");
     app.SavePicture("workshop_change_item");
     app.Get("UI Root/Tooltip_Item_new2").Get<TooltipContentsGenerator>()->ClosePanel();
     app.Step(10);
@@ -291,6 +292,35 @@ TEST_F(Treasures, TheServerKeepsToTheRules) {
     EXPECT_EQ(refusal("/Item/enhanceTreasure",
                       {{"srl", plain->srl}, {"tryLevel", 12}, {"fixedIncreaseLevel", 12}, {"useTicket", 1}}),
               "invalid level");
+}
+
+struct DeviceInSeoul {
+    DeviceInSeoul() { Move("Asia/Seoul"); }
+    ~DeviceInSeoul() { Move("UTC"); }
+    static void Move(const char* zone) {
+        ::setenv("TZ", zone, 1);
+        ::tzset();
+    }
+};
+struct TreasuresInSeoul : DeviceInSeoul, Treasures {};
+// Where the device's day has begun before the server's, which says what can be made.
+TEST_F(TreasuresInSeoul, AreMadeByTheServersDay) {
+    Open(Tab::Craft);
+    const int treasures = CountTreasures();
+    const DayOfWeek day = Util::CalcDayOfWeek(ServerTime::Now());
+    app.server().Visit([](World& world) {
+        world.PassTime(TimeSpan::FromDays(1) - world.Now().timeOfDay() + TimeSpan::FromHours(1));
+    });
+    Press(workshop + "Right/Buttons/BtnCreate");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return Util::CalcDayOfWeek(ServerTime::Now()) != day; }))
+        << "the chances that were shown are those of the day before";
+    app.Step(40);
+    app.SavePicture("workshop_next_day");
+    Answer("1btn/btn");
+    Press(workshop + "Right/Buttons/BtnCreate");
+    Answer("2btn/btn_yes");
+    EXPECT_TRUE(app.WaitUntil([&] { return CountTreasures() == treasures + 1; }));
 }
 
 struct TreasuresOnTheMap : EnteredWorldMap {};

@@ -51,7 +51,7 @@ TEST(UnitGrowth, PromotionAsksForOthersToo) {
 
     const Promotion nearly("typeUp:ints\tequipLv:ints\tnum2:ints", "3\t3\t3\t1");
     EXPECT_EQ(nearly.Count(), "0/1");
-    EXPECT_TRUE(UnitGrowth::IsVaildPromotionCondition(nearly.Row(), 0));
+    EXPECT_FALSE(UnitGrowth::IsVaildPromotionCondition(nearly.Row(), 0));
 }
 
 // Nothing is spent on a hero whom growing alone doesn't bring to the next class.
