@@ -16,6 +16,7 @@ int EnergyRecovery::PriceOf(int missingEnergy) {
 }
 
 engine::RoutineOf<bool> EnergyRecovery::Offer(std::vector<std::uint64_t> unitSrls) {
+    constexpr std::size_t mostNames = 3;
     std::string names;
     int missing = 0;
     for (const std::uint64_t srl : unitSrls)
@@ -24,7 +25,11 @@ engine::RoutineOf<bool> EnergyRecovery::Offer(std::vector<std::uint64_t> unitSrl
             missing += std::max(hero->maxEnergy() - hero->energy(), 0);
         }
     co_return co_await Recover(
-        {.title = "기력 회복", .text = {"{0}의 기력을 회복합니다.", names}, .button = "회복"},
+        {.title = "기력 회복",
+         .text = unitSrls.size() > mostNames
+                     ? LocalizedText("장수 {0}명의 기력을 회복합니다.", unitSrls.size())
+                     : LocalizedText("{0}의 기력을 회복합니다.", names),
+         .button = "회복"},
         std::move(unitSrls), PriceOf(missing));
 }
 

@@ -7,7 +7,7 @@ namespace EnergyRecovery {
 
 int PriceOf(int missingEnergy);  // of all heroes together
 
-// Asks for all of them by their names.
+// Asks for all of them, by their names when they are few.
 engine::RoutineOf<bool> Offer(std::vector<std::uint64_t> unitSrls);
 
 // Asks, and has the server do it. False when the player or the server says no.

@@ -8,11 +8,13 @@
 #include "engine/device/sound.h"
 #include "engine/objects/tween.h"
 #include "engine/widgets/anchor.h"
+#include "heroes/energy_recovery.h"
 #include "heroes/growth/popup_get_unit_effect.h"
 #include "heroes/lineage/popup_unit_tree_select.h"
 #include "heroes/lineage/unit_desc_on_tree.h"
 #include "heroes/lineage/unit_tree_item_ui.h"
 #include "heroes/lineage/unit_tree_navigator.h"
+#include "heroes/lists/popup_hero_list.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/goods/user_items.h"
@@ -52,11 +54,24 @@ void UnitTreeUI::Describe(engine::ComponentClass& type) {
     ZorvikUIPanel::Describe(type);
     type.Operation("OnClickBackBtn", &UnitTreeUI::OnClickBackBtn);
     type.Operation("OnClickTreeList", &UnitTreeUI::OnClickTreeList);
+    type.Operation("ShowHeroListPopup", &UnitTreeUI::ShowHeroListPopup);
+    type.Operation("RecoverAllUnitEnergies", &UnitTreeUI::RecoverAllUnitEnergies);
 }
 
 UnitTreeUI* UnitTreeUI::instance() {
     engine::Object* const screen = UIComponents::instance().Item(objectName);
     return screen ? screen->Get<UnitTreeUI>() : nullptr;
+}
+
+void UnitTreeUI::ShowHeroListPopup() { PopupHeroList::Show(nullptr); }
+
+static engine::Routine Recover(std::vector<std::uint64_t> tired) { co_await EnergyRecovery::Offer(tired); }
+void UnitTreeUI::RecoverAllUnitEnergies() {
+    std::vector<std::uint64_t> tired;
+    for (const auto& hero : *Mine().units)
+        if (hero->persist && !hero->isMaxEnergy()) tired.push_back(hero->srl);
+    if (tired.empty()) return PanelPopupCenterText::Show("회복할 장수가 없습니다.", 1.6f);
+    StartRoutine(Recover(std::move(tired)));
 }
 
 void UnitTreeUI::OnCreated() {

@@ -37,6 +37,8 @@ private:
     void ClosePanelImpl() override;
     void OnClickBackBtn();
     void OnClickTreeList() { ShowList(0); }
+    void ShowHeroListPopup();
+    void RecoverAllUnitEnergies();
     void ShowList(int unitTreeId);
     void ShowContent(bool isBoard);
 

@@ -13,6 +13,7 @@
 #include "guild/guild_panel_main.h"
 #include "guild/siege/siege_scene.h"
 #include "guildwar/lobby/popup_guild_war_helper.h"
+#include "heroes/details/panel_hero_info.h"
 #include "heroes/inventory/panel_inventory.h"
 #include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/relations/popup_relation_book.h"
@@ -156,6 +157,7 @@ constexpr Feature features[] = {
 
     // Heroes, things and the nation
     {"UnitManage", Start<OpenWithSign<ShowHeroes>>},
+    {"HeroInfo", PanelHeroInfo::Show, LoadedSceneCheckUtil::isScenarioMap},
     {"UnitTree", Start<OpenWithSign<ShowLineages>>, nullptr, Util::GetFreeUnlockUnitTreeCount},
     {"Inventory", PanelInventory::Show, nullptr,
      [] { return static_cast<int>(Mine().items->GetAddedItemsOnInventory().size()); }},

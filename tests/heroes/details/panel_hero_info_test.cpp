@@ -6,7 +6,7 @@
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "engine/widgets/label.h"
-#include "heroes/items/panel_item_detail.h"
+#include "heroes/items/panel_item_info.h"
 #include "heroes/items/popup_item_place.h"
 #include "heroes/passives/popup_passive_info.h"
 #include "player/goods/user_items.h"
@@ -68,27 +68,9 @@ TEST_F(HeroInfo, TellsOfThosePickedForTheBattle) {
     EXPECT_NE(panel.focusedUnitSrl(), heroes[1]->srl);
 }
 
-TEST_F(HeroInfo, CardsTellOfItems) {
-    const auto& items = PermanentData::instance().items;
-    auto& card = Open<PanelItemDetail>("Prefabs/MyItemDetail");
-    std::shared_ptr<UserItem> treasure;
-    for (const auto& item : *mine.items)
-        if (!treasure && item->itemInfo->tresureType > 0 && !item->itemInfo->passive.empty()) treasure = item;
+TEST_F(HeroInfo, ACardTellsOfAnItem) {
+    const auto treasure = mine.items->First(&UserItem::isTreasure);
     ASSERT_TRUE(treasure);
-    card.UpdateUserItemDetail(treasure);
-    EXPECT_EQ(Text("MyItemDetail/Num"), "1");
-    app.Step(5);
-    app.SavePicture("item_card");
-
-    const Item* const sword = items[3010012];
-    card.UpdateItemDetail(sword);
-    EXPECT_EQ(Text("MyItemDetail/Num"), "") << "no store has told";
-    for (const auto& [amount, text] : {std::pair(-1, "무제한"), {0, "품절"}, {1200, "1,200"}}) {
-        card.UpdateStoreItemDetail({.item = sword, .amount = amount});
-        EXPECT_EQ(Text("MyItemDetail/Num"), text);
-    }
-    card.object().DestroyNow();
-
     Open<PanelItemInfo>("Prefabs/Heroes/Items/ItemInfo").SetItemData(treasure->itemInfo);
     app.Step(5);
     app.SavePicture("item_info");

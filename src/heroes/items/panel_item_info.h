@@ -1,0 +1,19 @@
+// A card about an item of the catalogue, in rows as tooltips have them, with a way to where it can be got.
+#pragma once
+
+#include "engine/objects/object.h"
+
+struct Item;
+
+class PanelItemInfo : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void SetItemData(const Item* item);
+    const Item* itemData() const { return m_itemData; }
+
+private:
+    void ShowObtainInfo();
+
+    const Item* m_itemData = nullptr;
+};
