@@ -147,26 +147,7 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request, Session
     return response;
 }
 
-// Clients take a date without a zone for the device's own; records hold universal time.
-static void TellZone(json::value& told) {
-    if (json::object* const members = told.if_object()) {
-        for (auto& [name, member] : *members) TellZone(member);
-    } else if (json::array* const elements = told.if_array()) {
-        for (json::value& element : *elements) TellZone(element);
-    } else if (json::string* const text = told.if_string(); text && text->size() >= 19) {
-        constexpr std::string_view never = "0000-00-00 00:00:00", form = "yyyy-MM-dd HH:mm:ss";
-        if (*text != never && DateTime::ParseExact(std::string_view(*text).substr(0, form.size()), form) &&
-            text->find_first_not_of(".0123456789", form.size()) == json::string::npos)
-            *text += 'Z';
-    }
-}
-
 json::value GameServer::Reply(const std::string& path, const JsonObject& arguments, Session& session) {
-    json::value reply = Answer(path, arguments, session);
-    TellZone(reply);
-    return reply;
-}
-json::value GameServer::Answer(const std::string& path, const JsonObject& arguments, Session& session) {
     if (const auto found = m_handlers.find(path); found != m_handlers.end() && found->second)
         return found->second(arguments);
     const ServerHandler handler = Serves::Find(path);

@@ -58,7 +58,6 @@ private:
     engine::ServerResponse ServeFile(const std::string& path);
     engine::ServerResponse ServeEnciphered(const engine::ServerRequest& request, Session& session);
     json::value Reply(const std::string& path, const JsonObject& arguments, Session& session);
-    json::value Answer(const std::string& path, const JsonObject& arguments, Session& session);
     json::value Login(const JsonObject& arguments, Session& session);
     void Hear(const SocketEvent& event, SocketIoServer::Peer& peer, const JsonObject& data);
     void KeepGoing(const std::stop_token& end);

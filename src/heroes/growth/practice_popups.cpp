@@ -48,7 +48,7 @@ Routine PracticePopup::Grow() {
         co_return;
     }
     const Reply reply = co_await Request();
-    const JsonObject packet = reply.packet();  // what is wrong can stand there, too
+    const JsonObject packet = reply.packet();  // the packet of an accepted reply can refuse
     if (!reply.success() || !packet.Get("success", true)) {
         if (const std::string code = packet.Get("errorType", reply.errorType()); !code.empty())
             PanelPopupConfirm::ShowPopup("안내",

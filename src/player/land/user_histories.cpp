@@ -21,7 +21,7 @@ void BattleData::Read(const JsonObject& json) {
     json.Read("honor", honor);
     json.Read("msg", m_message);
     gotReward = json.Get("reward_receive_date", DateTime::MinValue) != DateTime::MinValue;
-    time = json.Get("reg_date", ServerTime::Now()).ToLocalTime();  // universal time when it names no zone
+    time = DateTime(json.Get("reg_date", ServerTime::Now()).ticks(), DateTimeKind::Utc).ToLocalTime();
 
     using enum BattleResultType;
     if (atk == Mine().info->uid)

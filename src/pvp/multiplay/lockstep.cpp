@@ -126,12 +126,12 @@ void MultiplayManager::EmitTurnInfo(std::uint64_t uid) {
     JsonWriter turns;
     battlePlayData->SerializeLastControlTurn(turns);
     EmitSocketMessage(
-        "turnInfo", {{"targetUid", uid},
-                     {"turnIdx", Turns().currentUnitTurnIdx},
-                     {"expireTime", BattlePlayManager::instance().GetExpireTime().ToUniversalTime().ToString(
-                                        "MM/dd/yyyy HH:mm:ssZ")},
-                     {"lastControlTurns", turns.text()},
-                     {"step", ToInt(m_step)}});
+        "turnInfo",
+        {{"targetUid", uid},
+         {"turnIdx", Turns().currentUnitTurnIdx},
+         {"expireTime", BattlePlayManager::instance().GetExpireTime().ToString("MM/dd/yyyy HH:mm:ss")},
+         {"lastControlTurns", turns.text()},
+         {"step", ToInt(m_step)}});
 }
 void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;

@@ -309,7 +309,7 @@ void MatchServer::EndThoseWhoDontDecide(const Line& line) {
         if (slower.step < Step::Order) {
             json::object told{{"uid", slower.uid}};
             if (slower.step < faster.step && !match.isFriendly)
-                told["dodgePaneltyTime"] = DateOf(Punish(line.world, slower.uid)) + 'Z';
+                told["dodgePaneltyTime"] = DateOf(Punish(line.world, slower.uid));
             TellBoth(line, match, "matchmakingCanceled", told);
         } else {
             TellBoth(line, match, "checkMultiplayState",

@@ -205,7 +205,7 @@ void Register(SocketCall& call) {
     call.peer.Emit(
         "registered",
         {{"dodgePaneltyTime",
-          penalty == rooms.penalties.end() ? "0000-00-00 00:00:00" : DateOf(penalty->second) + 'Z'},
+          penalty == rooms.penalties.end() ? "0000-00-00 00:00:00" : DateOf(penalty->second)},
          {"allowWatch", !rooms.allowWatch.contains(call.player.uid) || rooms.allowWatch.at(call.player.uid)},
          {"TimeOverDesync", 60}});
     TellFriendlyBattle(call);
@@ -306,7 +306,7 @@ void CancelSearch(SocketCall& call) {
     if (!match) return call.peer.Emit("matchmakingCanceled", told);
     Require(PlayerOf(*match, call.player.uid).step < Step::Battle, "the battle has begun");
     if (call.data.Get("dodge", false) && !match->isFriendly)
-        told["dodgePaneltyTime"] = DateOf(Punish(call.world, call.player.uid)) + 'Z';
+        told["dodgePaneltyTime"] = DateOf(Punish(call.world, call.player.uid));
     match->isOver = true;
     TellBoth(call, *match, "matchmakingCanceled", told);
     DropThoseWhoStayAway(call);
