@@ -15,6 +15,7 @@ struct DescriptInformationTest : testing::Test {
         runningScript = {};
         app.stage().Create("keys")->Add<BackButtonManager>();
         app.MakeUIRoot();
+        runningScript.isAutoProcess = false;  // the stored choice of the player
         engine::Object* const made =
             Util::InstantiateOn(app.templates().Load("Prefabs/UI/DescriptInformation"), Util::GetUIRoot());
         box = made->Get<DescriptInformation>();
