@@ -1,5 +1,6 @@
 #include "guild/guild_donation.h"
 
+#include "core/client_const.h"
 #include "core/texts/number_util.h"
 #include "guild/guild_manager.h"
 #include "player/goods/goods.h"
@@ -10,7 +11,10 @@
 
 using EnumData::GoodsType;
 
-static int UnitOf(GoodsType goods) { return goods == GoodsType::Gold ? 100 : 10000; }
+static int UnitOf(GoodsType goods) {
+    return goods == GoodsType::Gold ? ClientConst::GuildDonationGoldStep
+                                    : ClientConst::GuildDonationSilverStep;
+}
 
 int GuildDonating::MostOf(GoodsType goods, int held, int donated) {
     const int limit = 100 * UnitOf(goods);

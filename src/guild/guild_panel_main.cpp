@@ -1,6 +1,7 @@
 #include "guild/guild_panel_main.h"
 
 #include "commerce/store/panel_store.h"
+#include "core/client_const.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -221,7 +222,7 @@ void GuildPanelMain::OnMissionClicked() { GuildPopupMission::Show(); }
 void GuildPanelMain::OnShopClicked() { PanelStore::Show(EnumData::ShopMode::GUILD); }
 void GuildPanelMain::OnStorageClicked() { GuildPanelPresent::Show(); }
 void GuildPanelMain::OnRankingClicked() {
-    constexpr int guildWar = 7300017;
+    constexpr int guildWar = ClientConst::GuildWarWarPointRankingID;
     PanelRanking::Show(guildWar);
 }
 void GuildPanelMain::OnBattleClicked() { WorldMapMenu::Navigator::ShowGuildNavigator("연합 전투"); }

@@ -1,5 +1,6 @@
 #include "server/goods.h"
 
+#include "core/client_const.h"
 #include "data/item_kinds.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
@@ -161,7 +162,8 @@ std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
     ServerRecords& units = player["units"];
     if (const json::object* const known = units.First("unit_id", unitId)) return units.KeyOf(*known);
     NoteInLineages(player, unitId);
-    json::object hero{{"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", 100}};
+    json::object hero{
+        {"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", ClientConst::UNIT_MAX_ENERGY}};
     // With the simplest of what its class wears.
     const Job* const job = Tables().jobs[Util::GetJobId(row->jobType, 0)];
     constexpr const char* pieces[] = {"weapon", "armor", "kit"};

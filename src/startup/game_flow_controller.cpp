@@ -232,7 +232,7 @@ const bool goesOnAfterMovie = Steps<ScriptStep>::Fill(
     ScriptStep::endMovie, [] { GameFlowController::instance().DoLogic(GFTutorialRun); });
 
 Routine StartFirstBattle(const Node& node) {
-    constexpr int firstScenarioId = 4110001;
+    constexpr int firstScenarioId = ClientConst::scenario1stId;
     const Reply reply =
         co_await HttpRequest::SendAndWait("/scenario/SetRecentScenario", {{"scenarioId", firstScenarioId}});
     if (!reply.success()) co_return;

@@ -4,6 +4,7 @@
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
+#include "core/client_const.h"
 #include "core/enums/screens.h"
 #include "data/tables/jobs.h"
 
@@ -76,7 +77,8 @@ IntVector2 MapCommonFunc::GetSettableGridPosOnArea(IntVector2 targetPos, int off
 }
 
 bool BattlePolishUtil::IsInsideCastle(int tileId) {
-    constexpr int castleTiles[] = {4200016, 4200017, 4200019, 4200040, 4200045, 4200046};
+    constexpr int castleTiles[] = {4200016, ClientConst::TILE_PALACE_INSIDE, 4200019, 4200040, 4200045,
+                                   4200046};
     return std::ranges::find(castleTiles, tileId) != std::end(castleTiles);
 }
 

@@ -5,6 +5,7 @@
 #include "battle/rules/skill_util.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -180,10 +181,11 @@ void PopupSkillList::ShowDescription(const Skill& skill) const {
                                                      ? LocalizedText("입수LV {0}", learnedAt)
                                                      : LocalizedText());
 
-    const StringDefine* const kind = tables.stringDefines[9000010 + skill.skillType];
+    const StringDefine* const kind = tables.stringDefines[ClientConst::SKILL_TYPE_1ST_NO + skill.skillType];
     Util::SetUILabel(
         area->Find("AttrNameValue"),
-        kind ? LocalizedText(kind->txt) : LocalizedText{"No stringDefines[{0}]", 9000010 + skill.skillType});
+        kind ? LocalizedText(kind->txt)
+             : LocalizedText{"No stringDefines[{0}]", ClientConst::SKILL_TYPE_1ST_NO + skill.skillType});
 
     const UserUnit::SkillCost cost = CostOf(m_unitData, skill.id);
     const bool costsHp = cost.amount == 0 && skill.desc.find("HP") != std::string_view::npos;

@@ -6,6 +6,7 @@
 #include "battle/units/troop_man.h"
 #include "core/back_button.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
@@ -80,7 +81,7 @@ static std::string FirstTaunt() {
 }
 
 engine::Routine FinishSiege::SendMultiBattleEnd(float occupationPct) {
-    constexpr int siegeRanking = 7300002;
+    constexpr int siegeRanking = ClientConst::RANK_SIEGE;
     const int townId = ActingTownId(), mayor = IsCastle(townId) ? GetTemporaryMayorUnitID(townId) : 0;
     if (const auto& defender = (*Mine().defenseDecks)[mayor])
         m_mayor = {defender->unitID, defender->townID, defender->BFIndex};

@@ -7,6 +7,7 @@
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
@@ -117,9 +118,10 @@ bool SkillUtil::CanUseElementOnTile(SkillTypes element, int tileId, const UserUn
                    ((tile->canFire == 1 || isTileIgnored) &&
                     ((!isWet && weather != Weather::snow) || isWeatherIgnored));
         case SkillTypes::ATK_WATER: {
-            const bool turnsToIce =
-                Util::IsAnyOf(tileId, {4200001, 4200002, 4200004, 4201001, 4201002, 4201004, 4200017, 4200048,
-                                       4200049, 4200055, 4201017, 4201048, 4201049, 4201055});
+            const bool turnsToIce = Util::IsAnyOf(
+                tileId, {ClientConst::TILE_FLATLAND, ClientConst::TILE_GRASSLAND, ClientConst::TILE_WASTELAND,
+                         4201001, 4201002, 4201004, ClientConst::TILE_PALACE_INSIDE, 4200048, 4200049,
+                         4200055, 4201017, 4201048, 4201049, 4201055});
             return isAllIgnored || isTileIgnored || has(spAction::WATER_ASS_SPECIALIZE) ||
                    tile->canIce == 1 || ((isWet || isWeatherIgnored) && turnsToIce);
         }

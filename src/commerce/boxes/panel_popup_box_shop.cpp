@@ -1,6 +1,7 @@
 #include "commerce/boxes/panel_popup_box_shop.h"
 
 #include "core/build.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
@@ -96,7 +97,8 @@ void PanelPopupBoxShop::UpdateUI() {
 }
 
 void PanelPopupBoxShop::UpdateTickets() const {
-    constexpr int key = 3050001, storyStamp = 3100108;
+    constexpr int key = ClientConst::TREASUREBOX_TICKET_ID,
+                  storyStamp = ClientConst::ScenarioClassicStampItemID;
     Util::SetUILabel(object().Find("Info/Event/Title"),
                      {"{0} {1}개", Tables().items[key]->name, Util::Commify(Util::GetItemCount(key))});
     Util::SetObjectVisible(object().Find("Info/Event"), m_currentMenu != RUNE_BOX);

@@ -3,6 +3,7 @@
 #include "commerce/time_boxes/panel_time_box_info.h"
 #include "commerce/time_boxes/time_box_slot_item.h"
 #include "commerce/time_boxes/time_box_util.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -41,8 +42,9 @@ std::vector<int> SlotsOf(PopupTimeBox::TabMode tab) {
     std::vector<int> slots = PageOf(tab).slots;
     if (tab != Weekly) return slots;
     for (const auto& box : *Mine().userTimeBoxes)
-        if (box->index >= 200 && box->index < 300 && box->status != EnumData::TimeBoxStatus::Decide &&
-            !box->isExpired())
+        if (box->index >= ClientConst::TIMEBOX_MAIL_SLOT_START_INDEX &&
+            box->index < ClientConst::TIMEBOX_RESERVED_ARENA_SLOT_START_INDEX &&
+            box->status != EnumData::TimeBoxStatus::Decide && !box->isExpired())
             slots.push_back(box->index);
     return slots;
 }

@@ -3,6 +3,7 @@
 #include "commerce/time_boxes/time_box_open.h"
 #include "commerce/time_boxes/time_box_util.h"
 #include "core/central_timer.h"
+#include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
@@ -79,7 +80,9 @@ void TimeBoxSlotItem::ShowTimes() {
     if ((box != nullptr) != m_wasThere) return UpdateUI();
     if (!box) return;
     const auto part = [&](const char* name) { return object().Find(std::string("Box/") + name); };
-    const bool isValidity = m_index >= 100 && m_index < 300, canOpen = box->canOpenNow();
+    const bool isValidity = m_index >= ClientConst::TIMEBOX_RESERVED_SLOT_START_INDEX &&
+                            m_index < ClientConst::TIMEBOX_RESERVED_ARENA_SLOT_START_INDEX,
+               canOpen = box->canOpenNow();
     const bool isBounded = box->expireDateTime != DateTime::MaxValue;
     const TimeSpan left = isValidity && isBounded ? box->remainTime2Expire() : box->remainTime2Open();
     Util::SetObjectVisible(part("Time"), left > TimeSpan());

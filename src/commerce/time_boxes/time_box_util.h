@@ -20,7 +20,13 @@ constexpr int GetOpenBoxImmediateCost(TimeSpan remainTime) {
 }
 // … and for which a slot can be bought.
 constexpr int GetSlotCost(int slotIndex) {
-    return slotIndex < 100 ? 10000 : slotIndex >= 300 && slotIndex <= 302 ? 15000 : 0;
+    return slotIndex < ClientConst::TIMEBOX_RESERVED_SLOT_START_INDEX
+               ? ClientConst::TIMEBOX_SLOT_ADD_GOLD_COST
+           : slotIndex >= ClientConst::TIMEBOX_RESERVED_ARENA_SLOT_START_INDEX &&
+                   slotIndex <= ClientConst::TIMEBOX_RESERVED_ARENA_SLOT_START_INDEX +
+                                    ClientConst::TIMEBOX_ARENA_BOX_SLOT_COUNT
+               ? ClientConst::TIMEBOX_ARENA_SLOT_ADD_GOLD_COST
+               : 0;
 }
 
 // What comes in place of a reward that the player has already; an empty one when it comes itself.

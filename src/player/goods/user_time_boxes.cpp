@@ -1,6 +1,7 @@
 #include "player/goods/user_time_boxes.h"
 
 #include "commerce/time_boxes/time_box_util.h"
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/time_boxes.h"
 #include "net/server_time.h"
@@ -60,12 +61,12 @@ TimeSpan UserTimeBox::remainTime2Expire() const { return expireDateTime - Server
 
 UserTimeBoxes::Pointer UserTimeBoxes::GetBoxByIndex(int index) const {
     const Pointer& box = First(&UserTimeBox::index, index);
-    return box && index >= 100 && box->isExpired() ? nullptr : box;
+    return box && index >= ClientConst::TIMEBOX_RESERVED_SLOT_START_INDEX && box->isExpired() ? nullptr : box;
 }
 int UserTimeBoxes::normalSlotCount() const {
     int count = 3;
     for (const Pointer& box : *this)
-        if (box->index < 100) count = std::max(count, box->index);
+        if (box->index < ClientConst::TIMEBOX_RESERVED_SLOT_START_INDEX) count = std::max(count, box->index);
     return count;
 }
 int UserTimeBoxes::GetNormalBoxCount() const {
@@ -76,7 +77,8 @@ int UserTimeBoxes::GetNormalBoxCount() const {
 std::optional<TimeSpan> UserTimeBoxes::GetShortestRemainTime(bool exceptFromMail) const {
     std::optional<TimeSpan> shortest;
     for (const Pointer& box : *this) {
-        const bool isFromMail = box->index >= 200 && box->index < 300;
+        const bool isFromMail = box->index >= ClientConst::TIMEBOX_MAIL_SLOT_START_INDEX &&
+                                box->index < ClientConst::TIMEBOX_RESERVED_ARENA_SLOT_START_INDEX;
         if ((exceptFromMail && isFromMail) || box->status == TimeBoxStatus::Decide || box->isExpired())
             continue;
         const TimeSpan remains = std::max(TimeSpan(), box->remainTime2Open());

@@ -223,7 +223,7 @@ float UserUnit::expPercentage() const {
 
 namespace {
 constexpr double secondsPerEnergy = ClientConst::ENERGY_RECOVER_TIME;
-constexpr int baseMaxEnergy = 100;
+constexpr int baseMaxEnergy = ClientConst::UNIT_MAX_ENERGY;
 }  // namespace
 
 int UserUnit::maxEnergy() const { return TechEffectJudgment::GetValue_2501004(uid, baseMaxEnergy); }

@@ -3,6 +3,7 @@
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
@@ -158,7 +159,7 @@ void MultiplayManager::SetBattleEndByOpponentDisconnected() {
 
 engine::Routine MultiplayManager::CountDown(engine::Ref<PanelPopup2Buttons> popup,
                                             engine::Callback<LocalizedText(int)> text) {
-    constexpr int seconds = 5;
+    constexpr int seconds = ClientConst::competitionResponseInvitingWaitSec;
     const double begin = engine::Application::instance().time().sinceStart;
     for (double passed = 0; popup && passed < seconds;
          passed = engine::Application::instance().time().sinceStart - begin) {

@@ -1,5 +1,6 @@
 #include "pvp/multiplay/multiplay_indicator.h"
 
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/singleton.h"
 #include "engine/application.h"
@@ -30,7 +31,7 @@ struct Waiting : SceneSingleton<Waiting> {
         Util::RemoveInputQueue(Util::InputPriority::NetworkIndicator, *this);
     }
     void OnUpdate() override {
-        constexpr double patience = 3;
+        constexpr double patience = ClientConst::CompetitionOpponentWaitActiveDelaySec;
         if (expire <= 0) return;
         const double waited = Now() - startedAt;
         if (waited > patience) Show();

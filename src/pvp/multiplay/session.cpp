@@ -8,6 +8,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
 #include "core/central_timer.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/outside_pages.h"
 #include "core/restart.h"
@@ -156,7 +157,7 @@ void MultiplayManager::ShowRetryConnectPopup() {
 void MultiplayManager::Connect() {
     Disconnect();
     m_socket = object().Add<SocketIoClient>();
-    m_socket->reconnectDelay = 3;
+    m_socket->reconnectDelay = ClientConst::MultiplayReconnectDelaySec;
     for (const ServerEvent& event : serverEvents) {
         const auto handler = event.handler;
         m_socket->On(event.name, {this, [this, handler](const JsonObject& data) { (this->*handler)(data); }});

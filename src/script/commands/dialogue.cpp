@@ -194,7 +194,7 @@ private:
     }
     // Heroes of players look as these have dressed them; whom the script names looks as everybody knows him.
     int FaceOfSpeaker() const {
-        constexpr int nobody = 65535, firstGroup = 1024, lastGroup = 1030;
+        constexpr int nobody = ClientConst::EVENT_UNIT_NOTHING, firstGroup = 1024, lastGroup = 1030;
         const SceneDataPipe& battle = TheBattle();
         const MyUserData& mine = Mine();
         const auto& leaders = EventScenario::instance().mapVariable;

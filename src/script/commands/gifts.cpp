@@ -5,6 +5,7 @@
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
@@ -75,7 +76,7 @@ private:
                data.rewardVips[rewardId];
     }
     UnitData* Finder() const {
-        constexpr int nobody = 65535, firstGroup = 1024, lastGroup = 1030;
+        constexpr int nobody = ClientConst::EVENT_UNIT_NOTHING, firstGroup = 1024, lastGroup = 1030;
         const ControlFlow& turns = Turns();
         const TroopMan& troops = TroopMan::instance();
         const bool isOne = unitID != nobody && (unitID < firstGroup || unitID > lastGroup);

@@ -14,6 +14,7 @@
 #include "core/battle/coordinate_system.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
 #include "data/kinds.h"
@@ -127,7 +128,7 @@ struct EventCmd0x21 final : RecordedCmd {
         if (option2 && !runningScript.isFastForwardProcess) co_await engine::Seconds(0.1f);
     }
     void _Apply() override {
-        constexpr int fire = 4300165;
+        constexpr int fire = ClientConst::MAP_OBJECT_FIRE;
         m_before.Note(m_object ? m_object->currentState() : gone);
         if (!m_object)
             m_object = &GeoMan::instance().CreateNewMapObject(

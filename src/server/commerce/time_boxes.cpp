@@ -1,6 +1,7 @@
 #include "server/commerce/time_boxes.h"
 
 #include "commerce/time_boxes/time_box_util.h"
+#include "core/client_const.h"
 #include "core/enums/shops.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
@@ -143,7 +144,7 @@ void GiveTimeBox(Call& call, int boxId, int tier) {
     const std::vector<int> slots = isArena ? std::vector{300, 301} : std::vector{1, 2, 3, 4};
     const auto free = std::ranges::find_if(slots, [&](int slot) { return IsFree(boxes, slot); });
     if (isArena && free == slots.end()) return;  // the player has given it up
-    int slot = free != slots.end() ? *free : 200;
+    int slot = free != slots.end() ? *free : ClientConst::TIMEBOX_MAIL_SLOT_START_INDEX;
     while (!IsFree(boxes, slot)) ++slot;
     const json::object* const before = boxes.First("slot_index", slot);
     json::object& box = before ? boxes.Change(boxes.KeyOf(*before)) : boxes.Add({{"slot_index", slot}});

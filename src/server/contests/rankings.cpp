@@ -2,6 +2,7 @@
 // battles, or by the most that they have done to the world boss, and guilds by their experience. In the
 // period before, everybody stood where he stands now.
 #include "data/tables/rankings.h"
+#include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
@@ -131,8 +132,9 @@ void GetGuildRankerList(Call& call) {
 }
 
 const Serves rankings({{"/ranking/getRankInfo", GetRankInfo},
-                       {"/competition/getGuildRanker", GetGuildRanker<7300013>},
-                       {"/pvp/getGuildRanker", GetGuildRanker<7300014>},
+                       {"/competition/getGuildRanker",
+                        GetGuildRanker<ClientConst::RANK_COMPETITION_GUILD_RANKER>},
+                       {"/pvp/getGuildRanker", GetGuildRanker<ClientConst::RANK_ANNIHILATION_GUILD_RANKER>},
                        {"/competition/getGuildRankerList", GetGuildRankerList},
                        {"/pvp/getGuildRankerList", GetGuildRankerList}});
 

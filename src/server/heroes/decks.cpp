@@ -222,13 +222,13 @@ int PayMarch(Call& call, March march, bool isFree) {
 }
 
 int MaxEnergyOf(Holder& player) {
-    constexpr int base = 100, training = 2501004;
+    constexpr int base = ClientConst::UNIT_MAX_ENERGY, training = 2501004;
     const Tech* const tech = Tables().teches[training];
     const int level = ResearchOf(player, training);
     return base + (tech && level > 0 ? Features::ValueAtLevel(*tech, level) : 0);
 }
 int EnergyOf(const Call& call, const json::object& unit) {
-    constexpr double secondsPerEnergy = 120;
+    constexpr double secondsPerEnergy = ClientConst::ENERGY_RECOVER_TIME;
     const auto energy = static_cast<int>(NumberOf(unit, "energy"));
     const int most = MaxEnergyOf(call.player);
     const DateTime since = JsonObject(unit).Get("last_recover_date", DateTime::MinValue);

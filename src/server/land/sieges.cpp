@@ -1,5 +1,6 @@
 // Sieges on the local game server: who is found to fight against for a town, the battle, and what it changes.
 // The opponents are the computer's nations and other players.
+#include "core/client_const.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/rankings.h"
@@ -264,7 +265,7 @@ void Provoke(Call& call) {
 
 // ---- Practice against others' castles: score, places, and a reward for each week
 
-constexpr int shamRanking = 7300003;
+constexpr int shamRanking = ClientConst::RANK_SHAM;
 
 // The reward is for the week that has ended; then all begin anew.
 void TellShamInfos(Call& call) {

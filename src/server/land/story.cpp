@@ -1,5 +1,6 @@
 // The story on the local game server: its battles, what they bring, and how far the player has come.
 #include "data/tables/story.h"
+#include "core/client_const.h"
 #include "core/enums/missions.h"
 #include "data/permanent_data.h"
 #include "server/goods.h"
@@ -203,7 +204,7 @@ void RollBack(Call& call) {
 
 // The classic mode of a storybook begins anew, for a token for each of its battles.
 void ResetClassicScenario(Call& call) {
-    constexpr int resetToken = 3100109;
+    constexpr int resetToken = ClientConst::ScenarioClassicResetItemID;
     const int book = call.arguments.Get("storybook_id", 0);
     Require(GradesIn(call, book, ScenarioModeLevel::Classic) > 0, "nothing to reset");
     const int cost = Util::GetTotalScenarioMissionCount(book) / 3;

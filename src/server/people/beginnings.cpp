@@ -67,7 +67,7 @@ void AddHeroes(Holder& player, const Standing& standing) {
         hero["exp"] = LevelUtil::GetUnitExpSum(level);
         hero["job_level"] = jobLevel;
         hero["reinforce_lev"] = Util::GetReinforceLevelByLevel(unit.id, level);
-        hero["energy"] = 100;
+        hero["energy"] = ClientConst::UNIT_MAX_ENERGY;
         if (!hero.contains("is_favorite")) hero["is_favorite"] = "N";
         constexpr std::pair<ItemSlotType, const char*> pieces[] = {
             {ItemSlotType::WEAPON, "weapon"}, {ItemSlotType::ARMOR, "armor"}, {ItemSlotType::KIT, "kit"}};

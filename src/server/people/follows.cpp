@@ -1,10 +1,11 @@
 // The players whom somebody follows.
+#include "core/client_const.h"
 #include "server/call.h"
 
 namespace {
 
 void FollowUser(Call& call) {
-    constexpr int most = 20;
+    constexpr int most = ClientConst::MAX_FOLLOW_USER_NUM;
     const auto uid = call.arguments.Get("follow_user_id", std::uint64_t{0});
     ServerRecords& follows = call.player["followUsers"];
     Require(uid != call.player.uid, "cannot follow me");

@@ -1,5 +1,6 @@
 #include "social/mail/mail_view.h"
 
+#include "core/client_const.h"
 #include "core/texts/localization.h"
 #include "core/texts/localized_text.h"
 #include "data/permanent_data.h"
@@ -59,7 +60,7 @@ MailView::Sender MailView::WriterOf(const MailData& mail) {
 
 void MailView::ShowSender(const Sender& sender) {
     constexpr engine::Color white{1, 1, 1}, orange{1, 0.62f, 0.24f};
-    constexpr int nobody = 1100001;
+    constexpr int nobody = ClientConst::GM_UNIT_ID;
     Util::SetUILabel(object().Find("From"), m_mail->type == Normal ? white : orange, {"{0}", sender.name});
     if (auto* const face = object().GetInChildren<UnitUI>(true))
         face->SetUnit(sender.unitId != 0 ? sender.unitId : nobody, sender.skinItemId);

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 
+#include "core/client_const.h"
 #include "core/json.h"
 #include "guild/guild_data.h"
 #include "ui/ui_reuse_grid.h"
@@ -39,7 +40,8 @@ struct RankRow {
     static Pointer Read(const Ranking& ranking, const JsonObject& entry, int rank, float rankPct,
                         bool isCurrent);
     // These two rankings are told by other requests than all others.
-    static constexpr int guildsInCompetition = 7300013, guildsInAnnihilation = 7300014;
+    static constexpr int guildsInCompetition = ClientConst::RANK_COMPETITION_GUILD_RANKER,
+                         guildsInAnnihilation = ClientConst::RANK_ANNIHILATION_GUILD_RANKER;
     static bool CountsRankers(int rankingId) {
         return rankingId == guildsInCompetition || rankingId == guildsInAnnihilation;
     }

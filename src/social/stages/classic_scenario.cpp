@@ -1,6 +1,7 @@
 #include "social/stages/classic_scenario.h"
 
 #include "commerce/boxes/treasure_box_open.h"
+#include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
@@ -12,7 +13,7 @@
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 
-static constexpr int resetToken = 3100109;  // Items id
+static constexpr int resetToken = ClientConst::ScenarioClassicResetItemID;
 
 static void TellShortage(int itemId, int missing) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
@@ -61,7 +62,8 @@ engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
 
 engine::Routine PanelPopupClassicStampBox::Show() {
     const auto& boxes = Tables().storyStampBoxes;
-    const StoryStampBox *const one = boxes[6210001], *const ten = boxes[6210002];
+    const StoryStampBox *const one = boxes[ClientConst::ScenarioClassicStampBoxID_1],
+                               *const ten = boxes[ClientConst::ScenarioClassicStampBoxID_10];
     const engine::Ref<PanelPopup3Buttons> popup = one && ten ? PanelPopup3Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;
     const auto chosen = std::make_shared<const StoryStampBox*>(nullptr);

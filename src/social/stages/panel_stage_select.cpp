@@ -413,7 +413,8 @@ void PanelStageSelect::UpdateLevelMode() {
 
 // How many stamps there are for boxes, and how many of the tokens that a new beginning takes.
 void PanelStageSelect::UpdateClassicStampUI() {
-    constexpr int stamp = 3100108, resetToken = 3100109;
+    constexpr int stamp = ClientConst::ScenarioClassicStampItemID,
+                  resetToken = ClientConst::ScenarioClassicResetItemID;
     const int held = Util::GetItemCount(resetToken);
     const int needed = Util::GetTotalScenarioMissionCount(TheBattle().storybookId) / 3;
     Util::SetUILabel(object().Find("Classic/BtnStamp/Label"), Util::Commify(Util::GetItemCount(stamp)));
@@ -423,7 +424,7 @@ void PanelStageSelect::UpdateClassicStampUI() {
 }
 void PanelStageSelect::OnClassicStampBoxInfomationClicked() {
     engine::Object* const information = object().Find("Information");
-    const StoryStampBox* const box = Tables().storyStampBoxes[6210001];
+    const StoryStampBox* const box = Tables().storyStampBoxes[ClientConst::ScenarioClassicStampBoxID_1];
     if (!information || TheBattle().scenarioModeLevel != ScenarioModeLevel::Classic) return;
     Util::SetUILabel(information->Find("Text"), box ? LocalizedText(box->perDesc) : "");
     information->SetActive(!information->IsActiveSelf());

@@ -180,7 +180,7 @@ static constexpr Volume volumes[] = {
     {"effect", &Options::soundEffect, &Options::seVolume, [] { return SoundsLib::m_audioclip_unitLvGet(); }},
     {"voice", &Options::voice, &Options::voiceVolume,
      [] {
-         constexpr int speaker = 1100001;
+         constexpr int speaker = ClientConst::GM_UNIT_ID;
          return SoundsLib::GetUnitVoice(speaker, 0);
      }},
     {"speaking", &Options::voiceChatSpeaking, &Options::voiceChatSpeakingVolume, nullptr, true},

@@ -7,6 +7,7 @@
 #include "commerce/store/panel_exchange_store.h"
 #include "commerce/store/panel_store.h"
 #include "core/build.h"
+#include "core/client_const.h"
 #include "core/enums/missions.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/number_util.h"
@@ -90,7 +91,7 @@ bool IsGuildOpen() {
 bool IsSiegeOpen() { return Options().guildSiegeWarEnable && IsGuildOpen(); }
 
 void ShowBattleField() {
-    constexpr int field = 5500005;
+    constexpr int field = ClientConst::WORLDMAP_BATTLEFIELD_SHORTCUT_ID;
     WorldMapController* const map = WorldMapController::instance();
     if (const engine::Object* const place = map ? map->GetTownObj(field) : nullptr)
         map->ClickBattleField(*place, field, true);

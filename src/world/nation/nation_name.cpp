@@ -1,6 +1,7 @@
 #include "world/nation/nation_name.h"
 
 #include "core/build.h"
+#include "core/client_const.h"
 #include "core/looks/filter_manager.h"
 #include "engine/widgets/text_input.h"
 #include "net/http_request.h"
@@ -15,7 +16,7 @@ using EnumData::GoodsType;
 
 namespace {
 
-constexpr int price = 1000;
+constexpr int price = ClientConst::CHANGE_NATION_NAME_COST;
 
 void ShowToast(const char* text) { PanelPopupCenterText::ShowInputIgnored(text, 1.6f); }
 
@@ -70,7 +71,8 @@ engine::Routine NationName::Register() {
     if (!popup) co_return;
     popup->SetConfirm("등록");
     popup->IgnoreTappingOutSide = true;
-    popup->OnCancel.Add([] { return PopupState::KeepOpen; });  // the back key would register a half-typed name
+    popup->OnCancel.Add(
+        [] { return PopupState::KeepOpen; });  // the back key would register a half-typed name
     popup->ShowPanel();
     Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Popup/NightOverTheLand"),
                         popup->object().Find("popupBG"));

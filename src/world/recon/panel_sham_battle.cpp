@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
@@ -29,7 +30,7 @@ COMPONENT(ShamRewardListItem)
 
 using EnumData::GoodsType;
 
-static constexpr int shamRanking = 7300003;
+static constexpr int shamRanking = ClientConst::RANK_SHAM;
 
 void PanelShamBattle::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

@@ -1,5 +1,6 @@
 #include "world/town/panel_popup_upgrade_building.h"
 
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/texts/number_util.h"
@@ -43,7 +44,7 @@ void PanelPopupUpgradeBuilding::Show(TownBuildingType building, bool byShortcut)
     auto* const popup = Util::InstantiateOnUIRoot<PanelPopupUpgradeBuilding>(PrefabsLib::upgradeBuilding());
     if (!popup) return;
     // The nation's stores are the same everywhere.
-    constexpr int townOfShortcuts = 4500014;
+    constexpr int townOfShortcuts = ClientConst::JENAM;
     popup->m_building = building;
     popup->m_byShortcut = byShortcut;
     popup->m_townId = byShortcut ? townOfShortcuts : ActingTownId();
