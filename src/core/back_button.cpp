@@ -42,7 +42,8 @@ void BackButtonManager::OnLateUpdate() {
     if (!engine::Application::instance().input().WentUp(engine::Key::Escape)) return;
     if (!useBackButton || showLockMessage) return;
     while (!m_listeners.empty()) {
-        if (const Listener newest = m_listeners.back()) return newest();  // stays until it is removed
+        // a listener stays until it is removed
+        if (const Listener newest = m_listeners.back()) return newest();
         m_listeners.pop_back();
     }
     if (useEndingBanner) PluginManager::ShowEndingBanner();

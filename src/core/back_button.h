@@ -1,4 +1,4 @@
-// The phone's back key, which keyboards call Escape. Whoever opened last answers it.
+// The phone's back key, which keyboards call Escape. The newest listener answers it.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -8,16 +8,16 @@ class BackButtonManager : public engine::Component {
 public:
     using Listener = engine::Callback<void()>;
 
-    // The one of the first scene, which outlives it; none before that scene has run.
+    // The manager of the first scene, which outlives it; none before that scene has run.
     static BackButtonManager* instance() { return ms_instance; }
 
     void AddBackButtonListener(Listener listener) { m_listeners.push_back(std::move(listener)); }
     void RemoveBackButtonListener(const Listener& listener);
-    // No listeners, the key on and unlocked.
+    // Removes all listeners, and switches the key on and unlocks it.
     void Clear();
 
     bool useBackButton = true;
-    bool showLockMessage = false;  // an effect is playing: the key does nothing
+    bool showLockMessage = false;  // set while an effect is playing: the key does nothing
     bool useEndingBanner = true;   // without a listener, the key asks whether to leave the game
 
     void OnCreated() override;
@@ -33,7 +33,7 @@ class BackButton : public engine::Component {
 public:
     void OnEnabled() override;
     void OnDisabled() override;
-    void Execute() { object().Send("OnClick"); }  // whatever a tap on it does
+    void Execute() { object().Send("OnClick"); }  // does whatever a tap on the button does
 };
 
 // Beside a state machine: sends it the event "ON BACK BUTTON" as long as it lives.

@@ -1,4 +1,4 @@
-// What this build of the client is made for, and what opens and closes with it.
+// What this build of the client is made for, and which content it opens.
 #pragma once
 
 #include <string>

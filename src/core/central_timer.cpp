@@ -29,7 +29,8 @@ void CentralTimer::OnCreated() { m_lastTick = engine::Application::instance().ti
 void CentralTimer::OnUpdate() {
     const double now = engine::Application::instance().time().sinceStart;
     const float seconds = static_cast<float>(now - std::exchange(m_lastTick, now));
-    for (std::size_t i = m_timers.size(); i-- > 0;) Elapse(i, seconds);  // new ones wait for the next tick
+    // timers that a callback adds wait for the next tick
+    for (std::size_t i = m_timers.size(); i-- > 0;) Elapse(i, seconds);
     std::erase_if(m_timers, [](const Timer& timer) { return timer.ended; });
 }
 
@@ -38,9 +39,9 @@ void CentralTimer::Elapse(std::size_t index, float seconds) {
     if (timer.ended || timer.hold) return;
     timer.remaining = std::max(0.0f, timer.remaining - seconds);
     if (timer.remaining > 0 || timer.repeats == 0) return;
-    timer.remaining = timer.term;  // what overshot the period is not carried over
+    timer.remaining = timer.term;  // the time beyond the period isn't carried over
     if (timer.repeats > 0) --timer.repeats;
     const Callback callback = timer.callback;
-    engine::Guard("timer", [&] { callback(); });  // may add timers, and so move this one
+    engine::Guard("timer", [&] { callback(); });  // the callback may add timers, and so move this one
     if (callback.IsOrphaned() || m_timers[index].repeats == 0) m_timers[index].ended = true;
 }

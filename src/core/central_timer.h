@@ -17,7 +17,7 @@ public:
     void AddTimer(float term, Callback callback, int repeatCount = -1);
     bool HasTimer(const Callback& callback) { return Find(callback) != nullptr; }
     void RemoveTimer(const Callback& callback);
-    void RefreshTimer(float duration, const Callback& callback);  // the new period, which begins now
+    void RefreshTimer(float duration, const Callback& callback);  // sets a new period, which begins now
     void HoldTimer(const Callback& callback, bool hold);
 
     void OnCreated() override;
@@ -30,7 +30,7 @@ private:
         float remaining;
         int repeats;
         bool hold = false;
-        bool ended = false;  // leaves the list when no tick walks it
+        bool ended = false;  // ended timers leave the list when no tick walks it
     };
     Timer* Find(const Callback& callback);
     void Elapse(std::size_t index, float seconds);

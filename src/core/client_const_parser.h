@@ -5,7 +5,7 @@
 
 namespace ClientConstParser {
 
-// Takes the reply of "/option/getConstData". Whatever it leaves out stays as it is.
+// Takes the reply of "/option/getConstData". Constants that the reply leaves out stay as they are.
 void Deserialize(const JsonObject& reply);
 
 }  // namespace ClientConstParser

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr std::int64_t ticksPerDay = 86400 * TimeSpan::ticksPerSecond;
-constexpr std::int64_t epochDays = 719162;  // from year 1 to 1970
+constexpr std::int64_t epochDays = 719162;  // days from year 1 to 1970
 
 std::int64_t SaturatedSum(std::int64_t a, std::int64_t b) {
     std::int64_t sum;
@@ -124,7 +124,8 @@ DateTime DateTime::ToLocalTime() const {
 DateTime DateTime::ToUniversalTime() const {
     if (m_kind == DateTimeKind::Utc) return *this;
     if (*this == MinValue || *this == MaxValue) return DateTime(m_ticks, DateTimeKind::Utc);
-    // The offset is that of the instant looked for; the second look settles the hours around a clock change.
+    // The offset depends on the instant that is looked for; a second look settles the hours around a clock
+    // change.
     const std::time_t local = UnixSeconds(*this);
     const TimeSpan guess = ZoneOffset(local);
     const TimeSpan offset = ZoneOffset(local - static_cast<std::time_t>(guess.totalSeconds()));

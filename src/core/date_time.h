@@ -62,7 +62,7 @@ public:
     constexpr DateTime() = default;
     constexpr explicit DateTime(std::int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified)
         : m_ticks(ticks), m_kind(kind) {}
-    // None for a date that no calendar has.
+    // None for a date that the calendar doesn't have.
     static std::optional<DateTime> Make(int year, int month, int day, int hour = 0, int minute = 0,
                                         int second = 0, DateTimeKind kind = DateTimeKind::Unspecified);
     static DateTime Now();
@@ -89,7 +89,7 @@ public:
     DateTime date() const { return *this - timeOfDay(); }
     TimeSpan timeOfDay() const { return TimeSpan(m_ticks % (86400 * TimeSpan::ticksPerSecond)); }
 
-    // A date of unspecified kind counts as local for the first and as UTC for the second.
+    // A date of unspecified kind counts as local for ToUniversalTime and as UTC for ToLocalTime.
     DateTime ToUniversalTime() const;
     DateTime ToLocalTime() const;
 

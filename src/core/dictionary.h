@@ -14,7 +14,8 @@
 template <class Key>
 struct DictionaryHash : std::hash<Key> {};
 template <>
-struct DictionaryHash<std::string> : std::hash<std::string_view> {};  // found by a view, without a copy
+// texts are found by a view, without a copy
+struct DictionaryHash<std::string> : std::hash<std::string_view> {};
 
 // A removed entry leaves a place, and the next entry that is added takes the place freed last; the walk
 // follows the places. Story branches and request texts rest on that order. Entries stay where they are in
@@ -50,7 +51,7 @@ public:
     }
     const Value* Find(const auto& key) const { return const_cast<Dictionary*>(this)->Find(key); }
     bool ContainsKey(const auto& key) const { return Find(key) != nullptr; }
-    // The value, or what to answer without one.
+    // The key's value, or `none`.
     Value Get(const auto& key, Value none = {}) const {
         const Value* value = Find(key);
         return value ? *value : none;
@@ -77,7 +78,7 @@ public:
         return true;
     }
     void Clear() { *this = Dictionary(); }
-    // Before so many entries come at once.
+    // Makes room before so many entries are added at once.
     void Reserve(std::size_t count) {
         if (count > m_buckets.size()) Spread(std::bit_ceil(count));
     }
@@ -90,7 +91,7 @@ public:
 private:
     struct Node {
         Entry entry;
-        int next;  // place of the next entry in the same bucket
+        int next;  // the next entry's place in the same bucket
     };
     using Places = std::vector<std::unique_ptr<Node>>;
     struct WalkEnd {};
@@ -159,7 +160,7 @@ private:
         m_buckets.swap(other.m_buckets);
     }
 
-    Places m_places;          // in walking order; a free place is empty
-    std::vector<int> m_free;  // the place freed last stands last
+    Places m_places;          // the entries in walking order; a free place is empty
+    std::vector<int> m_free;  // free places, the latest last
     std::vector<int> m_buckets;
 };

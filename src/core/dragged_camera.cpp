@@ -5,7 +5,7 @@
 
 using engine::Vec2;
 
-// How far a pinch pulls it beyond the sizes at which it rests.
+// How far a pinch pulls the camera beyond the sizes at which it rests.
 static constexpr float nearCushion = 0.9f, farCushion = 1.05f;
 
 void DraggedCamera::OnAlive(bool alive) {
@@ -68,7 +68,7 @@ void DraggedCamera::ZoomAndMoveCamera(Vec2 place, int targetZoomStep, float time
         m_isZoomAndMove = false;
         if (zoomStep() != stepBefore) zoomStepChanged.Raise(zoomStep());
     };
-    constexpr const char* name = "ZoomAndMove";  // the latest one counts
+    constexpr const char* name = "ZoomAndMove";  // a new movement replaces the running one
     engine::Tween::StopByName(object(), name);
     engine::Tween::ValueTo(object(), m_camera->size(), size,
                            {.name = name,
@@ -81,7 +81,7 @@ void DraggedCamera::ZoomAndMoveCamera(Vec2 place, int targetZoomStep, float time
 // ---- Led by the player
 
 void DraggedCamera::OnUpdate() {
-    // What is dragged goes on over widgets, but doesn't begin there.
+    // A drag goes on over widgets, but doesn't begin there.
     const bool isOverUI = engine::Pointers::Current().IsOverUI() && !m_isFollowing;
     if (m_isZoomAndMove || IsInputBlocked() || isOverUI) return LetGo();
     if (!m_isPinching) SpringBack();
@@ -90,7 +90,7 @@ void DraggedCamera::OnUpdate() {
         TurnWheel(notches);
 }
 
-// A finger that is lifted meanwhile would otherwise count as dragging for ever.
+// A finger that is lifted while the camera is off would count as dragging for ever.
 void DraggedCamera::LetGo() {
     m_input.Clear();
     m_isFollowing = m_isPinching = m_isPanning = false;
@@ -103,7 +103,7 @@ void DraggedCamera::SpringBack() {
     m_camera->SetSize(std::abs(size - wanted) < 0.01f ? wanted : engine::Lerp(size, wanted, share));
 }
 
-// What lies under the mouse stays there.
+// The place below the mouse stays there.
 void DraggedCamera::TurnWheel(float notches) {
     constexpr float notchOfWheel = 0.88f;
     const Vec2 pointer = engine::Application::instance().input().pointer();
@@ -120,12 +120,12 @@ void DraggedCamera::OnBegan(Vec2 pixel) {
 
 void DraggedCamera::OnMove(Vec2 pixel) {
     if (!m_isFollowing) return;
-    constexpr float threshold = 10;  // of a screen that is 1280 wide
+    constexpr float threshold = 10;  // pixels, on a screen that is 1280 wide
     const Vec2 way = m_startTouch - pixel;
     if (way.Length() * m_input.widthRatio() > threshold) m_isPanning = true;
     const float unitsPerPixel = (m_camera->ScreenToWorld({0, 1}) - m_camera->ScreenToWorld({0, 0})).y;
     const Vec2 wanted = m_startPos + way * unitsPerPixel, clamped = ClampPosition(wanted);
-    if (clamped != wanted) {  // the way back begins here
+    if (clamped != wanted) {  // the camera has reached its limit: the way back begins here
         m_startPos = clamped;
         m_startTouch = pixel;
     }

@@ -13,7 +13,7 @@ public:
     // The nearest place from which nothing beyond the map is seen.
     virtual engine::Vec2 ClampPosition(engine::Vec2 place, float orthographicSize) const = 0;
     engine::Vec2 ClampPosition(engine::Vec2 place) const { return ClampPosition(place, m_camera->size()); }
-    void MoveCamera(engine::Vec2 place);  // at once
+    void MoveCamera(engine::Vec2 place);  // without a movement
     void MoveCamera(engine::Vec2 place, float time);
     void ZoomAndMoveCamera(engine::Vec2 place, int targetZoomStep, float time);
 
@@ -24,14 +24,15 @@ public:
     engine::Event<int> zoomStepChanged;
 
     bool isPinching() const { return m_isPinching; }
-    bool isPanning() const { return m_isPanning; }  // the finger has left the place of a tap
+    bool isPanning() const { return m_isPanning; }  // whether the finger has left the place of a tap
     bool isZoomAndMove() const { return m_isZoomAndMove; }
 
     void OnAlive(bool alive) override;
     void OnUpdate() final;
 
 protected:
-    // Once the map is known: between which sizes it rests, and which it has first.
+    // The nearest and furthest size at which the camera rests, and the first one. Maps call it once their
+    // size is known.
     void SetSizes(float nearest, float furthest, float first);
     float Clamped(float size) const {
         return m_furthest > 0 ? std::clamp(size, m_nearest, m_furthest) : size;
@@ -44,7 +45,7 @@ private:
     void LetGo();
     void SpringBack();
     void TurnWheel(float notches);
-    void SetSize(float size);  // the listeners hear of another step
+    void SetSize(float size);  // the listeners hear when the step changes
     void OnBegan(engine::Vec2 pixel);
     void OnMove(engine::Vec2 pixel);
     void OnEnded(engine::Vec2 pixel);
@@ -57,6 +58,6 @@ private:
     float m_nearest = 0, m_furthest = 0;
     engine::Vec2 m_startPos, m_startTouch;
     float m_startSize = 0, m_startDistance = 0;
-    bool m_isFollowing = false;  // a finger that came down on the map
+    bool m_isFollowing = false;  // whether a finger that came down on the map is followed
     bool m_isPinching = false, m_isPanning = false, m_isZoomAndMove = false;
 };

@@ -17,7 +17,7 @@
 
 struct EnumDeclaration {
     std::string_view name, members;
-    bool isFlags = false;  // its members are bits, and a value may hold several
+    bool isFlags = false;  // the members are bits, and a value may hold several
 
     constexpr std::size_t CountMembers() const {
         return static_cast<std::size_t>(1 + std::ranges::count(members, ','));
@@ -73,7 +73,7 @@ constexpr E& operator|=(E& a, E b) {
 struct EnumMember {
     std::string_view name;
     int value;
-    int order;  // its place in the declaration
+    int order;  // the member's place in the declaration
 };
 
 // The members of one enumeration by value, compared as unsigned numbers, so that negative ones come last.

@@ -30,7 +30,7 @@ int IdOf(std::string_view name) {
     return found == idsByName->end() ? 0 : found->second;
 }
 
-// The level to which the player has researched it; none when not at all.
+// The level to which the player has researched the technology; none when not at all.
 std::optional<int> ResearchedLevel(int techId, std::uint64_t uid) {
     const UserData* const user = UserData::Of(uid);
     if (!runningMatch.techs.empty() && TheBattle().isMultiplayMode()) {

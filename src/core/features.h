@@ -19,7 +19,7 @@ struct VipFeature;
 namespace Features {
 
 struct Row {
-    const Tech* tech = nullptr;  // one of the two, or none
+    const Tech* tech = nullptr;  // either the technology or the VIP feature, or none
     const VipFeature* vip = nullptr;
 
     Row(int id);
@@ -31,15 +31,15 @@ namespace Manager {
 
 bool IsEnabled(Row feature, std::uint64_t uid = 0);
 int GetValue(Row feature, std::uint64_t uid = 0);
-int GetTechLevel(int techId, std::uint64_t uid);  // 0 for one that isn't researched
+int GetTechLevel(int techId, std::uint64_t uid);  // 0 for a technology that isn't researched
 // What to tell a player whose VIP rank is too low.
 LocalizedText GetLockedMessage(Row feature);
-// The VIP rank from which it is worth so much; 1 before the player's data has come.
+// The VIP rank from which the feature is worth so much; 1 before the player's data has come.
 int GetLevelWithValue(Row feature, int value);
 
 }  // namespace Manager
 
-// The rules behind it.
+// The value of a technology at that level.
 int ValueAtLevel(const Tech& tech, int level);
 int ValueAtLevel(const VipFeature& feature, int vipLevel);
 int LevelWithValue(const VipFeature& feature, int value);

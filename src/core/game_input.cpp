@@ -66,7 +66,7 @@ void GameInput::FollowTwo(Touch first, Touch second) {
     }
     OnPinchEnded.Raise(distance);
     const auto [lifted, other] = first.IsDown() ? std::pair(second, first) : std::pair(first, second);
-    if (other.IsDown() && !oneIsNew) {  // goes on as a drag of its own
+    if (other.IsDown() && !oneIsNew) {  // the remaining finger goes on as a drag of its own
         OnBegan.Raise(other.position);
         std::erase_if(m_touches, [id = lifted.id](const Touch& touch) { return touch.id == id; });
     } else {

@@ -16,8 +16,8 @@ public:
     ~GameInput();
     GameInput(const GameInput&) = delete;
 
-    // One switch for all. Turned off, every one forgets its fingers, and those still down begin nothing
-    // later.
+    // One switch for all inputs. Turned off, each forgets its fingers, and fingers that are still down begin
+    // nothing later.
     static bool enabled() { return ms_enabled; }
     static void SetEnabled(bool enabled);
     // A new scene begins: the old one's views are forgotten, and the switch is on.
@@ -42,7 +42,7 @@ private:
     static inline bool ms_enabled = false;
     static inline std::vector<GameInput*> ms_gameInputs;
 
-    std::vector<engine::Touch> m_touches;  // in the order of coming down
+    std::vector<engine::Touch> m_touches;  // in the order in which the fingers came down
     float m_widthRatio = 1;
 };
 

@@ -21,7 +21,7 @@ DateTime NextWeekDay(DateTime date, DayOfWeek weekday);
 DateTime BeginOfWeek(DateTime day, DayOfWeek firstDay);
 DayOfWeek NextDay(DayOfWeek weekday);
 DayOfWeek PrevDay(DayOfWeek weekday);
-// Seven digits from Sunday to Saturday; 1 says yes.
+// The code has seven digits from Sunday to Saturday; 1 stands for an open day.
 bool IsValidWeekDay(DayOfWeek weekday, int code);
 
 }  // namespace Util

@@ -169,7 +169,7 @@ void JsonWriter::WriteText(std::string_view value) {
                 m_text += c;
         } else if (const char32_t codePoint = text::TakeCodePoint(value);
                    codePoint >= 0xD800 && codePoint < 0xE000) {
-            escape(codePoint);  // half a pair has no UTF-8 that others would read
+            escape(codePoint);  // half of a surrogate pair has no UTF-8 that others would read
         } else {
             text::AppendCodePoint(m_text, codePoint);
         }
@@ -186,7 +186,8 @@ void JsonWriter::WriteFloat(Float value) {
     char buffer[32];
     const std::string_view digits(buffer, std::to_chars(buffer, std::end(buffer), value).ptr);
     m_text += digits;
-    if (digits.find_first_of(".e") == digits.npos) m_text += ".0";  // readers tell floats by the point
+    // the point tells readers that the number is a float
+    if (digits.find_first_of(".e") == digits.npos) m_text += ".0";
 }
 template void JsonWriter::WriteFloat(float);
 template void JsonWriter::WriteFloat(double);

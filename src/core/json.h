@@ -35,7 +35,7 @@ class JsonObject {
 public:
     JsonObject() = default;  // without members
     JsonObject(const json::object& object) : m_object(&object) {}
-    JsonObject(const json::value& value);  // null has no members; what is neither throws
+    JsonObject(const json::value& value);  // null has no members; other values that aren't objects throw
 
     // The member, none when it is absent or null.
     const json::value* Find(std::string_view key) const;
@@ -64,12 +64,12 @@ private:
 // How a value becomes a field. A record takes part with `void Read(const JsonObject&)`.
 void ReadJson(const json::value& json, int& value);
 void ReadJson(const json::value& json, std::int64_t& value);
-void ReadJson(const json::value& json, std::uint64_t& value);  // negative numbers wrap
+void ReadJson(const json::value& json, std::uint64_t& value);  // negative numbers wrap around
 void ReadJson(const json::value& json, double& value);
 void ReadJson(const json::value& json, float& value);
 void ReadJson(const json::value& json, bool& value);
 void ReadJson(const json::value& json, std::string& value);
-void ReadJson(const json::value& json, DateTime& value);  // zeros stand for "never yet"
+void ReadJson(const json::value& json, DateTime& value);  // a date of zeros stands for "never yet"
 template <class Record>
 requires requires(Record record, JsonObject json) { record.Read(json); }
 void ReadJson(const json::value& json, Record& record) { record.Read(JsonObject(json)); }
@@ -82,7 +82,8 @@ void ReadJson(const json::value& json, E& value) {
 template <class T>
 void ReadJson(const json::value& json, std::vector<T>& list);
 template <class T, std::size_t size>
-void ReadJson(const json::value& json, std::array<T, size>& list);  // what the JSON lacks is 0 or empty
+// elements that the JSON lacks are 0 or empty
+void ReadJson(const json::value& json, std::array<T, size>& list);
 
 // Writes compact JSON in the order of the calls.
 //     writer.BeginObject();  writer.Write("srl", srl);  writer.Write("units", unitIds);  writer.EndObject();

@@ -43,7 +43,7 @@ E PrevEnum(E value) {
     return static_cast<E>(PrevEnum(TableOf<E>(), ToInt(value)));
 }
 
-// What its members are called towards the player.
+// What the members are called towards the player.
 template <Enumeration E>
 std::vector<std::string> EnumToStringList() {
     std::vector<std::string> texts;
@@ -52,7 +52,7 @@ std::vector<std::string> EnumToStringList() {
     return texts;
 }
 
-// The first key whose value is that one, none without.
+// The first key with that value, or none.
 template <class Map, class Value>
 auto GetKey(const Map& map, const Value& value) -> const decltype(map.begin()->first)* {
     for (const auto& entry : map) {

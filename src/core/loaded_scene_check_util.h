@@ -5,7 +5,7 @@
 
 namespace LoadedSceneCheckUtil {
 
-inline std::string lastLoadedScene = "Entrance";  // the one before; the scene loader keeps it
+inline std::string lastLoadedScene = "Entrance";  // the scene before; the scene loader keeps it
 
 const std::string& currentScene();  // empty while no application runs
 

@@ -1,5 +1,5 @@
-// Small records that go with a battle: which raid, world boss or instance it is about, and what the player
-// can find in it.
+// Small records that go with a battle: its raid, world boss or instance, and the rewards that the player can
+// find.
 #pragma once
 
 #include <array>
@@ -24,7 +24,7 @@ struct RaidSelectInfo {
 struct WorldBossInfo {
     int WorldBossId = 0;   // WorldBosses id
     int BossUnitId = 0;    // Units id
-    std::string yyyymmdd;  // its day, as the server names it
+    std::string yyyymmdd;  // the season's day, as the server names it
     int phase = 0;
     std::array<int, 5> randomPassives{};  // WorldBossPassives ids
     int GetRandomPassive(std::size_t index) const {
@@ -32,13 +32,12 @@ struct WorldBossInfo {
     }
 };
 
-// Where in the lobby of instances the player was last; -1 for what isn't known. A page that the player hasn't
-// been to since stays where it was.
+// The player's last place in the lobby of instances; -1 for what isn't known.
 struct LastInstanceInfo {
     EnumData::EventType Mode = EnumData::EventType::None;
-    int CategoryId = -1;  // of a special instance, which belongs to a day …
+    int CategoryId = -1;  // for a special instance, with its day
     DayOfWeek Day{};
-    int StateId = -1;  // … and of a normal one
+    int StateId = -1;  // for a normal instance
     int InstanceId = -1;
 
     void SetNormalMode(int stateId, int instanceId) {
@@ -60,21 +59,23 @@ struct LastInstanceInfo {
 
 // A place on the map at which a unit can begin.
 struct SlotInfo {
-    int bfIndex = 0;  // its place in the map's plan
+    int bfIndex = 0;  // the slot's number in the map's script
     Zorvik::UnitSide unitSide = Zorvik::UnitSide::OWN;
     IntVector2 spawnPos = {};
     Zorvik::UnitDirection spawnDirection = Zorvik::UnitDirection::back;
-    EnumData::BattleOwnTeamDeckType optimalJob = EnumData::BattleOwnTeamDeckType::NONE;  // who fits best
-    bool isHidden = false;                                                               // at first
-    int groupNo = 0;                                                                     // its squad, from 0
-    int friendNo = 0, cashedNo = 0;                                                      // of the script
-    int formationIndex = 0;                                                       // against players …
-    EnumData::PvpPositionType pvpPositionType = EnumData::PvpPositionType::NONE;  // … and its line
+    // the kind of hero who fits best
+    EnumData::BattleOwnTeamDeckType optimalJob = EnumData::BattleOwnTeamDeckType::NONE;
+    bool isHidden = false;           // hidden at the battle's start
+    int groupNo = 0;                 // the slot's squad, from 0
+    int friendNo = 0, cashedNo = 0;  // numbers of the script
+    int formationIndex = 0;          // the place in the formation, against players
+    // the formation's line, against players
+    EnumData::PvpPositionType pvpPositionType = EnumData::PvpPositionType::NONE;
 };
 
-// A set of things of which the player can find one in the battle.
+// A set of rewards of which the player can find one in the battle.
 struct BattleReward {
     int setId = 0;
     std::shared_ptr<const std::vector<RewardInfo>> rewardInfo;  // shared by equal sets
-    bool applyed = false;                                       // it was found
+    bool applyed = false;                                       // the reward was found
 };

@@ -1,10 +1,10 @@
-// Between places in the scene and tiles of the map that it shows.
+// Converts between places in the scene and tiles of its map.
 #pragma once
 
 #include "core/client_const.h"
 #include "core/int_vector2.h"
 
-inline constexpr float tileSize = ClientConst::UNIT_SIZE;  // of battle maps, in the scene
+inline constexpr float tileSize = ClientConst::UNIT_SIZE;  // of battle maps, in units of the scene
 
 // A battle map: squares, row 0 at the top, the scene's origin in the middle.
 struct BattlemapCoordinateSystem {
@@ -25,10 +25,10 @@ struct EventmapCoordinateSystem {
     engine::Vec2 convertGridPosToWorldPos(IntVector2 tile) const;
 };
 
-// The map of the current scene.
+// Conversions for the current scene's map.
 namespace CoordinateSystem {
 
-// The battle map's grid tells its size here whenever it changes.
+// Set by the battle map's grid whenever its size changes.
 inline BattlemapCoordinateSystem battlemap;
 inline constexpr EventmapCoordinateSystem eventmap;
 
@@ -37,7 +37,7 @@ engine::Vec2 convertGridPosToWorldPos(IntVector2 tile);
 
 }  // namespace CoordinateSystem
 
-// What can be seen of the world map lies so far around its scene's origin.
+// The visible part of the world map reaches so far from its scene's origin.
 inline constexpr engine::Vec2 halfWorldMap{30.85f, 20.6f};
 
 namespace Util {

@@ -21,8 +21,8 @@ int NextGeneral(int min, int max) {
     return max > min ? std::uniform_int_distribution(min, max - 1)(General()) : min;
 }
 
-// The next list value as a part of 1. The list comes from outside: what lies beyond its range must not lead a
-// draw beyond the range that was asked for.
+// The next value of the list, as a part of 1. The list comes from outside: values beyond its range must not
+// lead a draw beyond the range that was asked for.
 double NextDoubleFromList() {
     if (index < 0 || index >= static_cast<int>(list.size())) index = 0;
     if (list.empty()) throw std::out_of_range("the random list is empty");

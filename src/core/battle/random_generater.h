@@ -19,24 +19,24 @@ inline constexpr int MaxValue = 100000;  // list values are below it
 // greatest value is left out, but for a range of floats, which holds both its ends.
 int Next(int max, bool isSimulate);
 int Next(int min, int max, bool isSimulate);
-int Next(int min, int max) = delete;  // would be taken for a greatest value and a yes
+int Next(int min, int max) = delete;  // a bool would be taken for the second number
 int Next(engine::Vec2 range, bool isSimulate);
 double NextDouble(bool isSimulate);
 
-// Never from the list.
+// Never draws from the list.
 int Next();
 void NextBytes(std::span<std::uint8_t> buffer);
 void SetSeed(int seed);
 
-int randomIdx();    // where the next draw reads the list
-int randomValue();  // what stands there
+int randomIdx();    // the place in the list that the next draw reads
+int randomValue();  // the list's value at that place
 void SetRandomList(std::span<const int> randoms);
 void SetRandomIndex(int idx);
 void ClearList();
-// Whether the list holds that value there.
+// Whether the list holds the value at that place.
 bool MatchRandom(int idx, int value);
 
-// Draws once for each element, from the whole list each time; replays rest on it.
+// Draws once for each element, from the whole list each time: replays rely on it.
 template <class T>
 std::vector<T>& ShuffleList(std::vector<T>& list, bool isSimulate) {
     const int count = static_cast<int>(list.size());
@@ -47,10 +47,10 @@ std::vector<T>& ShuffleList(std::vector<T>& list, bool isSimulate) {
     return list;
 }
 
-// The index that a draw below the sum of all rates falls on. Never from the list.
+// Draws an index by the rates. Never from the list.
 std::size_t PickIndex(std::size_t count, std::span<const int> rates);
 
-// One element, each as likely as its rate or all alike. Never from the list.
+// Draws an element by the rates, or all alike. Never from the list.
 template <class List>
 auto& Pick(List& list) {
     if (std::empty(list)) throw std::out_of_range("nothing to pick from");

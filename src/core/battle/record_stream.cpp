@@ -75,7 +75,7 @@ std::string OptimizedBinaryReader::ReadString() {
     return text::FromUtf16(units);
 }
 
-// One after the other: the order of arguments is not the order of reading.
+// Read one after the other: the order of arguments is not the order of reading.
 IntVector2 OptimizedBinaryReader::ReadIntVector2() {
     const int x = ReadInt32();
     const int y = ReadInt32();

@@ -19,7 +19,7 @@
 class OptimizedBinaryWriter;
 class OptimizedBinaryReader;
 
-// Something that can stand in a record: the key names its kind, Write writes its body.
+// The base of what can stand in a record: the key names its kind, Write writes its body.
 class IWritable {
 public:
     virtual ~IWritable() = default;
@@ -48,7 +48,7 @@ public:
     void Write(std::string_view value);
     void Write(IntVector2 value);
     void Write(const IntRect& value);
-    void Write(const IWritable& element);  // its key, then its body
+    void Write(const IWritable& element);  // writes the key, then the body
     template <class E>
     requires std::is_enum_v<E>
     void Write(E value) { Write(static_cast<std::int32_t>(value)); }
@@ -166,7 +166,7 @@ private:
     }
     template <class T>
     void ReadField(std::vector<T>& list) {
-        list.clear();  // grows with what is really there, whatever its count claims
+        list.clear();  // the list grows with what is really there, whatever its count claims
         for (std::int32_t rest = ReadInt32(); rest > 0; --rest) ReadField(list.emplace_back());
     }
 
@@ -184,7 +184,7 @@ private:
     explicit Class(OptimizedBinaryReader& reader) { reader.ReadAll(__VA_ARGS__); } \
     void Write(OptimizedBinaryWriter& writer) const override { writer.WriteAll(__VA_ARGS__); }
 
-// Only the key, for a class that reads and writes by itself; or that is read back as another one.
+// The key alone, for a class that writes itself or is read back as another one.
 #define RECORD_KEY(ReadAs, number) \
     std::uint8_t key() const override { return OptimizedBinaryReader::keyOf<ReadAs, number>; }
 

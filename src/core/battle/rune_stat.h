@@ -12,7 +12,7 @@ struct RuneStat {
     constexpr RuneStat(int atk, int def, int inte, int agi, int mor, int hp, int mp)
         : atk(atk), def(def), inte(inte), agi(agi), mor(mor), hp(hp), mp(mp) {}
 
-    int operator[](EnumData::RuneMainStat type) const;  // 0 for what is none of them
+    int operator[](EnumData::RuneMainStat type) const;  // 0 for a stat that runes don't raise
     int operator[](int type) const { return (*this)[static_cast<EnumData::RuneMainStat>(type)]; }
 
     friend bool operator==(const RuneStat&, const RuneStat&) = default;

@@ -1,4 +1,4 @@
-// What the rest of the game asks of the event scripts that are running. The scene's script engine keeps it.
+// The running event scripts, for the rest of the game. The scene's script engine keeps these values.
 #pragma once
 
 #include <string>
@@ -9,34 +9,35 @@
 class UnitData;
 
 struct RunningScript {
-    // The one that leads the battle or the story: while it runs, the battle waits.
+    // The main script leads the battle or the story: the battle waits while it runs.
     bool isRunningMain = false;
-    bool isTutorialRunning = false;  // one that teaches, while the player plays
-    bool isHelpRunning = false;      // one that explains a screen: the others wait
-    bool isRunning = false;          // any of them
+    bool isTutorialRunning = false;  // a tutorial script runs beside the battle
+    bool isHelpRunning = false;      // a script that explains a screen runs: the others wait
+    bool isRunning = false;          // any script runs
 
     // The weather of the next turn, if a script wants one.
     Zorvik::Weather nextWeather = Zorvik::Weather::random;
-    bool isTutorial = false;  // it teaches the battle itself, which waits for what the player is told to do
-    bool isMenuOn = false;    // it shows a menu of its own
+    bool isTutorial = false;  // the script teaches the battle, which waits for what the player is told to do
+    bool isMenuOn = false;    // the script shows a menu of its own
     std::string uiCompStatus =
-        {};  // which buttons of the battle such a script leaves: a UIComponents::UIStateByCF
+        {};  // the battle's buttons that a teaching script leaves on: a UIComponents::UIStateByCF
 
-    bool isBattleStart = false;  // it has let the battle begin
-    // What it asks of the player, in the player's language.
+    bool isBattleStart = false;  // the script has let the battle begin
+    // The battle's conditions, in the player's language.
     std::string winCondition = {}, loseCondition = {};
 
-    std::string place = {};  // where the story is, as its title bar says
+    std::string place = {};  // the story's place, for its title bar
 
-    bool isAutoProcess = false;         // the player lets it go on without taps …
-    bool isFastForwardProcess = false;  // … or hurries through it, or it skips what was played before
+    bool isAutoProcess = false;  // scripts go on without taps
+    // scripts are hurried: by the player, or to skip what was played before
+    bool isFastForwardProcess = false;
     bool isAuto() const { return isAutoProcess || isFastForwardProcess; }
-    engine::Event<bool> OnSkip = {};  // told whenever the player begins to hurry, or stops
+    engine::Event<bool> OnSkip = {};  // raised when the player begins to hurry, or stops
 
-    // What scripts answer: the unit that the player has selected, and the one that has acted last.
+    // The unit that the player has selected, and the unit that has acted last: scripts ask for them.
     engine::Ref<UnitData> lastSelectedUnit = {}, lastActUnit = {};
-    bool battleReady = false;  // the player sends the chosen heroes into battle
-    // Where to go when the script ends, for whoever asks for it while it runs.
+    bool battleReady = false;  // the player has sent the chosen heroes into battle
+    // The scene that follows when the script ends.
     std::string nextSceneName = {};
     bool nextSceneAutoDestroy = false;
 };

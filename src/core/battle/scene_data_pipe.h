@@ -1,4 +1,5 @@
-// Carries the settings of the coming battle into its scene, and the outcome back out.
+// Carries the settings of the coming battle into its scene, and the outcome back out. What needs the player's
+// records or the modes is worked out in battle/deck/.
 #pragma once
 
 #include <map>
@@ -57,13 +58,13 @@ public:
     bool isGuildWarMode() const { return m_battleMode == BattleMode::GuildWar; }
     bool isArenaMode() const { return m_battleMode == BattleMode::Arena; }
     bool isInstanceExpeditionMode() const { return m_battleMode == BattleMode::InstanceExpeditionDeck; }
-    // Against another player, in real time: all competitions are.
+    // Whether the mode is a real-time match against another player: all competitions are.
     static bool IsCompetitionMode(BattleMode mode) {
         return mode == BattleMode::Competition_Annihilation || mode == BattleMode::Competition_Brawl;
     }
     bool isMultiplayMode() const { return IsCompetitionMode(m_battleMode); }
 
-    // What a mode's battles have besides. None when nobody has said.
+    // What the mode's battles have besides; None when nothing was set.
     EnumData::BattleOption GetBattleOption(BattleMode mode) const { return m_battleOptions.Get(mode); }
     void SetBattleOption(BattleMode mode, EnumData::BattleOption option) { m_battleOptions[mode] = option; }
     bool IsOnBattleOption(EnumData::BattleOption option) const {
@@ -72,12 +73,14 @@ public:
 
     // ---- Where it is, and about what
 
-    std::shared_ptr<UserTown> opponentTown;  // as the opponent's data tells of it; none when that has no town
-    // After that data has come: the town that the world map is about, or else one that is the opponent's.
+    // the opponent's town, from the opponent's data; none when the opponent has no town
+    std::shared_ptr<UserTown> opponentTown;
+    // Chooses the opponent's town, after the opponent's data has come: the town that the world map is about,
+    // or else any other.
     void SetOpponentTown();
 
     int battlemapID = 0;
-    int tutorialId = 0;         // the step that is played (TutorialFlows)
+    int tutorialId = 0;         // TutorialFlows id of the step that is played
     int storybookId = 6100002;  // Storybooks id
     int scenarioId = 0;         // Scenarios id
     int relationId = 0;         // RelationLists id
@@ -85,15 +88,15 @@ public:
     RaidSelectInfo raidSelectInfo;
     WorldBossInfo worldBossInfo;
     LastInstanceInfo lastInstanceInfo;
-    int oldInstanceStamp = 0;  // the grade that the player had in the instance before
+    int oldInstanceStamp = 0;  // the player's seals in the instance before the battle
 
-    // As the game data has it: its map, the script that leads it, and what the place is called. What a mode
-    // doesn't have is left as it is.
+    // The battle's map, script and place, as the game data tells them. Values that the mode doesn't have stay
+    // as they are.
     void GetScriptData(int& battleMapId, std::string& eventScript, std::string& placeName) const;
-    int GetBattleLimitTurn() const;  // that of the battle itself, once it goes on
-    // Incidents that the game plays one after the other, or again and again.
+    int GetBattleLimitTurn() const;  // the running battle's limit, or that of the coming battle's map
+    // How instances are played: by hand, one after the other, or again and again.
     EnumData::AutoInstanceType autoInstanceProcessType = EnumData::AutoInstanceType::Normal;
-    bool willExpBoost = false;  // the player wants to pay for twice the experience in them
+    bool willExpBoost = false;  // the player pays for twice the experience in automatic runs
     bool isSequentialInstanceMode() const {
         return isInstanceMode() && autoInstanceProcessType == EnumData::AutoInstanceType::Sequential;
     }
@@ -104,14 +107,14 @@ public:
     bool isScenarioHardMode() const {
         return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Hard;
     }
-    bool isLoadedBattle = false;   // one that was left goes on
-    bool isRestartBattle = false;  // the one before, once more
+    bool isLoadedBattle = false;   // a saved battle goes on
+    bool isRestartBattle = false;  // the last battle is fought again
 
     // ---- From battle to battle
 
-    // Before the player chooses whom to send. Somebody who fights again sends the same.
+    // Called before the player chooses heroes. A restart keeps the choice.
     void ClearInfo(bool restart);
-    // The battle has begun, and isn't one that goes on.
+    // Called when a new battle has begun; not for a saved one.
     void InitBattleInfo();
     BattleMode lastBattleMode = BattleMode::None;
     EnumData::ScenarioModeLevel lastScenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
@@ -122,8 +125,7 @@ public:
 
     // ---- Whom the player sends
 
-    // The average level of those whom the player sends, by which the computer's units are as strong as they
-    // are.
+    // The average level of the picked heroes, which sets the level of the computer's units.
     int deckLevelAvg = 0;
 
     // The places on the map at which units can begin, by their index; each belongs to a squad.
@@ -132,55 +134,58 @@ public:
     std::optional<int> GetSquadOfUnit(std::uint64_t srl) const;
     int GetNumSquads() const;
     int GetNumSlotInSquad(int squad) const;
-    std::optional<int> GetEmptySlot() const;  // the first
+    std::optional<int> GetEmptySlot() const;  // the first free slot
 
-    // Who begins there.
+    // A hero who begins at a slot.
     struct UnitPickInfo {
         std::uint64_t srl = 0;
         int unitID = 0;
-        bool forceOrManual = false;  // by the player's own hand, or because there is no choice
-        int order = 0;               // -1 when none is given
+        bool forceOrManual = false;  // picked by hand, or required by the story
+        int order = 0;               // -1 without an order
     };
     Dictionary<int, UnitPickInfo> pickedUnitSrls;
-    // In place of whoever is there. Without a place: in the first free one, unless the unit has one.
+    // Replaces whoever stands at the slot. Without a slot the hero takes the first free one, or keeps his
+    // own.
     void PickUnit(std::uint64_t srl, int unitID, bool forceOrManual, int bfIndex = -1, int order = -1);
     void UnpickUnit(std::uint64_t srl);
     bool IsPicked(std::uint64_t srl) const { return GetBFIndex(srl).has_value(); }
     std::optional<int> GetBFIndex(std::uint64_t unitSrl) const;
     std::optional<int> GetPickedUnitID(int bfIndex) const;
     std::optional<std::uint64_t> GetPickedUnitSrl(int bfIndex) const;
-    // Of those at that place and right before it, the last one who lives.
+    // The last survivor among the heroes at that slot and right before it.
     std::optional<std::uint64_t> GetSurvivalUnitSrl(int bfIndex) const;
     int GetAlivePickedUnitCount() const;
-    int GetMaxUnit() const;  // so many at most
+    int GetMaxUnit() const;  // the greatest number of heroes who can march
     int GetRemainedSlotCount() const { return GetMaxUnit() - static_cast<int>(pickedUnitSrls.size()); }
-    int GetBattleUnitCount() const;  // that fight
+    int GetBattleUnitCount() const;  // the number of heroes who fight
     // The heroes whom the player has chosen for competitions, or for a friendly match.
     void ApplyMultiplayUnitsToPickedUnit();
     void ApplyCompetitionFriendlyUnitsPicked();
 
-    // Whom the mode lets in, who of them can still be chosen, and the best of those for all free places.
+    // The heroes whom the mode lets in, those who can still be picked, and the best of them for all free
+    // slots.
     std::vector<UserUnit*> GetUnits() const;
     std::vector<UserUnit*> GetAutoAssignCandidates() const;
     bool IsUsedInMode(const UserUnit& unit) const;  // another battle of the mode keeps the hero busy
     void AutoAssignDeck(bool checkCost, EnumData::SortType sorting = EnumData::SortType::BAT);
     std::vector<int> unitsInOtherBarracks;  // Units ids, while a barracks of the guild war is arranged
 
-    // One of the player's heroes; in the arena the serial is that of what its run has handed out.
+    // One of the player's heroes; in the arena, one of the run's.
     UserUnit* GetUserUnit(std::uint64_t srl) const;
     std::vector<UserUnit*> GetPickedUserUnits() const;
     int GetPickedUnitCosts() const;
     int GetPickedUnitAverageLvel() const;
     int GetPickedUnitCombatPower() const;
-    bool CheckAllPickedUnitEquipmentAvailable() const;  // the classic scenario shuts off none of it
-    // For requests.
+    // true when the classic scenario shuts off nothing that the heroes wear
+    bool CheckAllPickedUnitEquipmentAvailable() const;
+    // Lists of the picked heroes, for requests.
     std::string GetPickedUnitSrlsString() const;
     std::string GetPickedUnitIdsString() const;
     std::string GetPickedUnitCombatPowerData(bool includeStatisticsData) const;
 
-    // What it costs to send them: food, and gold for those who are too tired.
+    // The price of the march: food, and gold for heroes without energy.
     int GetNeedAttackFood(bool restart);  // throws in modes that only arrange units
-    int paidNeedAttackFood = 0;           // the same before the leader's bonus
+    int paidNeedAttackFood = 0;           // the food before the leader's bonus
     struct EnergyCost {
         std::vector<std::uint64_t> units;
         int gold = 0;
@@ -195,14 +200,14 @@ public:
     bool CheckDeadUnit(int unitId) const { return std::ranges::count(deadUnits, unitId) > 0; }
     bool IsForcePickByScenario(int unitId) const;
     bool IsBannedByScenario(int unitId) const;
-    std::vector<int> GetAbsentUnits() const;  // those whom the player doesn't have
+    std::vector<int> GetAbsentUnits() const;  // heroes whom the story wants and the player doesn't have
     std::string GetAbsentUnitNames() const;
-    int CheckUnitEnergyCost() const;  // the first who is too tired; 0: nobody
+    int CheckUnitEnergyCost() const;  // the first picked hero without enough energy; 0 for none
     std::vector<UserUnit*> GetShowedUnitsOnDeck() const;
-    // As the deck is opened, those about whom there is no choice are in it.
+    // Picks the heroes about whom the player has no choice, when the deck opens.
     void PickInitialUnits(bool includeDefendingUnits, bool includeForcePickUnits);
 
-    // A town's defence takes nobody who has another town to care for.
+    // Mayors of other towns can't defend this one.
     bool IsDefenseTownMayor(int unitId) const;
     bool IsBannedByMayor(const UserUnit& unit) const;
     bool IsDefenseUnit(const UserUnit& unit) const;
@@ -210,33 +215,34 @@ public:
     // ---- What the server lets the player find in this battle
 
     std::vector<BattleReward> battleRewardItems;
-    void DeserializeBattleRewards(const json::value& rewards);  // of the reply with which it begins
-    // Takes the next item of that set, if one is left; and gives it back when that is undone.
+    // takes the rewards from the reply that begins the battle
+    void DeserializeBattleRewards(const json::value& rewards);
+    // Takes the next item of the set, if one is left. Undo gives it back.
     const RewardInfo* GetBattleItem(int rewardId);
     void GiveBackBattleItem(int rewardId, const RewardInfo& rewardInfo);
 
     // ---- A battle that is kept on the device, so that it can be left and gone on with
 
-    bool isBattleSave() const;          // such a one is being played …
-    std::uint64_t battleSrl = 0;        // its serial on the server
-    std::string exceptionWhileLoading;  // why it can't go on; empty when nothing was wrong
-    json::value myData;                 // the player's data as the login has told it, until it goes on
-    json::value opponentData;           // of the player whose town is attacked, as the server has told it
-    // All that it was begun with, for its header.
+    bool isBattleSave() const;          // whether the battle that is played is saved on the device
+    std::uint64_t battleSrl = 0;        // the battle's serial on the server
+    std::string exceptionWhileLoading;  // why the saved battle can't go on; empty when nothing was wrong
+    json::value myData;        // the player's data from the login, kept until the saved battle goes on
+    json::value opponentData;  // the attacked player's data, as the server has told it
+    // The settings that the battle was begun with, for its save.
     void WriteInvariants(OptimizedBinaryWriter& writer) const;
     bool ReadInvariants(OptimizedBinaryReader& reader);
-    static std::string ReadSavedAuthId(OptimizedBinaryReader& reader);  // whose it is
+    static std::string ReadSavedAuthId(OptimizedBinaryReader& reader);  // the id of the save's player
 
-    // The level at which all heroes fight, in the arena and the classic scenario; 0: each at its own.
+    // The level at which all heroes fight, in the arena and the classic scenario; 0 for their own levels.
     int defaultUnitCustomLevel = 0;
     bool isUsingUnitCustomLevel() const {
         return defaultUnitCustomLevel != 0 && (isScenarioClassicMode() || isArenaMode());
     }
 
-    // All that the classic scenario changes, and back again.
+    // Sets and takes back all that the classic scenario changes.
     void SetScenarioClassicMode();
     void ResetScenarioClassicMode(bool resetUnits);
-    // What it shuts off: research, and kinds of treasures and all runes of some sides.
+    // What the classic scenario shuts off: research, kinds of treasures, and the runes of some sides.
     std::set<int> techIDsToRestrict;
     std::set<EnumData::TreasureType> treasureFilterTypeRestriction;
     std::set<Zorvik::UnitSide> treasureFilterUnitSideRestriction, runeFilterUnitSideRestriction;
@@ -249,9 +255,9 @@ public:
     EnumData::BattleResult lastBattleResult = EnumData::BattleResult::NONE;
     bool isWin() const { return lastBattleResult == EnumData::BattleResult::WIN; }
     int battleDefeatSeq = 0;  // defeats in a row
-    int highestDamage = 0;    // that the player has dealt at once
-    // Of a story: which of its branches scripts have shut, in the order in which they asked, and the
-    // scenarios that this locks; where it goes on.
+    int highestDamage = 0;    // the greatest damage that the player has dealt at once
+    // The outcome of a story: the branches that scripts have shut, in the order in which they asked, the
+    // scenarios that this locks, and the next scenario.
     std::vector<bool> scenarioBlock;
     std::vector<int> lockScenarioIds;
     int nextScenarioId = 0;

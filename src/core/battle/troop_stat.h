@@ -13,13 +13,12 @@ struct TroopStat {
     constexpr TroopStat(int atk, int def, int inte, int agi, int mor, int move)
         : atk(atk), def(def), inte(inte), agi(agi), mor(mor), move(move) {}
 
-    int operator[](EnumData::StatType type) const;  // 0 for what is none of the six
+    int operator[](EnumData::StatType type) const;  // 0 for a stat that troops don't have
     int operator[](int type) const { return (*this)[static_cast<EnumData::StatType>(type)]; }
 
-    // What a troop of this job style is worth as a whole, by ClientConst::CombatPower. Movement doesn't
-    // count.
+    // The combat power of a troop of this job style, by ClientConst::CombatPower. Movement doesn't count.
     int CalcCombatPower(EnumData::unitType jobStyle) const;
-    // The highest but for movement, and the first stat that has it.
+    // The highest stat without movement; of equal ones the first.
     int GetPrimaryStat() const;
     EnumData::StatType GetPrimaryStatType() const;
 
@@ -44,7 +43,7 @@ struct GeneralStat {
     constexpr GeneralStat(int str, int cha, int wis, int dex, int luck)
         : str(str), cha(cha), wis(wis), dex(dex), luck(luck) {}
 
-    int operator[](EnumData::UnitStatUpType type) const;  // -1 for what is none of the five
+    int operator[](EnumData::UnitStatUpType type) const;  // -1 for a stat that heroes don't have
     void Set(EnumData::UnitStatUpType type, int value);
     int sum() const { return str + cha + wis + dex + luck; }
 

@@ -10,14 +10,14 @@ public:
 
     // Fades the track in while the one before fades out. Nothing happens without a clip.
     void Play(const engine::AudioClipPtr& audioClip, bool loop);
-    void Stop();  // fades out
+    void Stop();  // fades the track out
     void StopImmediately();
 
-    // Both hold for the current track and those to come, not for what is fading out.
+    // Volume and mute hold for the current track and later ones, not for a track that is fading out.
     void MuteMusic(bool mute);
     void SetVolume(float volume);
 
-    // None in silence.
+    // None while no music plays.
     engine::AudioSource* playingBgm() const { return m_playingBgm; }
 
 private:

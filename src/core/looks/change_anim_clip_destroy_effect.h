@@ -10,16 +10,18 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    std::vector<std::string> m_changeClipNames;  // only for clips whose names hold one of these
-    Zorvik::UnitSide m_changeUnitSide = Zorvik::UnitSide::NUM;  // only in this side's turn; NUM: in anybody's
-    std::string m_initClipName;                         // the first clip; when empty, the one seen first
-    engine::Ref<kit2dSpriteAnimator> m_parentAnimator;  // when absent, the nearest one upwards
+    std::vector<std::string> m_changeClipNames;  // only clips whose names hold one of these count
+    // only changes in this side's turn count; NUM for any side's
+    Zorvik::UnitSide m_changeUnitSide = Zorvik::UnitSide::NUM;
+    std::string m_initClipName;  // the first clip; when empty, the clip that is seen first
+    // the watched sprite; when absent, the nearest one upwards
+    engine::Ref<kit2dSpriteAnimator> m_parentAnimator;
 
 private:
     void OnClipChanged(kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip);
     bool IsEndedBy(std::string_view clip) const;
 
-    // Taken anew from the settings each time, since pools show the object on one unit after another.
+    // Read anew from the settings each time, since pools show the object on one unit after another.
     std::string m_firstClip;
     engine::Ref<kit2dSpriteAnimator> m_animator;
 };
