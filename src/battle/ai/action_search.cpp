@@ -39,8 +39,8 @@ constexpr int spawn = ToInt(Skills::SPAWN);
 
 // ---- The search
 
-void ActionSearch::FindBestAction(UnitData& unit, Offer offer) {
-    Prepare(unit, GetParts(unit));
+void ActionSearch::FindBestAction(UnitData& unit, Offer offer, bool hasMoved) {
+    Prepare(unit, GetParts(unit), hasMoved);
     if (m_scorer.hasJustTeleported) BattleRecorder::Manager::RecordLastSkill(unit, 0);
     if (!m_parts.tendency || !m_parts.skill) return;
     m_scorer.AdjustTile(offer.gridPos, -offer.points);
@@ -60,7 +60,7 @@ void ActionSearch::FindBestVipAttackAction(UnitData& unit, ActionType type, int 
     ComputeActions();
 }
 
-void ActionSearch::Prepare(UnitData& unit, Parts parts) {
+void ActionSearch::Prepare(UnitData& unit, Parts parts, bool hasMoved) {
     m_unit = &unit;
     m_parts = parts;
     m_count = 0;
@@ -74,7 +74,7 @@ void ActionSearch::Prepare(UnitData& unit, Parts parts) {
     m_context.Init(unit, anywhere);
     m_context.BuildFindingArea(true, false);
     const Scorer::Ways ways = FindWays();
-    m_context.Init(unit, m_scorer.hasJustTeleported ? 0 : -1);
+    m_context.Init(unit, m_scorer.hasJustTeleported || hasMoved ? 0 : -1);
     m_context.BuildFindingArea();
     m_scorer.Prepare(unit, parts, m_context, ways);
 }

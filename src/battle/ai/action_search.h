@@ -18,7 +18,7 @@ public:
         IntVector2 gridPos;
         float points;
     };
-    void FindBestAction(UnitData& unit, Offer offer = Offer{{}, 0});
+    void FindBestAction(UnitData& unit, Offer offer = Offer{{}, 0}, bool hasMoved = false);
     // For the player's own unit, with its attack or that skill: whom it should aim at. Only among the
     // targets, when there are any.
     void FindBestVipAttackAction(UnitData& unit, Action::ActionType type, int skillId,
@@ -40,7 +40,7 @@ public:
     static inline bool useItem = true;  // the computer uses the player's items
 
 private:
-    void Prepare(UnitData& unit, Parts parts);
+    void Prepare(UnitData& unit, Parts parts, bool hasMoved = false);
     Scorer::Ways FindWays() const;
     void ListUpActions();
     void ListUpMoves();

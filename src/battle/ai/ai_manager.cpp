@@ -19,9 +19,10 @@ namespace {
 
 // How far a unit has come in its side's turn. The lower ones go first.
 enum class Priority {
-    ChoosingAction = 1,  // its tile was taken: it goes on with what else it has found
-    Yieldee,             // makes room for another
-    Yielder,             // waits for that
+    HasMoved,        // by the player's hand: it finishes what was begun
+    ChoosingAction,  // its tile was taken: it goes on with what else it has found
+    Yieldee,         // makes room for another
+    Yielder,         // waits for that
     Waiting,
     NeedToRecover,  // in a bad way: others may help it first
     Complete
@@ -59,6 +60,12 @@ void SideTurn::Begin(const std::vector<UnitData*>& aiUnits) {
     running = nullptr;
 }
 
+// The player has led it somewhere, and has left the rest to the computer.
+bool HasMovedByHand(const UnitData& unit) {
+    return unit.unitSide() == Zorvik::UnitSide::OWN && unit.isCompleteMove() &&
+           Turns().controllingUnit() == &unit;
+}
+
 UnitTurn* SideTurn::Front() {
     const bool isWar = TheBattle().isAnnihilationWarMode();
     const auto rank = [&](const UnitTurn& turn) {
@@ -66,7 +73,10 @@ UnitTurn* SideTurn::Front() {
         return static_cast<int>(turn.priority) * 1000 + turn.unit->userUnit().priority() + away;
     };
     for (UnitTurn& turn : units)
-        if (turn.unit->isDead() || turn.unit->isCompleteAction()) turn.priority = Priority::Complete;
+        if (turn.unit->isDead() || turn.unit->isCompleteAction())
+            turn.priority = Priority::Complete;
+        else if (HasMovedByHand(*turn.unit))
+            turn.priority = Priority::HasMoved;
     std::ranges::stable_sort(units, {}, rank);
     return units.empty() || units[0].priority == Priority::Complete ? nullptr : &units[0];
 }
@@ -99,13 +109,14 @@ std::optional<nAI::Action> Choose(UnitTurn& turn) {
     if (!WantsToAct(*turn.unit)) return nAI::Action();
     const Priority priority = turn.priority;
     if (priority != Priority::ChoosingAction) {
-        if (priority != Priority::NeedToRecover &&
+        if (priority != Priority::HasMoved && priority != Priority::NeedToRecover &&
             turn.unit->HasAnyConditions(
                 {Conditions::CONFUSE_ID, Conditions::NOMOVE_ID, Conditions::NOART_ID})) {
             turn.priority = Priority::NeedToRecover;
             return std::nullopt;
         }
-        side.search.FindBestAction(*turn.unit, std::exchange(turn.offer, {{}, 0}));
+        side.search.FindBestAction(*turn.unit, std::exchange(turn.offer, {{}, 0}),
+                                   priority == Priority::HasMoved);
     }
     const nAI::Action* const best = side.search.bestAction();
     if (!best) return nAI::Action();

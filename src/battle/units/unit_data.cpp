@@ -150,6 +150,7 @@ void UnitData::SetCompleteAction(bool complete, EnumData::UnitActionChangeReason
         if (SpActionBase* const passive = Get(spAction::THREE_HIT_SPEARMANSHIP)) passive->ResetIntState();
         m_userUnit->InvalidateStat();
         complete = reason == turnComplete || !CanActAgain();
+        if (!complete) m_userUnit->isCompleteMove = false;  // it can go on
     }
     if (std::exchange(m_userUnit->isCompleteAction, complete) == complete) return;
 

@@ -18,12 +18,12 @@ struct Entrusted : ComputerBattle {
         unit.userUnit().aiType = 1;
         return unit;
     }
-    void Start() {
+    void Start(bool isEntrusted = true) {
         TroopMan::instance().onActionChanged.Add([this](UnitData& unit, EnumData::UnitActionChangeReason) {
             if (unit.isCompleteAction()) course += unit.nickName + ' ';
         });
         runningBattle.currentTurnOwner = UnitSide::OWN;
-        runningBattle.entrustBattle = true;
+        runningBattle.entrustBattle = isEntrusted;
         flow.InitializeTurn();
         flow.BattleStart();
         flow.StartFlow();
@@ -75,4 +75,35 @@ TEST(AiManager, GoesFromNeighbourToNeighbourAndHelpsTheWeakFirst) {
     battle.Start();
     battle.PlayTurn();
     EXPECT_EQ(battle.course, "a near far held ");
+}
+
+TEST(AiManager, FinishesWhatThePlayerHasBegun) {
+    Entrusted battle(fighter);
+    UnitData& other = battle.Add("other", {0, 3});
+    UnitData& moved = battle.Add("moved", {1, 1});
+    battle.Add("enemy", {9, 2}, UnitSide::ENEMY);
+    battle.Start(false);
+    ASSERT_TRUE(battle.app.StepUntil([] { return runningBattle.controlStatus == ControlStatus::IDLE; }));
+    battle.flow.SetControllingUnit(&moved);
+    battle.flow.StartRoutine(battle.flow.Move(&moved, {2, 1}));
+    battle.app.Step();
+    battle.flow.TurnOnAIAtMyTurn();
+    battle.PlayTurn();
+    EXPECT_TRUE(battle.course.starts_with("moved other ")) << battle.course;
+    EXPECT_EQ(moved.gridPos(), IntVector2(2, 1)) << "it has walked already";
+    EXPECT_NE(other.gridPos(), IntVector2(0, 3));
+}
+
+// As event scripts can.
+TEST(AiManager, GoesOnWhenAUnitFallsBeforeItActs) {
+    Entrusted battle(fighter);
+    UnitData& victim = battle.Add("victim", {1, 1});
+    battle.Add("other", {1, 3});
+    battle.Add("enemy", {9, 2}, UnitSide::ENEMY);
+    battle.flow.OnControllingUnitChanged.Add([&] {
+        if (battle.flow.controllingUnit() == &victim) battle.SetHp(victim, 0);
+    });
+    battle.Start();
+    battle.PlayTurn();
+    EXPECT_TRUE(battle.course.starts_with("victim other ")) << battle.course;
 }

@@ -172,6 +172,25 @@ TEST(ControlFlow, TurnsAreRecordedFromTheirStart) {
     EXPECT_EQ(battle.Hp(enemy), hp) << "the same happens again";
 }
 
+// The player takes the turn back while an action still has its consequences.
+TEST(ControlFlow, ATurnThatBeginsAnewIsntDisturbed) {
+    TurnsBattle battle;
+    UnitData& a = battle.Add("a", {1, 1});
+    UnitData& b = battle.Add("b", {1, 3});
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    battle.Start();
+    battle.Act(a);
+    battle.Act(b);
+    int idle = 0;
+    battle.flow.OnStatusChanged.Add([&](ControlStatus status) { idle += status == ControlStatus::IDLE; });
+    battle.flow.UnitActionCompleted(a);
+    BattleRecorder::Manager::RevertOneTurn();
+    battle.WaitForPlayer();
+    battle.app.Step(5);
+    EXPECT_EQ(idle, 1) << "when it has begun";
+    EXPECT_FALSE(a.isCompleteAction());
+}
+
 TEST(ControlFlow, LetsPassivesBeginAndCount) {
     TurnsBattle battle({spAction::ANGER, spAction::ATK_DEFENCT, spAction::WHEELS_UP});
     UnitData& a = battle.Add("a", {1, 1});
@@ -230,7 +249,7 @@ TEST(ControlFlow, CountsWhatWasUndone) {
 namespace {
 
 struct Pairs : TurnsBattle {
-    Pairs() {
+    explicit Pairs(const SampleData::Tables& own = {}) : TurnsBattle({}, own) {
         SceneDataPipe::instance().SetBattleMode(BattleMode::Arena);
         runningBattle.isOrderedUnitTurn = true;
     }
@@ -272,6 +291,24 @@ TEST(ControlFlow, UnitsTakeTurnsOneByOne) {
     EXPECT_EQ(acted, "axbax") << "y has fallen";
     EXPECT_EQ(runningBattle.currentTurn, 1);
     EXPECT_EQ(a.actionTurn() + b.actionTurn() + x.actionTurn(), 5);
+}
+
+TEST(ControlFlow, WhoeverFallsAsItsTurnBeginsDoesntHoldUpTheOthers) {
+    Pairs battle({{"Tiles", SampleBattle::Sheet("id:int hp:int mp:int setCondition:text effectRate:text\n"
+                                                "1 0 0 . .\n2 -20 0 . .")}});
+    battle.SetField({"2111", "1111"});
+    UnitData& burning = battle.Add("a", {0, 0});
+    battle.Add("b", {0, 1});
+    battle.Add("x", {3, 0}, UnitSide::ENEMY);
+    battle.Add("y", {3, 1}, UnitSide::ENEMY);
+    burning.userUnit().res().Set(UnitResType::HP, 1);
+    std::string acted;
+    battle.flow.OnUnitTurnCompleted.Add([&] { acted += battle.flow.unitTurnOwner()->nickName; });
+    battle.flow.InitializeTurn();
+    battle.flow.BattleStart();
+    battle.flow.StartFlow();
+    EXPECT_TRUE(battle.app.StepUntil([&] { return acted.size() >= 4; })) << acted;
+    EXPECT_TRUE(burning.IsDead());
 }
 
 // ---- The computer's units
