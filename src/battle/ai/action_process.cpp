@@ -1,12 +1,12 @@
 #include "battle/ai/action_process.h"
 
 #include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/format.h"
-#include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"
 
 using nAI::Action;
@@ -49,9 +49,9 @@ static Order OrderOf(const Action& action) {
 
 engine::Routine nAI::CarryOut(Action action) {
     const Order order = OrderOf(action);
-    if (TheBattle().isMultiplayMode() && action.actor->unitSide() == UnitSide::OWN)
-        co_await BattlePlayManager::instance().Insist(
-            [order] { return BattlePlayManager::instance().EmitOrder(order); });
+    BattleMatch* const match = BattleMatch::Current();
+    if (match && action.actor->unitSide() == UnitSide::OWN)
+        co_await match->Insist(order);
     else
         co_await Perform(order);
 }

@@ -2,14 +2,15 @@
 
 #include "battle/ai/action_process.h"
 #include "battle/ai/action_search.h"
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/orders.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/condition_util.h"
 #include "data/tables/ai.h"
 #include "data/tables/jobs.h"
 #include "engine/log.h"
-#include "pvp/multiplay/battle_play_manager.h"
 
 using EnumData::Conditions;
 using EnumData::UnitActionChangeReason;
@@ -137,9 +138,8 @@ bool IsBusy() {
 
 engine::Routine DoNothing(UnitData* unit) {
     co_await engine::NextFrame();
-    if (TheBattle().isMultiplayMode())
-        co_await BattlePlayManager::instance().Insist(
-            [unit] { return BattlePlayManager::instance().EmitCompleteAction(*unit); });
+    if (BattleMatch* const match = BattleMatch::Current())
+        co_await match->Insist({.deed = Order::Deed::Stay, .unit = *unit});
     else
         Turns().UnitActionCompleted(*unit);
 }

@@ -1,6 +1,7 @@
 #include "battle/effects/effect_condition_release.h"
 
 #include "battle/effects/effect_integer.h"
+#include "battle/flow/battle_match.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/random_generater.h"
@@ -10,7 +11,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/tiles.h"
-#include "pvp/multiplay/battle_play_manager.h"
 
 using enum EnumData::Conditions;
 using EnumData::cancelType;
@@ -158,8 +158,7 @@ EffectConditionReleaseByTurn::EffectConditionReleaseByTurn(const UnitData& unit)
         if (isDebuff && row->id != ToInt(DEADLY_WOUND))
             chance = unit.OnGetCalculatedInt(spAction::ANNIHILATION_CONDITION_HEAL_RATE, chance);
         if (chance < 1) continue;
-        if (TheBattle().isMultiplayMode())
-            RandomGenerater::SetRandomIndex(BattlePlayManager::instance().GetLastRandomIndex());
+        if (BattleMatch* const match = BattleMatch::Current()) match->ResetRandomIndex();
         if (RandomGenerater::Next(100, false) < chance) AddToRemoveList(condition, 1);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "battle/field/battle_map_object.h"
 #include "battle/field/map_common_func.h"
+#include "battle/flow/battle_match.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
@@ -20,7 +21,6 @@
 #include "player/units/user_units.h"
 #include "player/user_data_set.h"
 #include "player/user_data_util.h"
-#include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"
 
 using EnumData::BattleMode;
@@ -120,8 +120,8 @@ NewUnit NewUnit::Of(const UserUnit& hero) {
 static std::shared_ptr<UserUnit> InstantiateUserUnit(const NewUnit& unit) {
     UserData* user = UserDataSet::instance().GetUserData(UserDataUtil::Side2UId(unit.unitSide));
     if (!user) user = &Mine();
-    if (TheBattle().isMultiplayMode())
-        if (auto hero = BattlePlayManager::instance().GetHero(unit.unitSide, unit.unitSrl)) return hero;
+    if (const BattleMatch* const match = BattleMatch::Current())
+        if (auto hero = match->GetHero(unit.unitSide, unit.unitSrl)) return hero;
     const auto& known = (*user->units)[unit.unitSrl];
     const auto fights = [&](const UnitData* other) { return &other->userUnit() == known.get(); };
     if (known && known->nickName == unit.nick &&

@@ -2,6 +2,7 @@
 
 #include "battle/battle_timer.h"
 #include "battle/effects/effect_create_object.h"
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/undo.h"
 #include "battle/record/unit_records.h"
@@ -16,8 +17,6 @@
 #include "player/my_user_data.h"
 #include "player/user_options.h"
 #include "pvp/brawl/brawl_tags.h"
-#include "pvp/multiplay/battle_play_manager.h"
-#include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/user_spells/user_spell_action.h"
 #include "pvp/user_spells/user_spell_rule.h"
 #include "social/missions/panel_mission_info.h"
@@ -41,7 +40,8 @@ DateTime ControlFlow::GetExpireTimeOfUnitTurn() const {
     if (const auto known = m_expireTimes.find(currentUnitTurnIdx); known != m_expireTimes.end())
         return known->second > now ? known->second : now + TimeSpan::FromSeconds(1);
     const UnitData* const unit = unitTurnOwner();
-    const auto seconds = BattlePlayManager::instance().GetTurnTime(unit ? unit->uid() : 0, currentUnitTurn());
+    const BattleMatch* const match = BattleMatch::Current();
+    const auto seconds = match ? match->GetTurnTime(unit ? unit->uid() : 0, currentUnitTurn()) : std::nullopt;
     return seconds ? now + TimeSpan::FromSeconds(*seconds) : DateTime::MaxValue;
 }
 
@@ -115,11 +115,10 @@ void ControlFlow::OnAlarm(int) {
 }
 
 void ControlFlow::OnTimeOver() {
-    if (!TheBattle().isMultiplayMode()) {
+    if (BattleMatch* const match = BattleMatch::Current())
+        match->OnTimeOver();
+    else
         StartRoutine(EndByTime());
-    } else if (!runningBattle.isEndBattle && Match().isMyActiveBattle()) {
-        StartRoutine(KeepTrySkipTurn());
-    }
 }
 
 // The script sees that the time is over, and has the battle lost.
@@ -157,44 +156,22 @@ bool ControlFlow::CanSkipTurnStatus() const {
     }
 }
 
-bool ControlFlow::SkipTurn(bool emitControl) {
-    if (!emitControl) CancelAllAction(false);
+void ControlFlow::SkipControllingUnitAction() {
+    BattleMatch* const match = BattleMatch::Current();
+    UnitData* const unit = match ? unitTurnOwner() : m_controllingUnit;
+    if (unit && match)
+        match->SkipTurn(*unit);
+    else if (unit)
+        UnitActionCompleted(*unit);
+}
+
+void ControlFlow::SkipTurn() {
+    CancelAllAction(false);
     // Whoever only watches can go on reading.
     const bool isPlayers = !runningMatch.isWatchingBattle && !runningMatch.isReplayBattle;
     if (isPlayers && runningBattle.currentTurnOwner == UnitSide::OWN)
         DepthManager::instance().PopAllNormalPopups();
-    return SkipControllingUnitAction(emitControl);
-}
-
-bool ControlFlow::SkipControllingUnitAction(bool emitControl) {
-    const bool isMatch = TheBattle().isMultiplayMode();
-    UnitData* const unit = isMatch ? unitTurnOwner() : m_controllingUnit;
-    if (!unit) return false;
-    if (isMatch && emitControl) return BattlePlayManager::instance().EmitSkipTurn(*unit);
-    UnitActionCompleted(*unit);
-    return true;
-}
-
-// In a match, as soon as the unit has done what it is doing. Whoever is there skips by itself; an opponent
-// who has gone, goes later, or doesn't do it, is skipped here.
-engine::Routine ControlFlow::KeepTrySkipTurn() {
-    constexpr float patience = 5;
-    const auto isDue = [turn = currentUnitTurnIdx, this] {
-        const BattleTimer* const timer = battleTimer();
-        return turn == currentUnitTurnIdx && !runningBattle.isEndBattle && timer &&
-               timer->remainSecFloat() < 1;
-    };
-    const MultiplayManager& match = Match();
-    while (isDue()) {
-        const bool isLeftToThisClient = runningBattle.currentTurnOwner == UnitSide::OWN ||
-                                        !match.isOpponentOnBattle() ||
-                                        battleTimer()->remainSecFloat() < -patience;
-        if (isLeftToThisClient && BattlePlayManager::instance().IsWaitingForOrder() && SkipTurn(true)) {
-            co_await engine::While([&match] { return match.didEmitControl; });
-            co_await engine::RealSeconds(1);  // the server can have refused it
-        }
-        co_await engine::NextFrame();
-    }
+    if (UnitData* const unit = unitTurnOwner()) UnitActionCompleted(*unit);
 }
 
 // ---- One step back

@@ -4,6 +4,7 @@
 #include "battle/effects/effect_turn.h"
 #include "battle/effects/effect_use_item.h"
 #include "battle/field/geo_man.h"
+#include "battle/flow/battle_match.h"
 #include "battle/passives/counters.h"
 #include "battle/passives/turn_start.h"
 #include "battle/record/battle_recorder.h"
@@ -29,7 +30,6 @@
 #include "player/user_options.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/brawl/brawl_tags.h"
-#include "pvp/multiplay/battle_play_manager.h"
 #include "ui/ui_components.h"
 
 COMPONENT(ControlFlow)
@@ -130,7 +130,7 @@ void ControlFlow::StartFlow() {
     for (const UnitData* const unit : TroopMan::instance().allUnitData())
         unit->userUnit().UpdateSpActionCache();
     runningBattle.isBattleStart = true;
-    if (TheBattle().isMultiplayMode()) StartRoutine(BattlePlayManager::instance().WaitForMatch());
+    if (BattleMatch* const match = BattleMatch::Current()) StartRoutine(match->WaitForMatch());
     if (TheBattle().isLoadedBattle && runningBattle.isEntrust()) ProcessTurnStart();
 }
 

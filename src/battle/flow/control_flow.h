@@ -174,9 +174,9 @@ public:
     void SetExpireTime(int unitTurnIdx, DateTime expireTime);
     void AddUnitTurnTime(int seconds, int alarmSeconds);
     bool CanSkipTurnStatus() const;
-    // What the unit could still do is left out. In a match the server hears of it first (emitControl).
-    bool SkipTurn(bool emitControl);
-    bool SkipControllingUnitAction(bool emitControl);
+    // What the unit could still do is left out. A match's server is asked for that first …
+    void SkipControllingUnitAction();
+    void SkipTurn();  // … and has answered
 
     // ---- What was undone, as the recorder tells
 
@@ -262,7 +262,6 @@ private:
     void OnAlarm(int secondsLeft);
     void OnTimeOver();
     engine::Routine EndByTime();
-    engine::Routine KeepTrySkipTurn();
 
     // The computer
     engine::Routine PayFastForward();

@@ -2,6 +2,7 @@
 
 #include "battle/effects/effect_use_item.h"
 #include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/player_deeds.h"
 #include "battle/rules/attack_targets.h"
@@ -16,11 +17,14 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
-#include "pvp/multiplay/battle_play_manager.h"
 
 using EnumData::Conditions;
 using EnumData::Skills;
 using Deed = Order::Deed;
+
+BattleMatch* BattleMatch::Current() {
+    return ms_find && TheBattle().isMultiplayMode() ? &ms_find() : nullptr;
+}
 
 // ---- What an order needs
 
@@ -140,7 +144,7 @@ const char* Orders::Start(const Order& order) {
     return refusal;
 }
 bool Orders::Give(const Order& order) {
-    if (TheBattle().isMultiplayMode()) return BattlePlayManager::instance().EmitOrder(order);
+    if (BattleMatch* const match = BattleMatch::Current()) return match->Give(order);
     const char* const refusal = Start(order);
     if (refusal) engine::LogWarning(Format("{0} does nothing: {1}", order.unit.ToString(), refusal));
     return !refusal;

@@ -9,6 +9,7 @@
 #include "battle/field/battle_weather.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/ignition.h"
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/sides.h"
@@ -21,7 +22,6 @@
 #include "modes/raids/raid_battle.h"
 #include "modes/world_boss/world_boss_battle.h"
 #include "pvp/brawl/brawl_tags.h"
-#include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/user_spells/user_spell_rule.h"
 #include "script/event_scenario.h"
 #include "ui/ui_components.h"
@@ -100,7 +100,7 @@ static void LetActAgain(const ControlFlow::Units& units) {
 }
 
 void ControlFlow::EndTurnSide() {
-    if (TheBattle().isMultiplayMode()) BattlePlayManager::instance().EmitBattleState(false);
+    if (BattleMatch* const match = BattleMatch::Current()) match->OnTurnEnd();
     SetControlStatus(ControlStatus::END_OWN_TURN);
     UnitData* const owner = unitTurnOwner();
     const TroopMan& troops = TroopMan::instance();
@@ -129,8 +129,7 @@ void ControlFlow::StayInRecordedTurn() {
 void ControlFlow::EndTurn() {
     TroopMan::instance().OnEndTurn();
     BattleRecorder::Manager::OnFinishTurn();
-    if (TheBattle().isMultiplayMode())
-        RandomGenerater::SetRandomIndex(BattlePlayManager::instance().GetLastRandomIndex());
+    if (BattleMatch* const match = BattleMatch::Current()) match->ResetRandomIndex();
     BattleWeather::instance().BeginTurn();
     if (runningBattle.isOrderedUnitTurn) return;
     for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))

@@ -12,6 +12,7 @@
 #include "battle/effects/sp_action_attack.h"
 #include "battle/field/arrow_rain.h"
 #include "battle/field/geo_man.h"
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/unit_records.h"
 #include "battle/rules/units_on_grid.h"
@@ -27,8 +28,6 @@
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
 #include "pvp/brawl/brawl_tags.h"
-#include "pvp/multiplay/battle_play_manager.h"
-#include "pvp/multiplay/multiplay_manager.h"
 
 using EnumData::BattleMode;
 using EnumData::Conditions;
@@ -85,10 +84,7 @@ engine::Routine ControlFlow::TurnStart() {
     if (view && runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN) VibrationsLib::Vibrate();
 
     nAI::AiManager::ResetOnTurnStart();
-    if (isCompetition) {
-        SetBattleTimer(BattlePlayManager::instance().IsOpponentWaitedFor());
-        BattlePlayManager::instance().EmitTurnStart();
-    }
+    if (BattleMatch* const match = BattleMatch::Current()) match->OnTurnStart();
     co_await RunEvents();
     if (isOver()) co_return;
     HandOver();
@@ -120,7 +116,8 @@ engine::Routine ControlFlow::TurnSideAnimation() {
 void ControlFlow::HandOver() {
     UnitData* const inTurn = unitTurnOwner();
     // What a turn does to units can fell the one that has it.
-    if (inTurn && inTurn->isDead() && !TheBattle().isMultiplayMode()) return UnitActionCompleted(*inTurn);
+    BattleMatch* const match = BattleMatch::Current();
+    if (inTurn && inTurn->isDead() && !match) return UnitActionCompleted(*inTurn);
     if (runningBattle.isUserMode()) {
         runningBattle.canTouchUnits = true;
         m_notification = StartRoutine(UnitTurnNotification(
@@ -128,9 +125,7 @@ void ControlFlow::HandOver() {
     } else {
         StartAI();
     }
-    if (TheBattle().isMultiplayMode() && inTurn && inTurn->isDead() &&
-        (inTurn->unitSide() == UnitSide::OWN || !Match().isOpponentOnBattle()))
-        BattlePlayManager::instance().EmitCompleteAction(*inTurn);
+    if (match && inTurn && inTurn->isDead()) match->OnFallenInTurn(*inTurn);
 }
 
 // The player's units show that they can act, for a while.

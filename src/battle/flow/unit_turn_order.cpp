@@ -3,6 +3,7 @@
 // reached.
 
 #include "battle/effects/effect_turn.h"
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
@@ -13,7 +14,6 @@
 #include "engine/device/preferences.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/brawl/brawl_tags.h"
-#include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/user_spells/order_spells.h"
 
 using EnumData::BattleMode;
@@ -99,11 +99,11 @@ static Units Party(UnitSide side) {
         ControlFlow::SortUnitOrder(party, isOwn ? PickedOrder() : ArenaUtil::GetEnemyNpcUnitIdOrder());
         return party;
     }
-    const BattlePlayManager& match = BattlePlayManager::instance();
-    const std::uint64_t uid = isOwn ? runningMatch.hostUid : runningMatch.opponentUid;
     if (battle.isCompetitionBrawlMode())
-        std::erase_if(party, [&](const UnitData* unit) { return match.IsInQueue(uid, unit->unitId()); });
-    ControlFlow::SortUnitOrder(party, match.GetUnitOrder(uid));
+        std::erase_if(party, [](const UnitData* unit) { return BrawlTags::IsInQueue(*unit); });
+    const std::uint64_t uid = isOwn ? runningMatch.hostUid : runningMatch.opponentUid;
+    if (const BattleMatch* const match = BattleMatch::Current())
+        ControlFlow::SortUnitOrder(party, match->GetUnitOrder(uid));
     return party;
 }
 
@@ -197,7 +197,8 @@ bool ControlFlow::GoToNextUnit() {
 // Players of a match who do nothing for long are told by that.
 void ControlFlow::NoteControlTurn() const {
     UnitData* const unit = unitTurnOwner();
-    if (unit && TheBattle().isMultiplayMode()) BattlePlayManager::instance().UpdateLastControlTurns(*unit);
+    BattleMatch* const match = BattleMatch::Current();
+    if (unit && match) match->UpdateLastControlTurns(*unit);
 }
 
 // From where the order stands to the first unit that can act, or past the end.
@@ -328,7 +329,7 @@ Units ControlFlow::GetAlternativeUnitOrder() const {
 bool ControlFlow::SetUnitTag() {
     UnitData* const resting = unitTurnOwner();
     if (!TheBattle().isCompetitionBrawlMode() || !resting || !BrawlTags::taggingUnitData() ||
-        !BattlePlayManager::instance().IsResting(*resting))
+        !BrawlTags::IsResting(*resting))
         return false;
     resting->ConditionTriggerUnitDied();
     ReplaceInOrder(*resting, *BrawlTags::taggingUnitData());
@@ -361,5 +362,5 @@ void ControlFlow::ReplaceInOrder(UnitData& unit, UnitData& replacement) {
     *place = &replacement;
     InvalidateUnitTurnOrder();
     DescribeUnitInTurn();
-    BattlePlayManager::instance().UnitTag(unit, replacement);
+    BrawlTags::NoteReplacement(unit, replacement);
 }

@@ -1,5 +1,6 @@
 #include "battle/hud/battle_choice.h"
 
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/orders.h"
 #include "battle/rules/skill_util.h"
@@ -10,23 +11,20 @@
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "engine/device/sound.h"
-#include "pvp/multiplay/battle_play_manager.h"
-#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/show_info_msg.h"
 
-bool BattleChoice::IsPossible() { return !TheBattle().isMultiplayMode() || !Match().isProcessingControl(); }
+bool BattleChoice::IsPossible() {
+    const BattleMatch* const match = BattleMatch::Current();
+    return !match || !match->IsDeciding();
+}
 
 void BattleChoice::TakeAttack(ControlStatus status) {
-    using BattlePlay::ControlType;
-    ControlFlow& turns = Turns();
-    if (!TheBattle().isMultiplayMode()) return turns.SetControlStatus(status);
-    if (UnitData* const unit = turns.controllingUnit())
-        BattlePlayManager::instance().EmitControl(
-            status == ControlStatus::PINCER ? ControlType::SetPincerState : ControlType::SetAttackState,
-            {.unit = *unit,
-             .gridPos = IntVector2(),
-             .skillId = runningBattle.controlSkillId,
-             .itemId = runningBattle.controlItemId});
+    UnitData* const unit = Turns().controllingUnit();
+    BattleMatch* const match = BattleMatch::Current();
+    if (!match)
+        Turns().SetControlStatus(status);
+    else if (unit)
+        match->BeginAttack(*unit, status);
 }
 
 bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {

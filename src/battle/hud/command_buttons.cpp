@@ -1,5 +1,6 @@
 #include "battle/hud/command_buttons.h"
 
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/hud/battle_choice.h"
 #include "battle/hud/panel_popup_battle_retreat.h"
@@ -27,9 +28,6 @@
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
 #include "pvp/competition/competition_manager.h"
-#include "pvp/multiplay/battle_play_manager.h"
-#include "pvp/multiplay/multiplay_manager.h"
-#include "pvp/multiplay/replay.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -119,7 +117,7 @@ class ClickUseItem : public Choice {
     }
 };
 class ClickConfirm : public Command {
-    void OnClickImpl() override { Turns().SkipControllingUnitAction(true); }
+    void OnClickImpl() override { Turns().SkipControllingUnitAction(); }
 };
 class ClickArtificeCancel : public Choice {
     void Choose() override { Turns().OnCancelAction(); }
@@ -207,11 +205,11 @@ class ClickRetreat : public Command {
             Util::SetUILabel(object().Find("Label"), "나가기");
     }
     void OnClickImpl() override {
-        if (runningMatch.isReplayBattle)
-            return AskToLeave("복기 종료", "로비로 이동합니다.", Multiplay::LeaveReplay);
-        if (runningMatch.isWatchingBattle)
-            return AskToLeave("관전 종료", "관전을 종료하시겠습니까?",
-                              {&Match(), &MultiplayManager::LeaveWatchByHand});
+        const auto leave = [] {
+            if (BattleMatch* const match = BattleMatch::Current()) match->Leave();
+        };
+        if (runningMatch.isReplayBattle) return AskToLeave("복기 종료", "로비로 이동합니다.", leave);
+        if (runningMatch.isWatchingBattle) return AskToLeave("관전 종료", "관전을 종료하시겠습니까?", leave);
         if (auto* const popup = PanelPopup2Buttons::CreateInstance<PanelPopupBattleRetreat>())
             popup->ShowPanel();
     }
@@ -385,8 +383,8 @@ COMPONENT(ClickFastforward)
 
 COMPONENT(ClickCancel)
 void ClickCancel::ActionCancel() {
-    if (TheBattle().isMultiplayMode())
-        BattlePlayManager::instance().CancelAction();
+    if (BattleMatch* const match = BattleMatch::Current())
+        match->CancelAction();
     else
         Turns().OnCancelAction();
 }

@@ -1,13 +1,14 @@
 #include "battle/hud/panel_popup_battle_retreat.h"
 
+#include "battle/flow/battle_match.h"
 #include "battle/hud/popup_finish.h"
 #include "battle/time_controller.h"
 #include "core/battle/running_battle.h"
+#include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "pvp/competition/competition_manager.h"
-#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/ui_components.h"
 
@@ -16,8 +17,7 @@ COMPONENT(PanelPopupBattleRetreat)
 using Reason = EnumData::MultiplayEarlyRetreatReason;
 
 static Reason WhyEarly() {
-    const bool counts = Match().isNormalBattle();
-    return counts ? Competition().GetEarlyRetreatReason() : Reason::None;
+    return runningMatch.isNormalBattle ? Competition().GetEarlyRetreatReason() : Reason::None;
 }
 
 void PanelPopupBattleRetreat::ShowPanelImpl() {
@@ -52,18 +52,15 @@ void PanelPopupBattleRetreat::Explain() {
 }
 
 PopupState PanelPopupBattleRetreat::Retreat() {
-    if (TheBattle().isMultiplayMode()) {
+    if (BattleMatch* const match = BattleMatch::Current()) {
         if (m_isSent) return PopupState::KeepOpen;
-        if (runningBattle.isEndBattle) {
-            Match().GoToCompetitionLobby();
-            return PopupState::Close;
-        }
-        if (WhyEarly() != m_reason) {  // the battle has gone on meanwhile: it costs something else now
+        // The battle may have gone on meanwhile: it costs something else then.
+        if (!runningBattle.isEndBattle && WhyEarly() != m_reason) {
             Explain();
             return PopupState::KeepOpen;
         }
         m_isSent = true;
-        Match().Retreat();
+        match->Leave();
         return PopupState::Close;
     }
     if (std::exchange(m_isSent, true)) return PopupState::KeepOpen;

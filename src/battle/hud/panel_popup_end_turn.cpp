@@ -1,12 +1,12 @@
 #include "battle/hud/panel_popup_end_turn.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/flow/orders.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "net/plugin_manager.h"
-#include "pvp/multiplay/battle_play_manager.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -26,7 +26,7 @@ static void CompleteActionAllUnits() {
         UnitData* const unit = Turns().unitTurnOwner();
         if (!unit) return;
         if (TheBattle().isMultiplayMode())
-            return void(BattlePlayManager::instance().EmitCompleteAction(*unit));
+            return void(Orders::Give({.deed = Order::Deed::Stay, .unit = *unit}));
         units = {unit};
     } else {
         for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner))

@@ -2,6 +2,7 @@
 
 #include "battle/effects/effect_use_item.h"
 #include "battle/field/geo_man.h"
+#include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/orders.h"
 #include "battle/hud/battle_choice.h"
@@ -28,7 +29,6 @@
 #include "engine/application.h"
 #include "engine/device/collider.h"
 #include "engine/device/sound.h"
-#include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/user_spells/user_spell_action.h"
 #include "script/event_scenario.h"
 #include "ui/effects.h"
@@ -37,7 +37,6 @@
 
 COMPONENT(BattleInput)
 
-using BattlePlay::ControlType;
 using EnumData::TileStatus;
 using Zorvik::UnitSide;
 using enum ControlStatus;
@@ -59,9 +58,6 @@ void BattleInput::OnCreated() {
 }
 
 void BattleInput::Cover(engine::Vec2 mapSize) { object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize); }
-
-// Orders go to both players then.
-static bool IsMatch() { return TheBattle().isMultiplayMode(); }
 
 // Once all that comes with a step has happened.
 void BattleInput::OnLateUpdate() {
@@ -124,7 +120,7 @@ void BattleInput::OnMouseDown() {
     m_pressedAt = engine::Application::instance().time().sinceStart;
     const engine::Pointers& pointers = engine::Pointers::Current();
     const engine::Camera* const camera = engine::Camera::Main();
-    const UnitData* const inTurn = IsMatch() ? Turns().unitTurnOwner() : nullptr;
+    const UnitData* const inTurn = TheBattle().isMultiplayMode() ? Turns().unitTurnOwner() : nullptr;
     if (!pointers.current() || !camera || pointers.IsOverUI() ||
         (inTurn && inTurn->unitSide() != UnitSide::OWN))
         return;
@@ -168,7 +164,8 @@ void BattleInput::OnMouseUpAsButton() {
         (runningScript.isRunning && !runningScript.isTutorial) ||
         UIComponents::instance().IsActiveSelf("TurnUnDo1ActionPanel"))
         return;
-    if (IsMatch() && !BattlePlayManager::instance().CanOrder()) return;
+    BattleMatch* const match = BattleMatch::Current();
+    if (match && !match->CanOrder()) return;
     const IntVector2 gridPos =
         CoordinateSystem::convertWorldPosToGridPos(engine::Camera::Main()->ScreenToWorld(pointer->position));
     if (PanelTileInfo* const ground = PanelTileInfo::Shown()) {
@@ -195,19 +192,18 @@ void BattleInput::OnMouseUpAsButton() {
     if (selected && (isConfirming || mark != TileStatus::None) &&
         (canHelpItself || gridPos != selected->gridPos())) {
         if (!HasItsTurn(*selected)) return;
-        if (!IsMatch() || !Orders::IsShared(status)) return SelectTile(gridPos);
-        BattlePlayManager::instance().EmitControl(ControlType::SelectTile,
-                                                  {.unit = *selected, .gridPos = gridPos});
+        if (!match || !Orders::IsShared(status)) return SelectTile(gridPos);
+        match->TapTile(*selected, gridPos);
         return;
     }
     UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     const bool isNew = unit && unit != selected && (status == IDLE || status == SELECT_UNIT);
-    if (isNew && IsMatch() && unit == Turns().unitTurnOwner())
-        BattlePlayManager::instance().EmitControl(ControlType::SelectUnit, {.unit = *unit});
+    if (isNew && match && unit == Turns().unitTurnOwner())
+        match->Select(*unit);
     else if (isNew)
         SelectUnit(*unit);  // in a match others are only looked at
-    else if (selected && IsMatch())
-        BattlePlayManager::instance().CancelAction(gridPos);
+    else if (selected && match)
+        match->CancelAction(gridPos);
     else if (selected)
         Turns().OnCancelAction(gridPos);
 }

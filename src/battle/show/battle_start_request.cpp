@@ -1,8 +1,10 @@
 #include "battle/show/battle_start_request.h"
 
+#include "battle/flow/battle_match.h"
 #include "battle/flow/battle_statistics.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
+#include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/restart.h"
@@ -29,8 +31,6 @@
 #include "pvp/battlefield/battle_field_controller.h"
 #include "pvp/competition/competition_manager.h"
 #include "pvp/match_log.h"
-#include "pvp/multiplay/battle_play_data.h"
-#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -142,15 +142,15 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
         }
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl: {
-            const MultiplayManager& match = Match();
-            if (!match.isMyActiveBattle() || !match.battlePlayData) co_return std::nullopt;
-            co_return co_await HttpRequest::SendAndWait(
-                "/competition/start", {{"avrLv", avrLv},
-                                       {"mapId", TheBattle().battlemapID},
-                                       {"opponentId", match.battlePlayData->opponent()->uid},
-                                       {"competitionId", Competition().competitionId()},
-                                       {"clientUnits", clientUnits},
-                                       {"ztLogData", GetZtLogDataForMatch()}});
+            const BattleMatch* const match = BattleMatch::Current();
+            if (!match || !match->IsFought()) co_return std::nullopt;
+            co_return co_await HttpRequest::SendAndWait("/competition/start",
+                                                        {{"avrLv", avrLv},
+                                                         {"mapId", TheBattle().battlemapID},
+                                                         {"opponentId", runningMatch.opponentUid},
+                                                         {"competitionId", Competition().competitionId()},
+                                                         {"clientUnits", clientUnits},
+                                                         {"ztLogData", GetZtLogDataForMatch()}});
         }
         case BattleMode::BattleField:
             co_return co_await HttpRequest::SendAndWait(

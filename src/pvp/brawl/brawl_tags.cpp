@@ -136,6 +136,20 @@ void BrawlTags::SetAutoTagUnitDatas(const std::vector<UnitData*>& units) {
         }
 }
 
+bool BrawlTags::IsInQueue(const UnitData& unit) {
+    using enum Brawl_Unit_State;
+    const BattleUser* const user = UserOf(unit);
+    const auto state = user ? user->GetBrawlUnitState(unit.unitId()) : Fight;
+    return state != Fight && state != Support;
+}
+bool BrawlTags::IsResting(const UnitData& unit) {
+    const BattleUser* const user = UserOf(unit);
+    return user && user->GetBrawlUnitState(unit.unitId()) == Brawl_Unit_State::Queue_Rest;
+}
+void BrawlTags::NoteReplacement(const UnitData& unit, const UnitData& replacement) {
+    if (BattleUser* const user = UserOf(unit)) user->UnitTag(unit.unitId(), replacement.unitId());
+}
+
 void BrawlTags::FinishQueueRest() {
     m_tagging = nullptr;
     if (!Record()) return;

@@ -34,6 +34,9 @@ public:
     UnitData* UnitAutoTagAction(UnitData& dead);  // who has taken its place, if anybody
     // They push back whoever stands around them.
     void SetAutoTagUnitDatas(const std::vector<UnitData*>& units);
+    static bool IsInQueue(const UnitData& unit);  // it waits, or rests after it has fought
+    static bool IsResting(const UnitData& unit);
+    static void NoteReplacement(const UnitData& unit, const UnitData& replacement);  // in the order of turns
     void FinishQueueRest();  // after a turn those who have rested can fight again
     void CheckReleaseNonAggression();
     engine::Event<> OnFinishQueueRest;

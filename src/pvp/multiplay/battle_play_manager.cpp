@@ -40,6 +40,8 @@ using Multiplay::Step;
 using Zorvik::UnitSide;
 
 COMPONENT(BattlePlayManager)
+static const bool fillsMatch =
+    BattleMatch::FillIn([]() -> BattleMatch& { return BattlePlayManager::instance(); });
 
 static BattleUser* UserOf(std::uint64_t uid) { return MatchRecord() ? (*MatchRecord())[uid] : nullptr; }
 
@@ -117,6 +119,7 @@ bool BattlePlayManager::IsWaitingForOrder() const {
            (Turns().CanSkipTurnStatus() || runningBattle.controlStatus == ControlStatus::PINCER);
 }
 
+bool BattlePlayManager::IsDeciding() const { return Match().isProcessingControl(); }
 bool BattlePlayManager::CanOrder() const {
     return Match().isMyActiveBattle() && Match().IsStep(Step::Battle) &&
            runningBattle.currentTurnOwner == UnitSide::OWN && !Match().isProcessingControl();
@@ -154,14 +157,15 @@ bool BattlePlayManager::EmitControl(ControlType type, const Details& details) {
     return Send(std::move(control));
 }
 // Those that say from where the unit acts are the computer's.
-bool BattlePlayManager::EmitOrder(const Order& order) {
+bool BattlePlayManager::Give(const Order& order) {
     using Deed = Order::Deed;
     const bool isComputers = order.from.has_value();
-    const auto type = order.deed == Deed::Attack  ? ControlType::AIActionAttack
-                      : order.deed == Deed::Item  ? ControlType::UseItem
-                      : order.deed != Deed::Skill ? ControlType::AIActionMove
-                      : isComputers               ? ControlType::AIActionSkill
-                                                  : ControlType::SkillAttack;
+    const auto type = order.deed == Deed::Attack ? ControlType::AIActionAttack
+                      : order.deed == Deed::Item ? ControlType::UseItem
+                      : order.deed == Deed::Skill
+                          ? isComputers ? ControlType::AIActionSkill : ControlType::SkillAttack
+                      : isComputers ? ControlType::AIActionMove
+                                    : ControlType::CompleteAction;
     return EmitControl(type, {.unit = order.unit,
                               .target = order.target,
                               .gridPos = order.from,
@@ -184,7 +188,19 @@ bool BattlePlayManager::EmitUserSpell(const SpellAim& aim) {
     return Send(std::move(control));
 }
 
-engine::Routine BattlePlayManager::Insist(engine::Callback<bool()> emit) {
+bool BattlePlayManager::TapTile(UnitData& unit, IntVector2 gridPos) {
+    return EmitControl(ControlType::SelectTile, {.unit = unit, .gridPos = gridPos});
+}
+bool BattlePlayManager::BeginAttack(UnitData& unit, ControlStatus status) {
+    return EmitControl(
+        status == ControlStatus::PINCER ? ControlType::SetPincerState : ControlType::SetAttackState,
+        {.unit = unit,
+         .gridPos = IntVector2(),
+         .skillId = runningBattle.controlSkillId,
+         .itemId = runningBattle.controlItemId});
+}
+
+engine::Routine BattlePlayManager::Insist(Order order) {
     const int turn = Turns().currentUnitTurnIdx;
     const auto known = static_cast<std::size_t>(MatchRecord() ? MatchRecord()->controlIdx() : 0);
     const auto isDecided = [known] {
@@ -196,7 +212,7 @@ engine::Routine BattlePlayManager::Insist(engine::Callback<bool()> emit) {
     };
     while (!runningBattle.isUserMode() && !runningBattle.isEndBattle && !isDecided() &&
            Turns().currentUnitTurnIdx == turn) {
-        emit();
+        Give(order);
         co_await engine::While([] { return Match().didEmitControl; });
         co_await engine::NextFrame();
     }
@@ -215,6 +231,17 @@ void BattlePlayManager::CancelAction(std::optional<IntVector2> tapped) {
         EmitControl(ControlType::Cancel, {.unit = *unit, .gridPos = tapped});
     else
         Turns().OnCancelAction(tapped);
+}
+
+void BattlePlayManager::Leave() {
+    if (Match().isReplayBattle())
+        Multiplay::LeaveReplay();
+    else if (Match().isWatchingBattle())
+        Match().LeaveWatchByHand();
+    else if (runningBattle.isEndBattle)
+        Match().GoToCompetitionLobby();
+    else
+        Match().Retreat();
 }
 
 // ---- What comes
@@ -407,6 +434,8 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
         runningScript.lastActUnit = unit;
     };
     if (const std::optional<Order> order = OrderOf(control, *unit, target, tile)) {
+        if (order->from && order->from != unit->gridPos() && unit->isCompleteMove())
+            return "the unit has moved already";
         if (const char* const why = Orders::WhyNot(*order)) return why;
         if (order->from) {  // the computer's, which selects the unit by itself
             m_order = Turns().StartRoutine(nAI::ProcessPvpAI(*order));  // and goes with the battle
@@ -442,7 +471,7 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
             Turns().UnitActionCompleted(*unit);
             return nullptr;
         case ControlType::SkipTurn:
-            Turns().SkipTurn(false);
+            Turns().SkipTurn();
             return nullptr;
         case ControlType::UnitTag:
             return BrawlTags::instance().UnitTagAction(*unit, target);
@@ -455,16 +484,52 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
 
 // ---- Turns
 
-bool BattlePlayManager::IsOpponentWaitedFor() const {
-    return Match().isMyActiveBattle() && Match().IsStep(Step::Battle) && Match().isOpponentOnBattle() &&
-           !Match().IsOpponentInTurn(Turns().currentUnitTurnIdx);
-}
+bool BattlePlayManager::IsFought() const { return Match().isMyActiveBattle() && MatchRecord(); }
 
-void BattlePlayManager::EmitTurnStart() {
+void BattlePlayManager::OnTurnStart() {
+    const bool isOpponentLate = Match().isMyActiveBattle() && Match().IsStep(Step::Battle) &&
+                                Match().isOpponentOnBattle() &&
+                                !Match().IsOpponentInTurn(Turns().currentUnitTurnIdx);
+    Turns().SetBattleTimer(isOpponentLate);
     CentralTimer& timer = CentralTimer::instance();
     timer.RemoveTimer({this, &BattlePlayManager::CheckTime});
     timer.AddTimer(static_cast<float>(Match().timeOverDesync), {this, &BattlePlayManager::CheckTime}, 1);
     Match().EmitTurnStart(Turns().currentUnitTurnIdx);
+}
+
+void BattlePlayManager::OnFallenInTurn(UnitData& unit) {
+    if (unit.unitSide() == UnitSide::OWN || !Match().isOpponentOnBattle())
+        Give({.deed = Order::Deed::Stay, .unit = unit});
+}
+
+void BattlePlayManager::OnTimeOver() {
+    m_skipping.Stop();
+    if (!runningBattle.isEndBattle && Match().isMyActiveBattle())
+        m_skipping = Turns().StartRoutine(KeepTrySkipTurn());
+}
+// As soon as the unit has done what it is doing. Whoever is there skips by itself; an opponent who has gone,
+// goes later, or doesn't do it, is skipped here.
+engine::Routine BattlePlayManager::KeepTrySkipTurn() {
+    constexpr float patience = 5;
+    const auto left = [turn = Turns().currentUnitTurnIdx] {
+        const BattleTimer* const timer = Clock();
+        const bool isOver = turn != Turns().currentUnitTurnIdx || runningBattle.isEndBattle || !timer;
+        return isOver ? std::numeric_limits<float>::max() : timer->remainSecFloat();
+    };
+    while (left() < 1) {
+        UnitData* const unit = Turns().unitTurnOwner();
+        const bool isLeftToThisClient = runningBattle.currentTurnOwner == UnitSide::OWN ||
+                                        !Match().isOpponentOnBattle() || left() < -patience;
+        if (unit && isLeftToThisClient && SkipTurn(*unit)) {
+            co_await engine::While([] { return Match().didEmitControl; });
+            co_await engine::RealSeconds(1);  // the server can have refused it
+        }
+        co_await engine::NextFrame();
+    }
+}
+void BattlePlayManager::LeaveTimeToOpponent(double seconds) {
+    if (ControlFlow::hasInstance() && runningBattle.currentTurnOwner != UnitSide::OWN)
+        Turns().SetExpireTime(Turns().currentUnitTurnIdx, ServerTime::Now() + TimeSpan::FromSeconds(seconds));
 }
 
 static void Write(JsonWriter& writer, const UnitData& unit, int moreHp) {
@@ -518,8 +583,8 @@ void BattlePlayManager::EmitBattleState(bool timeOver) {
     Match().EmitBattleState(writer.text(), timeOver);
 }
 
-int BattlePlayManager::GetLastRandomIndex() const {
-    return MatchRecord() ? MatchRecord()->GetLastRandomIndex() : 0;
+void BattlePlayManager::ResetRandomIndex() {
+    RandomGenerater::SetRandomIndex(MatchRecord() ? MatchRecord()->GetLastRandomIndex() : 0);
 }
 
 // The turns of others don't count as ones that somebody has let pass.
@@ -586,17 +651,4 @@ std::shared_ptr<UserUnit> BattlePlayManager::GetHeroAt(EnumData::CampLocation ca
 std::vector<int> BattlePlayManager::GetUnitOrder(std::uint64_t uid) const {
     const BattleUser* const user = UserOf(uid);
     return user ? user->order : std::vector<int>();
-}
-bool BattlePlayManager::IsInQueue(std::uint64_t uid, int unitId) const {
-    using enum EnumData::Brawl_Unit_State;
-    const BattleUser* const user = UserOf(uid);
-    const auto state = user ? user->GetBrawlUnitState(unitId) : Fight;
-    return state != Fight && state != Support;
-}
-bool BattlePlayManager::IsResting(const UnitData& unit) const {
-    const BattleUser* const user = UserOf(unit.uid());
-    return user && user->GetBrawlUnitState(unit.unitId()) == EnumData::Brawl_Unit_State::Queue_Rest;
-}
-void BattlePlayManager::UnitTag(const UnitData& unit, const UnitData& replacement) {
-    if (BattleUser* const user = UserOf(unit.uid())) user->UnitTag(unit.unitId(), replacement.unitId());
 }

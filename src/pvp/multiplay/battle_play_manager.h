@@ -9,8 +9,7 @@
 #include <optional>
 #include <vector>
 
-#include "core/enums/units.h"
-#include "core/int_vector2.h"
+#include "battle/flow/battle_match.h"
 #include "core/json.h"
 #include "core/singleton.h"
 #include "engine/objects/callback.h"
@@ -18,24 +17,19 @@
 #include "pvp/multiplay/battle_control.h"
 
 class SpellAim;
-struct Order;
-class UnitData;
-class UserUnit;
 
-class BattlePlayManager : public Singleton<BattlePlayManager> {
+class BattlePlayManager : public Singleton<BattlePlayManager>, public BattleMatch {
 public:
     using ControlType = BattlePlay::ControlType;
 
     void OnUpdate() override;
     void OnDestroyed() override;
 
-    // The battle stands: waits until everybody is there, or goes through what has happened so far.
-    engine::Routine WaitForMatch();
-
-    // ---- Orders. False when nothing can be sent now: something is on its way, or under way.
+    // ---- Orders
 
     bool IsWaitingForOrder() const;  // nothing is under way
-    bool CanOrder() const;           // the player, whose turn it is
+    bool IsDeciding() const override;
+    bool CanOrder() const override;
     struct Details {
         UnitData& unit;
         UnitData* target = nullptr;
@@ -43,15 +37,15 @@ public:
         int skillId = 0, itemId = 0;
     };
     bool EmitControl(ControlType type, const Details& details);
-    bool EmitOrder(const Order& order);  // the player's, or the computer's
     bool EmitUserSpell(const SpellAim& aim);
-    bool EmitCompleteAction(UnitData& unit) { return EmitControl(ControlType::CompleteAction, {unit}); }
-    bool EmitSkipTurn(UnitData& unit) { return EmitControl(ControlType::SkipTurn, {unit}); }
-    // For the computer, which doesn't ask twice: until one has been taken, the turn is over, or the player
-    // leads again.
-    engine::Routine Insist(engine::Callback<bool()> emit);
-    // Takes back the last choice. One that the others have seen is taken back on all clients.
-    void CancelAction(std::optional<IntVector2> tapped = {});
+    bool Give(const Order& order) override;
+    engine::Routine Insist(Order order) override;
+    bool SkipTurn(UnitData& unit) override { return EmitControl(ControlType::SkipTurn, {unit}); }
+    bool Select(UnitData& unit) override { return EmitControl(ControlType::SelectUnit, {unit}); }
+    bool TapTile(UnitData& unit, IntVector2 gridPos) override;
+    bool BeginAttack(UnitData& unit, ControlStatus status) override;
+    void CancelAction(std::optional<IntVector2> tapped = {}) override;
+    void Leave() override;
 
     // ---- What comes
 
@@ -61,34 +55,36 @@ public:
 
     // ---- Turns
 
-    bool IsOpponentWaitedFor() const;  // whose client hasn't begun the turn yet
-    void EmitTurnStart();
-    void EmitBattleState(bool timeOver);  // so that both are compared
-    // Where the last thing that a player has done left the battle's random list.
-    int GetLastRandomIndex() const;
-    void UpdateLastControlTurns(UnitData& unit);  // whose turn begins
-    DateTime GetExpireTime() const;               // of the turn
-    // Seconds for somebody's turn. None as long as no match tells it.
-    std::optional<int> GetTurnTime(std::uint64_t uid, int unitTurn) const;
+    bool IsFought() const override;
+    engine::Routine WaitForMatch() override;
+    void OnTurnStart() override;
+    void OnFallenInTurn(UnitData& unit) override;
+    void OnTimeOver() override;
+    void OnTurnEnd() override { EmitBattleState(false); }
+    void UpdateLastControlTurns(UnitData& unit) override;
+    void ResetRandomIndex() override;
+    std::optional<int> GetTurnTime(std::uint64_t uid, int unitTurn) const override;
+    DateTime GetExpireTime() const;  // of the turn
+    // The opponent still has so many seconds by the server's clock, and can't be skipped before.
+    void LeaveTimeToOpponent(double seconds);
     void ResetUnitTurnTime(std::uint64_t uid, bool resetToMax);  // somebody who did nothing for long is back
     void ChangeTurnTime(std::vector<int> times);
 
     // ---- Whom a player has sent
 
-    std::shared_ptr<UserUnit> GetHero(Zorvik::UnitSide side, std::uint64_t srl) const;
+    std::shared_ptr<UserUnit> GetHero(Zorvik::UnitSide side, std::uint64_t srl) const override;
     // Who begins at a place of the camp's formation.
     std::shared_ptr<UserUnit> GetHeroAt(EnumData::CampLocation camp, int formationIndex) const;
     Zorvik::UnitSide SideOf(EnumData::CampLocation camp) const;
-    std::vector<int> GetUnitOrder(std::uint64_t uid) const;
-    bool IsInQueue(std::uint64_t uid, int unitId) const;
-    bool IsResting(const UnitData& unit) const;
-    void UnitTag(const UnitData& unit, const UnitData& replacement);  // who has come for whom in a brawl
+    std::vector<int> GetUnitOrder(std::uint64_t uid) const override;
 
 private:
     bool Send(BattlePlay::BattleControl control);
     void AppendWaiting();
     void AskAfterSilence();
+    void EmitBattleState(bool timeOver);  // so that both are compared
     void CheckTime() { EmitBattleState(true); }
+    engine::Routine KeepTrySkipTurn();
     enum class Due { Now, Later, Never };
     Due WhenDue(const BattlePlay::BattleControl& control) const;
     void Apply(const BattlePlay::BattleControl& control);
@@ -97,5 +93,6 @@ private:
 
     std::map<int, BattlePlay::BattleControl> m_waitingControls;  // came too early, by their place
     engine::RoutineHandle m_order;                               // which is being carried out
+    engine::RoutineHandle m_skipping;
     double m_stuckSince = 0, m_heardAt = 0;
 };

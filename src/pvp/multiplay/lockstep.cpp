@@ -56,8 +56,10 @@ void MultiplayManager::OnMissedControls(const JsonObject& data) {
     if (!isContinuedBattle()) CheckMultiplayState();  // more may have been missed
     BattlePlayManager::instance().AddMissedControls(data.Array("controls"));
 }
-void MultiplayManager::OnControlIgnored(const JsonObject&) {
+void MultiplayManager::OnControlIgnored(const JsonObject& data) {
     didEmitControl = false;
+    if (data.Find("remainedSec"))
+        BattlePlayManager::instance().LeaveTimeToOpponent(data.Get("remainedSec", 0.0));
     if (battlePlayData)
         EmitRequestMissedControl(battlePlayData->controlIdx());  // one may have been before it
 }

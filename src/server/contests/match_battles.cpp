@@ -47,13 +47,14 @@ DateTime BeginningOf(const Line& line, const Player& inTurn, const Player& other
                                                         other.turnSince + TimeSpan::FromSeconds(longestWait))
                                            : latest;
 }
-bool IsTimeUp(const Line& line, Match& match, const Player& inTurn, int turnIdx) {
+// Seconds; 0 when the time is up.
+double TimeLeft(const Line& line, Match& match, const Player& inTurn) {
     constexpr double tolerance = 2;  // clients round
     const Player& other = OtherOf(match, inTurn.uid);
-    if (other.turnIdx != turnIdx) return false;
     const auto passed = std::min(static_cast<std::size_t>(inTurn.letPass), match.turnTime.size() - 1);
     const TimeSpan spent = line.world.Now() - BeginningOf(line, inTurn, other);
-    return spent.totalSeconds() > match.turnTime[passed] - tolerance;
+    const double left = match.turnTime[passed] - spent.totalSeconds();
+    return left < tolerance ? 0 : left;
 }
 
 // Some turns pass without an order.
@@ -141,7 +142,7 @@ void Check(SocketCall& call, Match& match, const BattleControl& control) {
     const bool isForOther = control.uid == other.uid && isSkip;
     Require(player.step == Step::Battle && other.step == Step::Battle, "no battle");
     Require(control.uid == call.player.uid || isForOther, "somebody else's");
-    Require(!isForOther || IsTimeUp(call, match, other, control.turnIdx), "the other still has time");
+    Require(!isForOther || control.turnIdx == player.turnIdx, "another turn");
     Require(ToInt(control.type) >= 0 && control.type < ControlType::None &&
                 control.type != ControlType::UserSpellCheat,
             "no such decision");
@@ -167,6 +168,9 @@ void Control(SocketCall& call) {
     try {
         control.Read(JsonObject(call.data.Nested("control")));
         Check(call, match, control);
+        const Player& inTurn = PlayerOf(match, control.uid);
+        const double left = inTurn.uid == call.player.uid ? 0 : TimeLeft(call, match, inTurn);
+        if (left > 0) return call.peer.Emit("controlIgnored", {{"remainedSec", left}});  // it asks then
     } catch (...) {
         call.peer.Emit("controlIgnored");
         throw;

@@ -279,12 +279,18 @@ TEST_F(HostileOpponent, OrdersOnlyInItsTimeAndNobodyElsesUnits) {
     BeginBattle();
     constexpr int never = std::numeric_limits<int>::max();
     const int skip = ToInt(BattlePlay::ControlType::SkipTurn);
+    double left = 0;
+    opponent.On("controlIgnored",
+                {&opponent, [&](const JsonObject& told) { left = told.Get("remainedSec", left); }});
     opponent.Emit("turnStart", {{"turnIdx", never}});
     opponent.Emit("turnStart", {{"turnIdx", 0}});
     Order({{"uid", other}, {"type", 0}, {"turnIdx", never}});
     Order({{"uid", other}, {"type", 0}, {"turnIdx", 2}});
     Order({{"uid", mine}, {"type", skip}});
-    See([](World&, MatchRooms::Match& fought) { EXPECT_TRUE(fought.controls.empty()); });
+    See([&](World&, MatchRooms::Match& fought) {
+        EXPECT_TRUE(fought.controls.empty());
+        EXPECT_GT(left, fought.turnTime[0] / 2) << "until the other can be skipped";
+    });
     Order({{"uid", other}, {"type", 0}, {"padding", std::string(1000, 'x')}});
     for (int i = 0; i < 100; ++i)
         opponent.Emit("sticker", {{"sticker", ToJson(json::object{

@@ -1,0 +1,69 @@
+// The match that a battle belongs to. Two clients compute the same battle from what both players decide, so
+// every decision goes to the match's server first, and happens when it comes back. All that the battle asks
+// of the match, and tells it, is here; pvp/multiplay fills it in.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "core/battle/running_battle.h"
+#include "core/enums/units.h"
+#include "core/int_vector2.h"
+#include "engine/objects/routine.h"
+
+struct Order;
+class UnitData;
+class UserUnit;
+
+class BattleMatch {
+public:
+    static BattleMatch* Current();  // none in other battles
+    static bool FillIn(BattleMatch& (*find)()) {
+        ms_find = find;
+        return true;
+    }
+
+    // ---- Decisions. False when nothing can be sent now: something is on its way, or under way.
+
+    virtual bool IsDeciding() const = 0;  // something is on its way
+    virtual bool CanOrder() const = 0;    // the player, whose turn it is
+    virtual bool Give(const Order& order) = 0;
+    // For the computer, which doesn't ask twice: until an order has been taken, the turn is over, or the
+    // player leads again.
+    virtual engine::Routine Insist(Order order) = 0;
+    virtual bool SkipTurn(UnitData& unit) = 0;
+    // Both players see which unit is selected, where it goes, and that it begins to aim its attack.
+    virtual bool Select(UnitData& unit) = 0;
+    virtual bool TapTile(UnitData& unit, IntVector2 gridPos) = 0;
+    virtual bool BeginAttack(UnitData& unit, ControlStatus status) = 0;
+    // Takes back the last choice. One that the others have seen is taken back on all clients.
+    virtual void CancelAction(std::optional<IntVector2> tapped = {}) = 0;
+    virtual void Leave() = 0;  // gives up what still goes on; whoever only watches goes
+
+    // ---- Its course
+
+    virtual bool IsFought() const = 0;  // by this player now: it isn't watched, seen again or caught up with
+    // The battle stands: waits until everybody is there, or goes through what has happened so far.
+    virtual engine::Routine WaitForMatch() = 0;
+    virtual void OnTurnStart() = 0;
+    virtual void OnFallenInTurn(UnitData& unit) = 0;  // nobody orders it any more
+    virtual void OnTimeOver() = 0;
+    virtual void OnTurnEnd() = 0;
+    virtual void UpdateLastControlTurns(UnitData& unit) = 0;  // whose turn begins
+    // Back to where the last thing that a player has done left the battle's random list.
+    virtual void ResetRandomIndex() = 0;
+    // Seconds for somebody's turn. None as long as no match tells it.
+    virtual std::optional<int> GetTurnTime(std::uint64_t uid, int unitTurn) const = 0;
+
+    // ---- Whom a player has sent
+
+    virtual std::shared_ptr<UserUnit> GetHero(Zorvik::UnitSide side, std::uint64_t srl) const = 0;
+    virtual std::vector<int> GetUnitOrder(std::uint64_t uid) const = 0;
+
+protected:
+    ~BattleMatch() = default;
+
+private:
+    static inline BattleMatch& (*ms_find)() = nullptr;
+};
