@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "battle/deck/deck_rules.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "data/permanent_data.h"
@@ -21,8 +22,6 @@
 #include "player/units/unit_sorting.h"
 #include "player/units/user_units.h"
 #include "pvp/competition/competition_manager.h"
-#include "pvp/multiplay/battle_play_data.h"
-#include "pvp/multiplay/multiplay_manager.h"
 
 using EnumData::BattleMode;
 using Units = std::vector<UserUnit*>;
@@ -34,12 +33,10 @@ static bool IsOneOf(BattleMode mode, std::initializer_list<BattleMode> modes) {
 Units SceneDataPipe::GetUnits() const {
     const UserUnits& mine = *Mine().units;
     UserUnits::List units(mine.begin(), mine.end());
-    // From the bans on, those who are left.
-    const MultiplayManager& match = Match();
-    if (isMultiplayMode() && match.IsStepGTE(Multiplay::Step::Ban) && match.battlePlayData) {
+    if (const auto left = DeckRules::GetUnitsLeftInMatch()) {
         units.clear();
-        for (const auto& picked : match.battlePlayData->host()->battleUnits())
-            if (const auto& hero = mine.GetUserUnitFromID(picked->id)) units.push_back(hero);
+        for (const int unitId : *left)
+            if (const auto& hero = mine.GetUserUnitFromID(unitId)) units.push_back(hero);
     }
     if (isArenaMode()) units = ArenaOwnData::instance().GetUserUnits();
     const GuildMember* const member = GuildManager::myInfo();

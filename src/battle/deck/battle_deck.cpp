@@ -38,7 +38,6 @@
 #include "pvp/arena/arena_synergy.h"
 #include "pvp/arena/popup_arena_stage_info.h"
 #include "pvp/competition/competition_rewards.h"
-#include "pvp/multiplay/competition_battle.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "social/missions/panel_mission_info.h"
@@ -206,9 +205,7 @@ void BattleDeck::InitMode() {
             break;
         case Competition_Annihilation:
         case Competition_Brawl:
-            if (IsMatchFormation()) return InitMatchFormation();
-            CompetitionBattle::MakeSpawnInfos();
-            battle.ApplyMultiplayUnitsToPickedUnit();
+            InitMatch();
             break;
         case GuildSiegeWar:
         case GuildSiegeWarSham:

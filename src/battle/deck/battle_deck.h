@@ -137,7 +137,7 @@ private:
 
     // ---- Placing heroes for a match (match_formation.cpp)
 
-    void InitMatchFormation();
+    void InitMatch();
     void EndMatchFormation();
     void OnFormationTimeUp();
     void OnMatchCanceled();

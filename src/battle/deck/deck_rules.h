@@ -1,6 +1,9 @@
 // Who can be picked for the coming battle, and why somebody can't.
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "core/texts/localized_text.h"
 
 class UserUnit;
@@ -12,6 +15,9 @@ namespace DeckRules {
 LocalizedText WhyNot(const UserUnit& hero, bool isStoredDeck = false);
 // Every place is taken, and not by this hero.
 LocalizedText WhyNoRoom(const UserUnit& hero);
+
+// From the bans of a match on only those who are left can be picked. None before, and elsewhere.
+std::optional<std::vector<int>> GetUnitsLeftInMatch();
 
 // The same at a glance, for lists: there is a place and enough cost left, or the hero has its place. While only
 // a leader is missing in a brawl, those who could lead it stand out even from the picked ones.

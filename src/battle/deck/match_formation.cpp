@@ -1,14 +1,16 @@
-// Between the bans and the order of a match, the deck is where the player places those who remain. Time is
-// short: what isn't done at its end, the computer does.
+// The deck of a match: who can be sent, and where they stand. Between the bans and the order the player places
+// those who remain. Time is short: what isn't done at its end, the computer does.
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/deck_formation.h"
+#include "battle/deck/deck_rules.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "data/tables/battle_formations.h"
 #include "player/contests/user_battle_formations.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit_groups.h"
+#include "player/units/user_units.h"
 #include "pvp/annihilation/annihilation_war_decks.h"
 #include "pvp/competition/draft_clock.h"
 #include "pvp/competition/popup_draft.h"
@@ -21,11 +23,58 @@
 
 using Multiplay::Step;
 
+// ---- Whom the player can send
+
+// In the match that is being prepared. The record of the last one stays until the next.
+static bool IsBanned(int unitId) {
+    return Match().IsStepGTE(Multiplay::Step::Formation) && Match().IsBannedUnit(Mine().info->uid, unitId);
+}
+// Heroes who keep their place come first. One whom the player doesn't have leaves a gap.
+void SceneDataPipe::ApplyMultiplayUnitsToPickedUnit() {
+    pickedUnitSrls.Clear();
+    const auto group = Mine().currentUserCompetitionUnitGroup();
+    if (!group) return;
+    int place = 0;
+    for (const bool held : {true, false})
+        for (const auto& unit : group->unitList) {
+            if (unit->unitId == 0 || unit->holdUnit != held || IsBanned(unit->unitId)) continue;
+            if (const std::uint64_t srl = Mine().units->GetSrlFromID(unit->unitId))
+                PickUnit(srl, unit->unitId, false, place);
+            ++place;
+        }
+}
+void SceneDataPipe::ApplyCompetitionFriendlyUnitsPicked() {
+    pickedUnitSrls.Clear();
+    const auto& group = Competition().friendlyMatchUnitGroup;
+    if (!group) return;
+    int place = -1;
+    for (const auto& unit : group->unitList) {
+        ++place;
+        if (unit->unitId == 0 || IsBanned(unit->unitId)) continue;
+        if (const std::uint64_t srl = Mine().units->GetSrlFromID(unit->unitId))
+            PickUnit(srl, unit->unitId, false, place);
+    }
+}
+
+std::optional<std::vector<int>> DeckRules::GetUnitsLeftInMatch() {
+    if (!TheBattle().isMultiplayMode() || !Match().IsStepGTE(Step::Ban) || !MatchRecord())
+        return std::nullopt;
+    std::vector<int> unitIds;
+    for (const auto& picked : MatchRecord()->host()->battleUnits()) unitIds.push_back(picked->id);
+    return unitIds;
+}
+
+// ---- Where they stand
+
 bool BattleDeck::IsMatchFormation() const {
     return m_type == Type::BattleDeck && TheBattle().isMultiplayMode() && Match().IsStep(Step::Formation);
 }
 
-void BattleDeck::InitMatchFormation() {
+void BattleDeck::InitMatch() {
+    if (!IsMatchFormation()) {  // as long as there is no opponent
+        CompetitionBattle::MakeSpawnInfos();
+        return TheBattle().ApplyMultiplayUnitsToPickedUnit();
+    }
     if (DeckFormation* const formation = deckFormation()) formation->Begin(CompetitionBattle::GetFormation());
     TheBattle().ApplyMultiplayUnitsToPickedUnit();
     Match().OnMatchmakingCanceledCallback.Add({this, &BattleDeck::OnMatchCanceled});

@@ -26,7 +26,6 @@
 #include "player/user_info.h"
 #include "pvp/annihilation/annihilation_war_manager.h"
 #include "pvp/competition/competition_manager.h"
-#include "pvp/multiplay/multiplay_manager.h"
 #include "script/event_scenario.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -112,37 +111,6 @@ int SceneDataPipe::GetBattleUnitCount() const {
         Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId];
     if (isAnnihilationWarMode()) return war ? war->unitCount : 0;
     return static_cast<int>(spawnInfos.size());
-}
-
-// In the match that is being prepared. The record of the last one stays until the next.
-static bool IsBanned(int unitId) {
-    return Match().IsStepGTE(Multiplay::Step::Formation) && Match().IsBannedUnit(Mine().info->uid, unitId);
-}
-// Heroes who keep their place come first. One whom the player doesn't have leaves a gap.
-void SceneDataPipe::ApplyMultiplayUnitsToPickedUnit() {
-    pickedUnitSrls.Clear();
-    const auto group = Mine().currentUserCompetitionUnitGroup();
-    if (!group) return;
-    int place = 0;
-    for (const bool held : {true, false})
-        for (const auto& unit : group->unitList) {
-            if (unit->unitId == 0 || unit->holdUnit != held || IsBanned(unit->unitId)) continue;
-            if (const std::uint64_t srl = Mine().units->GetSrlFromID(unit->unitId))
-                PickUnit(srl, unit->unitId, false, place);
-            ++place;
-        }
-}
-void SceneDataPipe::ApplyCompetitionFriendlyUnitsPicked() {
-    pickedUnitSrls.Clear();
-    const auto& group = Competition().friendlyMatchUnitGroup;
-    if (!group) return;
-    int place = -1;
-    for (const auto& unit : group->unitList) {
-        ++place;
-        if (unit->unitId == 0 || IsBanned(unit->unitId)) continue;
-        if (const std::uint64_t srl = Mine().units->GetSrlFromID(unit->unitId))
-            PickUnit(srl, unit->unitId, false, place);
-    }
 }
 
 // ---- What they are like
