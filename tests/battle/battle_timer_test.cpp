@@ -77,6 +77,7 @@ TEST(BattleTimer, ShowsBothPlayersOfACompetition) {
     runningBattle.isBattleStart = runningBattle.isOrderedUnitTurn = true;
     runningBattle.controlStatus = ControlStatus::IDLE;
     runningBattle.currentTurn = 2;
+    runningBattle.originalTurnLimitation = 30;
     CompetitionManager::instance().seasonEndTime = ServerTime::Now() + TimeSpan::FromMinutes(2.5);
     clock.timer->StartTimer(ServerTime::Now() + TimeSpan::FromSeconds(125), true);
     clock.Wait(5);
@@ -85,7 +86,7 @@ TEST(BattleTimer, ShowsBothPlayersOfACompetition) {
         return profile.Find(path)->Get<engine::Label>()->text();
     };
     EXPECT_EQ(text("Time"), "120");
-    EXPECT_EQ(text("Turn"), "3 턴");
+    EXPECT_EQ(text("Turn"), "3/30 턴");
     EXPECT_EQ(text("Player/PlayerName"), "청류");
     EXPECT_EQ(text("Enermy/EnermyName"), "단하");
     EXPECT_FALSE(profile.Find("Player/TimeGauge")->IsActiveSelf());
