@@ -3,7 +3,7 @@
 //
 //     void Join(SocketCall& call) {
 //         call.peer.Join(call.data.Get("RoomId", ""));
-//         call.sockets.Relay("inn", "joined", {{"uid", call.player.uid}}, &call.peer);
+//         call.sockets.Relay("enter", "inn", "joined", {{"uid", call.player.uid}}, &call.peer);
 //     }
 //     const Hears inn({{"enter", Welcome, "uid", "key"}, {"joinRoom", Join}, {"disconnect", Leave}});
 //

@@ -122,7 +122,7 @@ void SocketIoServer::ReceiveEvent(Peer& peer, const std::string& event, const Js
     const auto key = m_keys.find(uid);
     if (key == m_keys.end() || data.Get(keyMember, "") != key->second) throw JsonError("a wrong key");
     peer.m_uid = uid;
-    peer.m_service = event;
+    if (std::exchange(peer.m_service, event) != event) peer.m_rooms.clear();
     Guard(event, [&] { registered(peer, data); });
 }
 
@@ -146,20 +146,20 @@ void SocketIoServer::AcceptRegistration(const std::string& event, const std::str
     m_registrations[event] = {uidMember, keyMember, std::move(registered)};
 }
 
-void SocketIoServer::Relay(const std::string& room, std::string_view event, const json::value& data,
-                           const Peer* except) {
+void SocketIoServer::Relay(std::string_view service, const std::string& room, std::string_view event,
+                           const json::value& data, const Peer* except) {
     const std::lock_guard lock(m_mutex);
     for (Peer& peer : m_peers)
-        if (&peer != except && peer.m_rooms.contains(room)) peer.Emit(event, data);
+        if (&peer != except && peer.IsIn(service, room)) peer.Emit(event, data);
 }
 
 void SocketIoServer::RelayToAll(std::string_view service, std::string_view event, const json::value& data) {
     for (Peer& peer : m_peers)
         if (peer.m_service == service) peer.Emit(event, data);
 }
-int SocketIoServer::CountIn(const std::string& room) const {
+int SocketIoServer::CountIn(std::string_view service, const std::string& room) const {
     return static_cast<int>(
-        std::ranges::count_if(m_peers, [&](const Peer& peer) { return peer.m_rooms.contains(room); }));
+        std::ranges::count_if(m_peers, [&](const Peer& peer) { return peer.IsIn(service, room); }));
 }
 
 std::vector<SocketIoServer::Peer*> SocketIoServer::PeersOf(std::uint64_t uid) {

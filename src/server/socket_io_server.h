@@ -35,6 +35,9 @@ public:
     private:
         friend class SocketIoServer;
         explicit Peer(engine::ServerSocket& socket) : m_socket(socket) {}
+        bool IsIn(std::string_view service, const std::string& room) const {
+            return m_service == service && m_rooms.contains(room);
+        }
 
         engine::ServerSocket& m_socket;
         std::uint64_t m_uid = 0;
@@ -66,12 +69,12 @@ public:
     // An event of registered players; of others it is refused. "disconnect" comes when one is gone.
     void On(const std::string& event, Handler handler) { m_handlers[event].push_back(std::move(handler)); }
 
-    // To everybody in the room, but for one. This may also come from outside the handlers.
-    void Relay(const std::string& room, std::string_view event, const json::value& data,
-               const Peer* except = nullptr);
+    // To everybody in a room of that service, but for one. This may also come from outside the handlers.
+    void Relay(std::string_view service, const std::string& room, std::string_view event,
+               const json::value& data, const Peer* except = nullptr);
     // To everybody who has registered for a service.
     void RelayToAll(std::string_view service, std::string_view event, const json::value& data);
-    int CountIn(const std::string& room) const;
+    int CountIn(std::string_view service, const std::string& room) const;
     // The player's connections, each with its own registration.
     std::vector<Peer*> PeersOf(std::uint64_t uid);
 

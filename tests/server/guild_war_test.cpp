@@ -25,10 +25,29 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     ASSERT_TRUE(app.WaitUntil([&] { return isIn; }));
     ::unsetenv("CLIENT_BEGINNING");
     GoWhereGuildsDeclareWar(app);  // in the second world they fight
+    constexpr int declaring = 15490001, fighting = 15490002, own = 15130011, others = 15130012;
+    int number = 0;
+    app.server().Visit([&](::World& world) { number = GuildWarNumber(world, fighting); });
+    const auto ask = [&](const char* path, int battleWorldId, int townId, int warNumber) {
+        std::optional<std::string> refusal;
+        HttpRequest::Send(path,
+                          {{"season_detail_key", warNumber},
+                           {"p_battleworld_id", battleWorldId},
+                           {"p_guildwar_town_id", townId}},
+                          [&](const Reply& reply) { refusal = reply.success() ? "" : reply.errorType(); });
+        EXPECT_TRUE(app.WaitUntil([&] { return refusal.has_value(); }));
+        return refusal.value_or("no answer");
+    };
+    for (const char* const path : {"/guildWar/getWorldMetaData", "/guildWar/battleWorldJoin"}) {
+        EXPECT_EQ(ask(path, declaring, own, number), "not at war") << "while guilds declare war";
+        EXPECT_EQ(ask(path, fighting, own, number + 1), "not at war") << "before its time";
+        EXPECT_EQ(ask(path, fighting, others, number), "not at war") << "for a town of others";
+    }
+
     std::optional<bool> isThere;
     Manager& war = Manager::instance();
     war.OnLoginResult = [&](bool result) { isThere = result; };
-    Manager::OnLogin(1, 1, 15490002, 15130012);
+    Manager::OnLogin(1, number, fighting, own);
     ASSERT_TRUE(app.WaitUntil([&] { return isThere.has_value(); }));
     ASSERT_TRUE(*isThere);
     DataTables& tables = *war.GetDataTable();
@@ -43,19 +62,8 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
         EXPECT_TRUE(app.WaitUntil([&] { return outcome.has_value(); }));
         return outcome.value_or("no answer");
     };
-    // Whoever fights pays once, and for one town.
-    const auto join = [&](int townId) {
-        std::optional<std::string> refusal;
-        HttpRequest::Send(
-            "/guildWar/battleWorldJoin",
-            {{"season_detail_key", 1}, {"p_battleworld_id", 15490002}, {"p_guildwar_town_id", townId}},
-            [&](const Reply& reply) { refusal = reply.success() ? "" : reply.errorType(); });
-        EXPECT_TRUE(app.WaitUntil([&] { return refusal.has_value(); }));
-        return refusal.value_or("no answer");
-    };
-    EXPECT_EQ(join(15130012), "");
-    EXPECT_EQ(join(15130012), "");
-    EXPECT_EQ(join(15130011), "already attend");
+    EXPECT_NE(order(war.RequestCreateUser()), "") << "who hasn't paid";
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("/guildWar/battleWorldJoin", fighting, own, number), "");
     EXPECT_EQ(order(war.RequestCreateUser()), "");
     ASSERT_TRUE(tables.myUser());
     const TileKey camp = tables.myUser()->building->GridPos();
@@ -78,18 +86,18 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     // What is left of it stands in the guild's log.
     app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(700)); });
     std::vector<GuildWarDeeds> deeds;
-    const auto ask = [&] {
+    const auto askForDeeds = [&] {
         HttpRequest::Send("/guildWar/getGuildWarHistory", {{"worldId", war.world().world_id}},
                           [&](const Reply& reply) { reply.packet().Read("guildWarResultData", deeds); });
         app.Step();
         return !deeds.empty();
     };
-    EXPECT_TRUE(app.WaitUntil(ask));
+    EXPECT_TRUE(app.WaitUntil(askForDeeds));
     EXPECT_TRUE(std::ranges::any_of(deeds, [](const GuildWarDeeds& each) { return each.contribution > 0; }));
     EXPECT_TRUE(app.WaitUntil([&] { return tables.worldData()->victory_guild_id() != 0; }));
     const std::uint64_t victor = tables.worldData()->victory_guild_id();
     app.server().Visit([&](::World& world) {
-        EXPECT_EQ(HolderOf(world, 0, 15490002, 15130012), victor);
+        EXPECT_EQ(HolderOf(world, 0, fighting, own), victor);
         EXPECT_TRUE(std::ranges::any_of(
             world.Of(MyUserData::instance().info->uid)["_mails"],
             [](const auto& mail) { return JsonObject(mail.second).Get("title", "") == "연합전 보상"; }));

@@ -66,6 +66,31 @@ TEST_F(FoughtWar, IsDecidedInTenMinutesAndFollowedByItsSteps) {
     EXPECT_GT(captured, 0);
 }
 
+TEST_F(FoughtWar, FallenBuildingsLieInRuinsBeforeTheyAreRepaired) {
+    const GuildWarMapData land = Land("GuildWar_2");
+    RunningWar war(land, {1, 1, 1, 15130011, "GuildWar_2"}, Sides(4, 6), 0);
+    DataTables followed(land, UserKey(attackers, 200));
+    followed.ApplySnapshot(*ReadBuffer(war.Snapshot()));
+    followed.Tell();
+    int step = war.seq();
+    const BuildingData* fallen = nullptr;
+    followed.onDirectionChangeHp.Add([&](const DirectionChangeHp& change) {
+        if (!fallen && change.after_hp() == 0 && change.target_place_id() != 0)
+            fallen = followed.buildingDataTables[BuildingKey(change.target_place_id())];
+    });
+    std::vector<int> hp;
+    const auto isRepaired = [&] { return fallen && hp.back() == fallen->MaxHP(); };
+    for (int now = 500; now <= RunningWar::length && !isRepaired(); now += 500) {
+        war.Advance(now);
+        followed.UpdateTimeStamp(now);
+        for (; step < war.seq(); followed.Tell()) followed.ApplyStep(*ReadBuffer(war.steps().at(++step)));
+        if (fallen) hp.push_back(fallen->CurrentHP());
+    }
+    ASSERT_TRUE(isRepaired());
+    EXPECT_GE(std::ranges::count(hp, 0), 3);
+    EXPECT_TRUE(std::ranges::is_sorted(hp));
+}
+
 TEST_F(FoughtWar, KeepsPlayersToItsRules) {
     RunningWar war(Land("GuildWar_1"), {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);
     const UserKey me(attackers, 5), other(defenders, 6);

@@ -24,13 +24,14 @@ protected:
                                    [](Peer& peer, const JsonObject&) { peer.Emit("logined"); });
         sockets.On("joinRoom", [this](Peer& peer, const JsonObject& data) {
             peer.Join(data.Get("RoomId", ""));
-            sockets.Relay(data.Get("RoomId", ""), "joined", {{"uid", peer.uid()}});
+            sockets.Relay("login", data.Get("RoomId", ""), "joined", {{"uid", peer.uid()}});
         });
         sockets.On("say", [this](Peer& peer, const JsonObject& data) {
-            sockets.Relay("inn", "said", {{"uid", peer.uid()}, {"text", data.Get("text", "")}}, &peer);
+            sockets.Relay("login", "inn", "said", {{"uid", peer.uid()}, {"text", data.Get("text", "")}},
+                          &peer);
         });
         sockets.On("disconnect", [this](Peer& peer, const JsonObject&) {
-            sockets.Relay("inn", "left", {{"uid", peer.uid()}});
+            sockets.Relay("login", "inn", "left", {{"uid", peer.uid()}});
         });
     }
 
@@ -117,6 +118,25 @@ TEST_F(SocketIoTest, TwoPlayersMeetInARoom) {
     ASSERT_TRUE(Hears(7, "left 8"));
     EXPECT_THAT(heard[7], ElementsAre("logined", "joined 7", "joined 8", R"(said "잘 있어")", "left 8"));
     EXPECT_EQ(heard[8].back(), R"(said "안녕")");
+}
+
+TEST_F(SocketIoTest, RoomsAreClosedToPlayersOfAnotherService) {
+    sockets.AcceptRegistration("registerUser", "UUID", "AuthKey",
+                               [](Peer& peer, const JsonObject&) { peer.Emit("logined"); });
+    SocketIoClient& member = Connect(7, sockets.GetKey(7));
+    SocketIoClient& outsider = Connect(8, sockets.GetKey(8));
+    ASSERT_TRUE(Hears(7, "logined") && Hears(8, "logined"));
+    member.Emit("joinRoom", {{"RoomId", "inn"}});
+    ASSERT_TRUE(Hears(7, "joined 7"));
+    outsider.Emit("registerUser", {{"UUID", 8}, {"AuthKey", sockets.GetKey(8)}});
+    outsider.Emit("joinRoom", {{"RoomId", "inn"}});
+    outsider.Emit("say", {{"text", "hello"}});
+    ASSERT_TRUE(Hears(7, R"(said "hello")"));
+    member.Emit("say", {{"text", "secret"}});
+    member.Emit("joinRoom", {{"RoomId", "inn"}});
+    ASSERT_TRUE(Hears(7, "joined 7"));
+    app.Step(20);
+    EXPECT_THAT(heard[8], ElementsAre("logined", "logined"));
 }
 
 TEST_F(SocketIoTest, WhoeverHasNoKeyIsSentAway) {

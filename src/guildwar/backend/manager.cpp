@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* badData = "데이터 오류";
 
-// Empty when it is damaged.
+// The bytes of a buffer; empty when it is damaged.
 std::string Decode(const std::string& base64) {
     const auto bytes = engine::FromBase64(base64);
     return bytes && ReadBuffer(*bytes) ? *bytes : "";
@@ -171,7 +171,7 @@ void Manager::ApplySteps() {
     }
     m_steps.erase(m_steps.begin(), m_steps.upper_bound(last));
 
-    // Handlers may give the next order.
+    // Handlers may give new orders, which change m_waiting: the due ones are taken out first.
     const auto isDue = [last](const Waiting& order) { return order.sequence <= last; };
     std::vector<Waiting> due;
     std::ranges::copy_if(m_waiting, std::back_inserter(due), isDue);
@@ -182,6 +182,16 @@ void Manager::ApplySteps() {
 }
 
 // ---- Orders
+
+// Why an order wasn't carried out; empty when it was.
+static std::string RefusalIn(const Reply& reply) {
+    if (!reply || (reply.success() && !reply.body().Find("packet"))) return badData;
+    const JsonObject packet = reply.packet();
+    if (reply.success() && packet.Get("guildWarSuccess", false)) return "";
+    const std::string error =
+        reply.success() ? packet.Get("guildWarErrMsg", "") : packet.Get("errorType", reply.errorType());
+    return error.empty() ? badData : error;
+}
 
 int Manager::Send(const char* path, RequestArguments arguments) {
     if (!GetWorldData() || !m_session) return -1;
@@ -197,26 +207,26 @@ int Manager::Send(const char* path, RequestArguments arguments) {
 
 engine::Routine Manager::Order(int index, std::string path, RequestArguments arguments) {
     const Reply reply = co_await m_session->Send(m_world.logicServer, path, std::move(arguments), true);
-    const JsonObject packet = reply.packet();
     onBeforeResponse.Raise(index);
-    if (!reply || (reply.success() && !reply.body().Find("packet"))) {
-        onResponse.Raise(index, badData);
-    } else if (!reply.success()) {
-        const std::string error = packet.Get("errorType", reply.errorType());
-        onResponse.Raise(index, error.empty() ? badData : error);
-    } else if (!packet.Get("guildWarSuccess", false)) {
-        const std::string error = packet.Get("guildWarErrMsg", "");
-        onResponse.Raise(index, error.empty() ? badData : error);
-    } else {
-        AddSteps(packet.Object("guildWarHistories"));
-        ApplySteps();
-        const int sequence = packet.Get("guildWarSeqNumber", 0);
-        if (GetWorldSeq() >= sequence) {
-            onResponse.Raise(index, "");
-        } else {
-            m_requiredSequence = std::max(m_requiredSequence, sequence);
-            m_waiting.push_back({index, sequence});
+    std::string refusal = badData;  // also of a reply that can't be read: every order is answered
+    int sequence = 0;
+    try {
+        refusal = RefusalIn(reply);
+        if (refusal.empty()) {
+            reply.packet().Read("guildWarSeqNumber", sequence);
+            const json::value* const steps = reply.packet().Find("guildWarHistories");
+            if (steps && steps->is_object()) AddSteps(*steps);
         }
+    } catch (const JsonError& error) {
+        engine::LogError("the answer to " + path + ": " + error.what());
+        refusal = badData;
+    }
+    if (refusal.empty()) ApplySteps();
+    if (!refusal.empty() || GetWorldSeq() >= sequence) {
+        onResponse.Raise(index, refusal);
+    } else {
+        m_requiredSequence = std::max(m_requiredSequence, sequence);
+        m_waiting.push_back({index, sequence});
     }
 }
 

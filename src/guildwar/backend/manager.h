@@ -15,10 +15,10 @@ namespace GuildWar {
 
 class Manager : public Singleton<Manager> {
 public:
-    // Tells once whether the world is there.
+    // Tells once whether the war could be entered.
     engine::Callback<void(bool)> OnLoginResult;
     static void OnLogin(int season_key, int season_detail_key, int p_battleworld_id, int p_guildwar_town_id);
-    // In the next frame. Nothing to do when no war was entered.
+    // Leaves in the next frame. Does nothing when no war was entered.
     static void OnLogout();
 
     DataTables* GetDataTable() const { return m_tables.get(); }  // none before the first snapshot
@@ -59,7 +59,7 @@ private:
     engine::Routine FetchWorldData();
     void EndLogin(bool isThere);
     bool NeedGetWorldData() const;
-    // Whether the buffer was one.
+    // Answers whether the text held a whole snapshot.
     bool ApplySnapshot(const std::string& base64);
     void AddSteps(const JsonObject& steps);
     void ApplySteps();
@@ -76,7 +76,7 @@ private:
     engine::Ref<Session> m_session;
     std::unique_ptr<DataTables> m_tables;
 
-    std::map<int, std::string> m_steps;  // that wait for one before them
+    std::map<int, std::string> m_steps;  // steps that wait for an earlier one
     struct Waiting {
         int index, sequence;
     };
@@ -85,7 +85,7 @@ private:
     float m_sinceData = 60, m_sinceCheck = 1;  // seconds
 };
 
-// None outside a war.
+// The tables of the war that the player follows; none outside a war.
 inline DataTables* WarTables() {
     return Manager::HasInstance() ? Manager::instance().GetDataTable() : nullptr;
 }

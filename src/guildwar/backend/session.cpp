@@ -40,7 +40,7 @@ void WorldMetaData::Read(const JsonObject& json) {
 void Session::Enter(const WorldMetaData& world) {
     m_world = world;
     m_isInWorld = false;
-    if (m_socket) {  // it was another world's
+    if (m_socket) {  // the socket to another world
         m_socket->Close();
         if (HasKey()) m_socket->Connect(m_world.socketServer.address());
         return;

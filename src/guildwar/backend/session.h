@@ -32,9 +32,9 @@ struct WorldMetaData {
 
 class Session : public engine::Component {
 public:
-    // Steps of the world, by their numbers.
+    // Tells of the world's steps, by their numbers.
     engine::Callback<void(const JsonObject& steps, int toSeq)> onHistory;
-    engine::Callback<void()> onRefused;  // there is no key; it is asked for again
+    engine::Callback<void()> onRefused;  // the server gave no key; the session asks again
 
     void Enter(const WorldMetaData& world);
     void Leave();

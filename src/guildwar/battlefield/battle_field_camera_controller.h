@@ -8,7 +8,7 @@ public:
     static void Describe(engine::ComponentClass&) {}
     static GuildWarBattleFieldCameraController* instance() {
         return ms_instance;
-    }  // none outside of that scene
+    }  // none outside of the guild war's scene
 
     void Init(engine::Vec2 landSize);
     // Half of what can be seen of the land and the clouds around it. It grows as the camera goes away.

@@ -134,7 +134,8 @@ void GuildWarBattleFieldController::OnMinimapClicked(Vec2 place) {
     const engine::Rect area = land.GetHexTileWorldPositionRange();
     const Vec2 there = area.center() + place * area.size() / 2;
     if (!m_field->GetTargetPing()) return Camera()->MoveCamera(there, 0.2f);
-    const TileKey tile = land.GetHexTilePosByWorldPosition(there);  // beside the land at its jagged rim
+    // May lie beside the land, whose rim is jagged.
+    const TileKey tile = land.GetHexTilePosByWorldPosition(there);
     m_field->TrySelectTile(
         {std::clamp(tile.x, 0, land.TileXCount - 1), std::clamp(tile.y, 0, land.TileYCount - 1)});
 }
@@ -197,7 +198,8 @@ void GuildWarBattleFieldController::StartCorpsCustomFunction(ECorpsCustomActionT
     const auto resource = corps->CalculateCustomActionCooltime(type, key);
     if (!resource) return;
     const int now = WarTables()->GetCurrentTimeStamp();
-    const std::int64_t end = std::max<std::int64_t>(corps->globalCoolTime, resource->cooldown_time);
+    const std::int64_t ownEnd = resource->available ? 0 : resource->cooldown_time;
+    const std::int64_t end = std::max<std::int64_t>(corps->globalCoolTime, ownEnd);
     if (!resource->available || now < corps->globalCoolTime)
         return PanelPopupCenterText::Show({"군단이 전투 중입니다. (남은 시간 {0}초)", (end - now) / 1000},
                                           toRead);
@@ -208,7 +210,7 @@ void GuildWarBattleFieldController::StartCorpsCustomFunction(ECorpsCustomActionT
     if (type == ECorpsCustomActionType::DismountSiegeWeapon) StartRoutine(DismountSiegeWeapon());
 }
 
-// The corps may have fallen meanwhile, or another one be selected.
+// The corps may fall, or another one be selected, before the player answers.
 engine::Routine GuildWarBattleFieldController::Dismiss() {
     const int corpsId = m_field->GetSelectedMyCorps()->corps_id();
     auto* const question =

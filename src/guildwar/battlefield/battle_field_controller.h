@@ -15,7 +15,8 @@ class GuildWarBattleFieldTileMap;
 class GuildWarBattleFieldController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    static GuildWarBattleFieldController* instance() { return ms_instance; }  // none outside of that scene
+    // None outside of the guild war's scene.
+    static GuildWarBattleFieldController* instance() { return ms_instance; }
     // What the player selects, aims at and orders; none without a world.
     static GuildWar::GuildWarBattleFieldManager* Field();
 
@@ -24,16 +25,16 @@ public:
     // What corps do besides their functions. The player is asked before a corps is dismissed, and which
     // weapon it shall have.
     void StartCorpsCustomFunction(GuildWar::ECorpsCustomActionType type, int key = 0);
-    // Lets the player choose where a new corps stands. The camera shows the first place for it, and with each
-    // further call of the second the next.
+    // Lets the player choose where a new corps stands. The camera shows the first place for it; each call of
+    // ShowNextCreatePosition shows the next.
     void ShowCreateCorpsPosition(const GuildWar::GuildWarBattleFieldManager::NewCorps& corps);
     void ShowNextCreatePosition();
-    // Until an order of GuildWar::Manager is answered. Whether it was carried out; else the player has read
-    // why.
+    // Waits until an order of GuildWar::Manager is answered, and tells whether it was carried out. If it
+    // wasn't, the player has read why.
     engine::RoutineOf<bool> Await(int requestIndex);
 
     void MoveCamera(GuildWar::TileKey tile);
-    // On the minimap, each from -1 to 1.
+    // Places on the minimap, whose sides lie at -1 and 1.
     void OnMinimapClicked(engine::Vec2 place);
     void OnMinimapDragging(engine::Vec2 place);
     void GoToWorldMap();
@@ -41,8 +42,9 @@ public:
     // ---- What panels show
 
     GuildWarBattleFieldTileMap& tileMap() const { return *m_tileMap; }
-    engine::Event<const GuildWarPing&, GuildWar::TileKey> onPing;  // set by somebody of the player's guild
-    bool CorpsToggleValue = true;                                  // names over corps and buildings
+    // A member of the player's guild has set a ping.
+    engine::Event<const GuildWarPing&, GuildWar::TileKey> onPing;
+    bool CorpsToggleValue = true;  // names over corps and buildings
 
     void OnCreated() override { ms_instance = this; }
     void OnStarted() override;
@@ -65,7 +67,7 @@ private:
     static inline engine::Ref<GuildWarBattleFieldController> ms_instance;
     engine::Ref<GuildWarBattleFieldTileMap> m_tileMap;
     std::unique_ptr<GuildWar::GuildWarBattleFieldManager> m_field;
-    std::vector<GuildWar::TileKey> m_createPlaces;  // the one that is shown last
-    std::map<int, std::optional<bool>> m_answers;   // of orders that somebody waits for
+    std::vector<GuildWar::TileKey> m_createPlaces;  // the place that the camera shows stands last
+    std::map<int, std::optional<bool>> m_answers;   // orders that a routine waits for
     bool m_popupFinished = false;
 };

@@ -17,7 +17,7 @@ void GuildWarBattleFieldManager::Enter(SelectionStates state, CorpsData* corps, 
     onSelectionChanged.Raise();
 }
 
-// What tells of tiles may outlive the screen.
+// The functions that tell the state of tiles may outlive the screen: they keep what they need.
 void GuildWarBattleFieldManager::ShowCandidates() {
     TileCandidatesData& candidates = m_tables.tileCandidatesData;
     if (m_state == NoSelect) candidates.SetTileCandidatesStates_NoSelect();

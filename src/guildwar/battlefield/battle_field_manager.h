@@ -23,7 +23,7 @@ public:
         bool isFree = true;
     };
 
-    // Me: whose guild and user the player is.
+    // `me` is the player's guild and user.
     GuildWarBattleFieldManager(DataTables& tables, UserKey me) : m_tables(tables), m_me(me) {}
 
     engine::Event<> onSelectionChanged;
@@ -32,28 +32,28 @@ public:
     CorpsData* GetSelectedMyCorps() const { return m_corps && IsMine(*m_corps) ? m_corps.get() : nullptr; }
     BuildingData* GetSelectedBuild() const { return m_building.get(); }
     const GuildWarCombatActiveFunction* GetTargetCorpsFunction() const { return m_function; }
-    const GuildWarPing* GetTargetPing() const { return m_ping; }  // that the next tap sets
+    const GuildWarPing* GetTargetPing() const { return m_ping; }  // the mark that the next tap sets
 
-    bool IsInWar() const { return m_tables.myUser() != nullptr; }  // not only to watch
+    bool IsInWar() const { return m_tables.myUser() != nullptr; }  // otherwise the player only watches
 
-    // What can't be seen can't be selected.
+    // Corps and buildings out of sight can't be selected.
     void SelectCorps(CorpsData& corps);
     void SelectBuilding(BuildingData& building);
     void SelectNothing();
 
-    // Each lets the player choose a tile.
+    // These let the player choose a tile.
     void StartCreateCorps(const NewCorps& corps);
     void StartCorpsMove();
     void StartCorpsActiveFunction(int functionId);
-    void StartPing(int pingId);  // whatever else was being aimed is given up
+    void StartPing(int pingId);  // gives up any other choice of a tile
     void CancelPing();
     void CancelTargeting();
 
     void TrySelectTile(TileKey at);
-    // At the end of each frame: what is gone or out of sight isn't selected any more.
+    // Drops a selection that has gone or is out of sight. Called at the end of each frame.
     void UpdateSelectState();
 
-    // Until an order is answered, corps take no other.
+    // Keeps corps from taking orders until this one is answered.
     void Await(int requestIndex);
     bool IsBlockInput() const { return !m_unanswered.empty(); }
     void OnResponse(int requestIndex) { std::erase(m_unanswered, requestIndex); }

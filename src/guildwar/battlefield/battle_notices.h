@@ -1,5 +1,5 @@
-// News of the battle, one at a time: who has opened a gate, who has fallen. Those whom it concerns are told
-// in other words than the rest.
+// News of the battle, one at a time: who has opened a gate, who has fallen. The guild that a message concerns
+// reads other words than the rest.
 #pragma once
 
 #include <deque>
@@ -21,9 +21,9 @@ private:
     };
     void OnDirectionCombatMessage(const GuildWar::DirectionCombatMessageData& message);
 
-    std::deque<CombatMessage> m_messages;  // that are still to be shown
-    // By message and custom key.
+    std::deque<CombatMessage> m_messages;  // messages that are still to be shown
+    // When a message may be shown again, by its id and custom key.
     std::map<std::pair<int, int>, std::int64_t> m_mutedUntil;
     engine::Ref<engine::Object> m_shown;
-    float m_left = 0;  // seconds
+    float m_left = 0;  // seconds for which the message still stands there
 };

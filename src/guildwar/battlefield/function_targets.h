@@ -9,12 +9,12 @@ struct FunctionTarget {
     EBattleFieldObjectType type = EBattleFieldObjectType::None;
     int corpsId = 0, placeId = 0;
 };
-// Whom the function would meet on the tile; none when that is nobody it is for.
+// Whom or what the function would hit on the tile; none when the function isn't meant for it.
 std::optional<FunctionTarget> FindTarget(const CorpsData& corps, const GuildWarCombatActiveFunction& function,
                                          const TileData& tile);
-// Whether fire, a flood or a rush is possible there.
+// Whether the ground allows the function's fire, flood or rush.
 bool CheckFunctionTileType(const GuildWarCombatActiveFunction& function, const TileData& tile);
-// Disabled is what lies in reach and can't be chosen, or not now.
+// Disabled tiles lie in reach, but can't be chosen, or not now.
 TileState GetTileState_CorpsFunction(const CorpsData& corps, const GuildWarCombatActiveFunction& function,
                                      const TileData& tile);
 
@@ -22,7 +22,7 @@ TileState GetTileState_UserFunction_CreateCorps(int jobId, const TileData& tile)
 // The guild's buildings beside which corps can be created: first those that belong to the town, then from the
 // top.
 std::vector<BuildingData*> GetCreateCorpsPosition(const DataTables& tables, std::uint64_t guildId);
-// The first of them as the guild has them, whether it stands or not.
+// The guild's first building beside which corps can be created, whether it stands or not.
 BuildingData* GetMyGuildBuilding(const GuildData& guild);
 
 }  // namespace GuildWar

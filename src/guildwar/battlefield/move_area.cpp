@@ -32,7 +32,7 @@ void UpdateMovePaths(const CorpsData& corps) {
     const auto costs = Tables().guildWarTileCorpsCosts[corps.info ? corps.info->job_id() : 0];
     if (!costs) return;
 
-    // The cheapest first; of equal ones, whichever came first.
+    // The cheapest tile comes first; of equal ones, the one that was found first.
     std::vector<TileData*> open{corps.tile};
     while (!open.empty()) {
         TileData& at = *open.front();

@@ -13,10 +13,10 @@ int GetMovePoints(const CorpsData& corps);
 // Finds the cheapest ways to the tiles around a corps: TileData::moveCost, -1 where none leads, and
 // moveBeforePath. Its own guild lets it through; others and buildings don't.
 void UpdateMovePaths(const CorpsData& corps);
-// The way that was found last, with both ends.
+// The way that UpdateMovePaths has found to a tile, with both ends.
 std::vector<TileKey> GetMovePath(const DataTables& tables, TileKey target);
 
-// After UpdateMovePaths. Disabled is what the corps can't reach just now.
+// Call UpdateMovePaths before. Disabled tiles can't be reached now.
 TileState GetTileState_CorpsCustomFunction_Move(const CorpsData& corps, const TileData& tile);
 
 }  // namespace GuildWar

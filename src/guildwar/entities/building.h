@@ -69,8 +69,8 @@ public:
     bool isAvailable() const;
     bool isAttackable() const { return isAvailable(); }
     bool repairing() const;
-    int MaxHP() const;      // 0 when the tables lack it
-    int CurrentHP() const;  // grows while it is repaired
+    int MaxHP() const;      // 0 when the tables lack the building
+    int CurrentHP() const;  // grows while the building is repaired
 
     const std::map<int, int>& corpsPassiveValues() const;  // by EPassiveId
     bool isBuildingPassiveActive(EPassiveId id) const { return corpsPassiveValues().contains(ToInt(id)); }

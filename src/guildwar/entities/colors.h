@@ -12,6 +12,6 @@ using TeamColors = std::array<engine::Color, 4>;
 
 // By the index that the server gives each guild; grey for one that it has no colour for.
 const TeamColors& GetTeamColors(int color_index);
-const TeamColors& GetNoneTeamColors();  // of what no guild owns
+const TeamColors& GetNoneTeamColors();  // colours of what no guild owns
 
 }  // namespace GuildWar::GuildWarGuildColors

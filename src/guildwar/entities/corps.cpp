@@ -18,7 +18,7 @@ CorpsData* JoinCorps(DataTables& tables, const auto& record, auto& link, List Co
 }  // namespace
 
 void CorpsInformationData::ReadTexts(const data& root) {
-    m_nationName = root.strings()->Get(static_cast<unsigned>(CorpsInformation::nation_name()))->str();
+    m_nationName = TextOf(root, CorpsInformation::nation_name());
 }
 void CorpsInformationData::OnModified(DataTables& tables) {
     JoinCorps(tables, *this, corps, &CorpsData::info);

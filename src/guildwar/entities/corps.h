@@ -25,7 +25,7 @@ private:
     std::string m_nationName;
 };
 
-// There while the corps has a siege weapon, with what the corps was before.
+// The siege weapon that a corps has, with what the corps was before.
 class CorpsSiegeWeaponData : public Entity<CorpsSiegeWeaponData, CorpsSiegeWeapon, CorpsSiegeWeaponKey> {
 public:
     void OnModified(DataTables& tables);
@@ -94,7 +94,7 @@ public:
     int level() const { return GetCorpsLevel(CurrentExp()); }
     int maxLevel() const;
     int MaxMilitaryPower() const { return info ? info->max_military_power() : 0; }
-    int CurrentMilitaryPower() const;  // after the damage that is due by now
+    int CurrentMilitaryPower() const;  // with the damage over time that is due by now
     // Who has a siege weapon shows the crew's own; what the weapon does is paid with the weapon's.
     int GetCurrentMaxActionPoint() const { return crewsActionPoints().max; }
     int GetCurrentActionPoint() const;
@@ -102,13 +102,13 @@ public:
     int basicAttackFunctionId() const;
     const GuildWarCombatActiveFunction* p_basicAttackFunction() const;
     int basicAttackRange() const;
-    std::string_view GetPrefabPrefix() const;  // its look; empty without a job
+    std::string_view GetPrefabPrefix() const;  // the name of the corps' look; empty without a job
 
-    // None when the game's tables lack it, or the corps is gone.
+    // None when the game's tables lack the function, or the corps has gone.
     std::optional<IActionResourceCalculated> CalculateCorpsCombatActionResource(int functionId) const;
     std::optional<IActionResourceCalculated> CalculateCustomActionCooltime(ECorpsCustomActionType type,
                                                                            int key = 0) const;
-    // When its cool-downs end, as it was told last.
+    // When the corps' cool-downs end, as the server told last.
     int globalCoolTime = 0, moveCoolTime = 0;
 
     const std::map<int, int>& corpsPassiveValues() const;  // by EPassiveId

@@ -4,7 +4,7 @@
 
 namespace GuildWar {
 
-// In the order in which they are read, linked and told.
+// Calls with the tables in the order in which they are read, linked and told.
 void DataTables::ForEachKind(auto call) {
     call(buildingDataTables, &data::building, &data::building_deleted);
     call(buildingCustomFunctionDataTables, &data::building_custom_function,
@@ -51,7 +51,7 @@ DataTables::DataTables(const GuildWarMapData& map, UserKey me) : m_me(me) {
     }
 }
 
-// Somebody may still hold entities.
+// Entities may outlive the tables, and forget them here.
 DataTables::~DataTables() {
     ForEachKind([&](auto& table, auto, auto) { table.Clear(*this); });
 }
@@ -74,7 +74,7 @@ void DataTables::ReadWorld(const data& root) {
     if (const auto* const world = root.world()) {
         if (!m_world) m_world = std::make_unique<WorldData>();
         static_cast<GuildWarFlatBuffer::World&>(*m_world) = *world;
-        m_world->m_map = root.strings()->Get(static_cast<unsigned>(world->map()))->str();
+        m_world->m_map = TextOf(root, world->map());
         m_isWorldModified = true;
     }
     if (!root.world_seq()) return;
@@ -92,14 +92,12 @@ void DataTables::ReadDirections(const data& root) {
     keep(root.direction_combat_target(), onDirectionCombatTarget);
     keep(root.direction_change_hp(), onDirectionChangeHp);
     keep(root.direction_corps_moved(), onDirectionCorpsMoved);
-    if (root.direction_combat_message()) {
-        const auto text = [&](int index) { return root.strings()->Get(static_cast<unsigned>(index))->str(); };
+    if (root.direction_combat_message())
         for (const DirectionCombatMessage* const record : *root.direction_combat_message()) {
-            const DirectionCombatMessageData message{*record, text(record->message_params_guild()),
-                                                     text(record->message_params_other())};
+            const DirectionCombatMessageData message{*record, TextOf(root, record->message_params_guild()),
+                                                     TextOf(root, record->message_params_other())};
             m_directions.push_back([this, message] { onDirectionCombatMessage.Raise(message); });
         }
-    }
     keep(root.direction_ping(), onDirectionPing);
 }
 

@@ -28,7 +28,7 @@ struct DirectionCombatMessageData : DirectionCombatMessage {
 
 class DataTables : public engine::Living {
 public:
-    // Me: whose guild and user the client plays.
+    // `me` is the player's guild and user.
     DataTables(const GuildWarMapData& map, UserKey me);
     ~DataTables();
     DataTables(const DataTables&) = delete;
@@ -46,12 +46,13 @@ public:
 
     GuildData* myGuild() const { return guildDataTables[GuildKey(m_me.guild_id())]; }
     UserData* myUser() const { return userDataTables[m_me]; }
-    engine::Event<> myUserUpdated;  // joined or left
+    engine::Event<> myUserUpdated;  // the player has joined or left the war
     int myGuildVisionSeq() const { return myGuild() ? myGuild()->visionDataSeq() : -1; }
 
     // Milliseconds since the war began: 1 at least, and its length at most; 0 without a world.
     int GetCurrentTimeStamp() const { return TimeStampOf(m_now); }
-    int GetPreviousTimeStamp() const { return TimeStampOf(m_previous); }  // in the frame before
+    // The time stamp of the frame before.
+    int GetPreviousTimeStamp() const { return TimeStampOf(m_previous); }
     int GetMaxTimeStamp() const;
     int GetLeftTime() const;
     void UpdateTimeStamp(std::int64_t unixMilliseconds);  // once a frame
@@ -87,7 +88,7 @@ public:
     DataTable<VisionCorpsData> visionCorpsDataTables;
     TileTable tileDataTables;
 
-    // What happens once, told after all else.
+    // Events that the server tells once; they are raised after all changes.
     engine::Event<const DirectionCombatSource&> onDirectionCombatSource;
     engine::Event<const DirectionCombatTarget&> onDirectionCombatTarget;
     engine::Event<const DirectionChangeHp&> onDirectionChangeHp;

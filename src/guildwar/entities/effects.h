@@ -36,9 +36,9 @@ struct DamageTicks {
           end(damage.end_date()),
           interval(std::int64_t{damage.damage_interval()} * 1000) {}
 
-    // Ticks to come that are due by then.
+    // How many of the coming ticks are due by then.
     int CountDue(std::int64_t now) const { return CountUntil(now, next, end); }
-    // When the first falls that isn't due by then; 0: none does.
+    // When the next tick after that date falls; 0: none does.
     std::int64_t NextAfter(std::int64_t now) const;
     // All ticks after one date, up to another.
     int CountBetween(std::int64_t after, std::int64_t until) const;
@@ -52,7 +52,7 @@ std::int64_t DamageOfTick(int damage_type, int damage_power, int whole);
 
 class PassiveEffects {
 public:
-    // By passive: the sum of all that are active, or the highest.
+    // Values by passive: the sum of all that are active, or the highest.
     const std::map<int, int>& Values(const auto& passives, int now) {
         if (IsStale(m_valuesUntil, m_valuesSeen, passives, now)) {
             m_values.clear();
@@ -61,7 +61,7 @@ public:
         }
         return m_values;
     }
-    // Marks of those that end, each once.
+    // The marks of passives that end, each mark once.
     const std::vector<PassiveMarkerType>& Markers(const auto& passives, int now) {
         if (IsStale(m_markersUntil, m_markersSeen, passives, now)) {
             m_markers.clear();
@@ -71,7 +71,7 @@ public:
         }
         return m_markers;
     }
-    // What is due by now and stands in no record yet.
+    // The damage that is due by now and stands in no record yet.
     int Damage(const auto& damages, int now, int whole) {
         if (!IsStale(m_damageUntil, m_damageSeen, damages, now)) return m_damage;
         std::int64_t sum = 0;
@@ -82,11 +82,11 @@ public:
         }
         return m_damage = static_cast<int>(std::clamp<std::int64_t>(sum, 0, INT32_MAX));
     }
-    // Something has changed that no list tells.
+    // Has everything found anew, after a change that no list tells of.
     void Reset() { m_valuesUntil = m_markersUntil = m_damageUntil = -1; }
 
 private:
-    // Whether it has to be found anew; then it holds without end, until something is found that ends it.
+    // Whether a value has to be found anew. It then holds without end, until something is found that ends it.
     static bool IsStale(std::int64_t& until, int& seen, const auto& list, int now) {
         if (now <= until && seen == list.changes()) return false;
         until = INT64_MAX;

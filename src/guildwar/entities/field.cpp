@@ -111,7 +111,8 @@ int ClientVisionData::UpdateObjectTiles() {
             tile->m_objectColor.reset();
         } else if (!building) {
             tile->m_objectColor = tile->OnCorps()->GetGuildColors()[0];
-        } else if (building->building_hp() > 0 || !tile->m_objectColor) {  // ruins keep their last owner's
+            // Ruins keep the colour of their last owner.
+        } else if (building->building_hp() > 0 || !tile->m_objectColor) {
             tile->m_objectColor = building->GetGuildColors()[0];
         }
     }

@@ -62,9 +62,9 @@ public:
 
     const TileKey GridPos;
     const int p_tile_id;
-    const GuildWarTile* const p_tile;  // none when the tables lack it
+    const GuildWarTile* const p_tile;  // none when the tables lack the tile
     const GuildWarTileType* const p_tileType;
-    int p_tile_type_id() const;  // 0 without one
+    int p_tile_type_id() const;  // 0 when the tile has no type
     bool isWater() const;
 
     Members<BuildingData, TileData> buildings{*this};
@@ -76,14 +76,14 @@ public:
     BuildingData* OnBuild() const { return buildings.first(); }
     CorpsData* OnCorps() const { return corps.first(); }
 
-    // Whether the guild sees it whose sight the client shows.
+    // Whether the tile is in sight of the guild whose view the client shows.
     bool isInClientVision() const { return m_isInClientVision; }
     bool isInCameraSight() const;
     bool isInSight() const { return isInClientVision() && isInCameraSight(); }
-    // Whose building or corps the minimap shows there.
+    // The colour of the building or corps that the minimap shows on the tile.
     const std::optional<engine::Color>& objectColor() const { return m_objectColor; }
 
-    // The search for ways: what it costs to come here, and from where.
+    // For the search for ways: what it costs to come to the tile, and from where.
     int moveCost = -1;
     TileKey moveBeforePath{-1, -1};
 
@@ -101,9 +101,9 @@ public:
         if (at.x < 0 || at.y < 0 || at.x >= mapSizeX || at.y >= mapSizeY) return nullptr;
         return m_places[static_cast<std::size_t>(at.x + at.y * mapSizeX)].get();
     }
-    // Those at that distance, clockwise from the upper left.
+    // The tiles at that distance, clockwise from the upper left.
     std::vector<TileData*> Ring(TileKey center, int range) const;
-    // Those within that distance, ring by ring, without the centre.
+    // The tiles within that distance, ring by ring, without the centre.
     std::vector<TileData*> Around(TileKey center, int range) const;
 
     auto begin() const { return m_all.begin(); }
@@ -139,8 +139,9 @@ public:
     void SetClientVisionGuildId(std::uint64_t guild_id);
     int visibleSeqKey() const { return m_visibleSeqKey; }
 
-    void InvalidateObjectTile(TileData* tile);  // what stands there has changed; none is no matter
-    // Finds the colours of those tiles.
+    // Notes that what stands on the tile has changed. Does nothing without a tile.
+    void InvalidateObjectTile(TileData* tile);
+    // Finds the colours of the tiles whose objects have changed.
     int UpdateObjectTiles();
 
     void SetVisible(std::uint64_t guild_id, TileData* tile, bool visible);

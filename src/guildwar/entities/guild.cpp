@@ -22,9 +22,7 @@ void JoinUser(DataTables& tables, const auto& record, auto& link, List UserData:
 
 }  // namespace
 
-void GuildData::ReadTexts(const data& root) {
-    m_guildName = root.strings()->Get(static_cast<unsigned>(Guild::guild_name()))->str();
-}
+void GuildData::ReadTexts(const data& root) { m_guildName = TextOf(root, Guild::guild_name()); }
 void GuildCustomFunctionData::OnModified(DataTables& tables) {
     JoinGuild(tables, *this, guild, &GuildData::customFunctions);
 }
@@ -41,12 +39,10 @@ void GuildMemberGradeData::OnModified(DataTables& tables) {
     JoinGuild(tables, *this, guild, &GuildData::memberGrades);
 }
 
-void UserData::ReadTexts(const data& root) {
-    m_nationName = root.strings()->Get(static_cast<unsigned>(User::nation_name()))->str();
-}
+void UserData::ReadTexts(const data& root) { m_nationName = TextOf(root, User::nation_name()); }
 void UserData::OnModified(DataTables& tables) {
     JoinGuild(tables, *this, guild, &GuildData::users);
-    // Somebody whose new place isn't known stays where they are.
+    // A user whose new building isn't known stays in the old one.
     if (BuildingData* const place = tables.buildingDataTables[KeyOf<BuildingKey>(*this)])
         building.Join(&place->users);
     GuildMemberGradeData* const grade = tables.guildMemberGradeDataTables[KeyOf<GuildMemberGradeKey>(*this)];

@@ -30,7 +30,7 @@ public:
     Members<class GuildCorpsPassiveData, GuildData> guildCorpsPassives{*this};
     Members<class GuildHistoryData, GuildData> histories{*this};
 
-    int visionTurns = 0;  // visions that stayed, but began or ceased to see
+    int visionTurns = 0;  // how often visions that stayed have begun or ceased to see
 
 private:
     std::string m_guildName;

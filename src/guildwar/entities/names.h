@@ -18,7 +18,7 @@ namespace GuildWar {
 
 struct GoodsLook {
     std::string_view name;
-    std::string_view sprite;  // empty for those without one
+    std::string_view sprite;  // empty for goods without a sprite
     std::string_view icon;    // in the atlas "Item1"
 };
 GoodsLook LookOf(GuildWarGoods goods);
@@ -34,10 +34,10 @@ std::string_view GetCorpsJobName(GuildWarCorpsJobType type);
 std::string_view GetTownSpriteName(int sizeGrade);
 std::string_view GetTownSizeString(int sizeGrade);
 
-// In the player's language, with the value at its place.
+// The name or description in the player's language, with the value at its place.
 std::string GetPassiveAttributeName(const GuildWarPassiveAttribute& attribute, int passiveValue);
 std::string GetPassiveAttributeDescription(const GuildWarPassiveAttribute& attribute, int passiveValue);
-std::string GetShortTimeSpanText(std::int64_t milliseconds);  // its largest unit
+std::string GetShortTimeSpanText(std::int64_t milliseconds);  // only the largest unit of the time
 
 // All passives of one kind on a corps or building. Either they add up, or the strongest counts.
 struct UIGuildWarPassiveData {
@@ -53,7 +53,7 @@ struct UIGuildWarPassiveData {
 };
 class PassiveSummary {
 public:
-    // Those that are active, the most important kind first.
+    // The passives that are active, the most important kind first.
     static std::vector<UIGuildWarPassiveData> Of(const auto& passives, int now) {
         PassiveSummary summary;
         for (const auto& passive : passives)
@@ -61,7 +61,7 @@ public:
                 summary.Add(passive.rows, passive.end_date());
         return summary.Sorted();
     }
-    // Those that somebody always has: GuildWarPassiveLists ids.
+    // The passives that a job always has, by GuildWarPassiveLists ids.
     static std::vector<UIGuildWarPassiveData> OfAlways(std::span<const int> passiveListIds);
 
 private:

@@ -58,7 +58,7 @@ ActionPoints ActionPoints::At(std::int64_t now) const {
     const std::int64_t points = current + times * recoveryAmount;
     if (points >= max) return then;
     then.current = static_cast<int>(points);
-    then.since = since + times * period;  // a period that has begun goes on
+    then.since = since + times * period;  // a recovery period that has begun goes on
     return then;
 }
 

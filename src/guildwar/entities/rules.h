@@ -10,8 +10,8 @@ struct GuildWarTown;
 
 namespace GuildWar {
 
-int GetPermanentDataGuildWarConst(EGuildWarConstantsId id);  // 0 when the tables lack it
-bool IsNpcGuild(std::uint64_t guildId);                      // the computer plays it
+int GetPermanentDataGuildWarConst(EGuildWarConstantsId id);  // 0 when the tables lack the constant
+bool IsNpcGuild(std::uint64_t guildId);                      // whether the computer plays the guild
 
 int GetCorpsLevel(int exp);                                    // from 1
 int GetCorpsSizeGrade(int militaryPower, bool isSiegeWeapon);  // 1 to 3
@@ -24,7 +24,7 @@ int RewardFor(int contribution);
 
 struct ActionPoints {
     int current = 0, max = 0, recoveryTime = 0, recoveryAmount = 0;
-    std::int64_t since = 0;  // recovery counts from here
+    std::int64_t since = 0;  // when the running recovery period began
 
     ActionPoints At(std::int64_t now) const;
 };
@@ -32,7 +32,7 @@ struct ActionPoints {
 struct IActionResourceCalculated {
     bool available = false;
     std::int64_t cooldown_time = 0;  // when the running cool-down ends, or one that would begin now
-    int action_point = 0;            // that would be left
+    int action_point = 0;            // the points that would be left
     std::int64_t lastest_action_point_date = 0;
 };
 IActionResourceCalculated CalculateActionResource(std::int64_t now, std::int64_t sourceCooldownTime,

@@ -65,7 +65,8 @@ const std::vector<TileCandidatesData::Candidate>& TileCandidatesData::tileCandid
     if (m_state == SelectCorps) AddAround(m_corps->tile, 0, TileState::Selected);
     if (m_state == SelectBuilding) AddAround(m_building->tile, 0, TileState::Selected);
     if (m_state == SelectCorpsFunctionTargetTile) AddAround(m_corps->tile, corpsReach, TileState::None);
-    for (const Source& source : m_sources) AddAround(source.building->tile, source.range, TileState::None);
+    for (const Source& source : m_sources)
+        AddAround(source.building->tile, std::min(source.range, corpsReach), TileState::None);
     return m_candidates;
 }
 

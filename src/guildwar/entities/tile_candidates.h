@@ -1,4 +1,5 @@
-// Which tiles take part in what the player is choosing. They follow whoever the choice starts from.
+// The tiles among which the player chooses. They move with the corps or building from which the choice
+// starts.
 #pragma once
 
 #include <functional>
@@ -23,19 +24,19 @@ public:
 
     explicit TileCandidatesData(DataTables& tables) : m_tables(tables) {}
 
-    // Whoever can't be seen can't be selected: then nothing changes.
+    // Corps and buildings out of sight can't be selected: then nothing changes.
     void SetTileCandidatesStates_NoSelect();
     void SetTileCandidatesStates_SelectCorps(CorpsData& corps);
     void SetTileCandidatesStates_SelectBuilding(BuildingData& building);
-    // A target within so many tiles of any of these buildings.
+    // The player chooses a target within so many tiles of any of these buildings.
     void SetTileCandidatesStates_UserFunction(const std::vector<std::pair<BuildingData*, int>>& buildings,
                                               GetTileStateFunction getTileState);
     void SetTileCandidatesStates_CorpsFunction(CorpsData& corps, GetTileStateFunction getTileState);
-    // A place for a mark; what is selected stays so.
+    // The player chooses a place for a mark; what is selected stays selected.
     void SetTileCandidatesStates_SelectPingTargetTile(int p_pingId);
 
     TileCandidatesStates tileCandidatesStates() const { return m_state; }
-    // Also when they have gone meanwhile: they have no GetDataTables() then.
+    // The selected corps, even when it has gone meanwhile: it has no GetDataTables() then.
     CorpsData* selectedCorps() const { return m_corps.get(); }
     BuildingData* selectedBuilding() const { return m_building.get(); }
 
@@ -57,7 +58,7 @@ private:
     std::vector<Source> m_sources;
     GetTileStateFunction m_getTileState;
     std::vector<Candidate> m_candidates;
-    int m_foundAt = -1;  // time stamp
+    int m_foundAt = -1;  // time stamp at which the candidates were found
 };
 
 }  // namespace GuildWar

@@ -8,11 +8,11 @@ struct GuildWarCombatActiveFunction;
 
 namespace GuildWar {
 
-// The first that holds.
+// What keeps a corps from a command: the first reason that holds.
 struct CommandState {
     CLASS_ENUM(Status, ShowActive, ShowLock, ShowDisturbance, ShowCoolTime, ShowActionPointLimit)
     Status status = Status::ShowActive;
-    int seconds = 0;  // that a disturbance or cool-down goes on
+    int seconds = 0;  // that the disturbance or cool-down still lasts
 
     friend bool operator==(const CommandState&, const CommandState&) = default;
 };

@@ -18,7 +18,7 @@ COMPONENT(UIGuildWarBottomDetailInfo)
 
 using namespace GuildWar;
 
-constexpr int mostSigns = 10;  // of what helps or hinders it
+constexpr int mostSigns = 10;  // signs of the passives on the selected corps or building
 
 void UIGuildWarBottomDetailInfo::Describe(engine::ComponentClass& type) {
     type.Operation("ShowInfo", &UIGuildWarBottomDetailInfo::OnClickProfile);

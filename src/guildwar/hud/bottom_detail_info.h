@@ -16,7 +16,7 @@ private:
                     const GuildWar::TileData* tile, bool isThing, int power, int most);
     void OnClickProfile();
     void OnClickConditionGrid();
-    void OnClickUnitFace();  // the camera goes there
+    void OnClickUnitFace();  // moves the camera to the selected corps or building
 
     float m_untilUpdate = 0;
 };

@@ -3,8 +3,11 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
+#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
+#include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
+#include "guild/guild_ui_mark_name.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/battlefield/battle_field_controller.h"
 #include "guildwar/hud/corps_views.h"
@@ -31,7 +34,7 @@ void Say(const char* text) {
         "알림", text, {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
 }
 
-// What the next corps costs, by how many were paid for.
+// What the next corps costs after so many that were paid for.
 int CostAfter(int paid) {
     using enum EGuildWarConstantsId;
     constexpr EGuildWarConstantsId costs[] = {corpsChargeCreate1, corpsChargeCreate2, corpsChargeCreate3};
@@ -97,22 +100,32 @@ void UIGuildWarCorpsInfo::RefreshCorpsData(const GuildWarCorpsJob& job) {
             guild ? guild->GetGuildColors() : GuildWarGuildColors::GetNoneTeamColors(),
             GetCorpsSizeGrade(job.maxCorpsHp, false), job.corpsPrefab1);
     Util::SetUILabel(object().Find("Name"), job.name);
+    constexpr int noExp = 0;
+    const int level = GetCorpsLevel(noExp);
+    Util::SetUILabel(object().Find("Kind"), {"LV.{0} {1}", level, text::AsWritten(Mine().info->nationName)});
+    const GuildInfo& mine = GuildManager::myGuild();
+    Util::SetUILabel(object().Find("Guild"), {"{0}", text::AsWritten(mine.name)});
+    Util::ShowGuildMark(object().Find("Mark"), mine.markTextureIndex(), mine.guildwarRank());
     Util::SetUILabel(object().Find("Desc"), job.desc);
 
-    const UserStatsData* const mine = tables.myUser() ? tables.myUser()->stats : nullptr;
+    const UserStatsData* const own = tables.myUser() ? tables.myUser()->stats : nullptr;
     const auto stat = [](int own, int base, int rate, int more) {
         return CalculateCorpsStat(std::max(own, base), rate, more, 1);
     };
     const auto row = [this](const char* name) { return object().Find(std::string("Stats/") + name); };
     const std::pair<const char*, int> stats[] = {
-        {"Atk", stat(mine ? mine->base_atk() : 0, job.baseAtk, job.corpsAtkRate, job.corpsAtkRatePlus)},
-        {"Def", stat(mine ? mine->base_def() : 0, job.baseDef, job.corpsDefRate, job.corpsDefRatePlus)},
-        {"Inte", stat(mine ? mine->base_inte() : 0, job.baseInte, job.corpsInteRate, job.corpsInteRatePlus)},
-        {"Agi", stat(mine ? mine->base_agi() : 0, job.baseAgi, job.corpsAgiRate, job.corpsAgiRatePlus)},
-        {"Mor", stat(mine ? mine->base_mor() : 0, job.baseMor, job.corpsMorRate, job.corpsMorRatePlus)}};
+        {"Atk", stat(own ? own->base_atk() : 0, job.baseAtk, job.corpsAtkRate, job.corpsAtkRatePlus)},
+        {"Def", stat(own ? own->base_def() : 0, job.baseDef, job.corpsDefRate, job.corpsDefRatePlus)},
+        {"Inte", stat(own ? own->base_inte() : 0, job.baseInte, job.corpsInteRate, job.corpsInteRatePlus)},
+        {"Agi", stat(own ? own->base_agi() : 0, job.baseAgi, job.corpsAgiRate, job.corpsAgiRatePlus)},
+        {"Mor", stat(own ? own->base_mor() : 0, job.baseMor, job.corpsMorRate, job.corpsMorRatePlus)}};
     for (const auto& [name, value] : stats) ShowStat(row(name), value);
     ShowMovement(row("Move"), job.move);
     ShowStat(row("Power"), job.maxCorpsHp, 1);
+    ShowStat(row("Exp"), noExp, 0);
+    if (const GuildWarLevelExp* const next = Tables().guildWarLevelExps[level])
+        Util::SetUILabel(object().Find("Stats/Exp/Value"),
+                         {"{0} / {1}", noExp, Util::Commify(next->corpsNeedExp)});
     ShowStat(row("Action"), job.corpsMaxActionPoint, 1);
     ShowStat(row("MaxLevel"), job.maxCorpsLevel, 0);
     ShowRank(object().Find("Grade"), job);

@@ -22,7 +22,7 @@ private:
     void ChangeFace(PopupSkinItemInfo::FaceChoice face);
 
     const GuildWarCorpsJob* m_job = nullptr;
-    PopupSkinItemInfo::FaceChoice m_face;  // of who leads the corps
+    PopupSkinItemInfo::FaceChoice m_face;  // the face of the corps' leader
     int m_createCost = 0;
     bool m_isFree = true;
 };

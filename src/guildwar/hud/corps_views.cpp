@@ -179,7 +179,7 @@ void CorpsSkillView::UpdateUI() {
 
 // ---- What weighs on them
 
-// Those that count end one by one; 0: none does.
+// When the next passive of this kind ends that counts; 0: none does.
 static int EndOf(const UIGuildWarPassiveData& kind) {
     int end = 0;
     for (const auto& part : kind.parts)

@@ -23,7 +23,8 @@ public:
     static void Describe(engine::ComponentClass&) {}
 
     engine::Callback<void(const GuildWarCorpsJob&)> onSelect;
-    // Those that the filter lets pass. The selected one's type is open; 0: the first of all.
+    // Shows the jobs that the filter lets pass. The selected job's type is unfolded; selectedId 0: the first
+    // job is selected.
     void Fill(const std::function<bool(const GuildWarCorpsJob&)>& filter, int selectedId = 0);
     const GuildWarCorpsJob* selected() const { return m_selected; }
     bool canChoose = true;
@@ -34,14 +35,14 @@ private:
 
     std::vector<const GuildWarCorpsJob*> m_jobs;
     const GuildWarCorpsJob* m_selected = nullptr;
-    std::set<int> m_open;  // types
+    std::set<int> m_open;  // types that are unfolded
 };
 
-// Signs of what a corps can do; the selected one is told in full.
+// Signs of a corps' functions; the selected function is told in full.
 class CorpsSkillView : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    void Show(std::vector<int> functionIds);  // those of a job: its attack first
+    void Show(std::vector<int> functionIds);  // the functions of a job, its attack first
 
 private:
     void Select(int functionId);
@@ -51,7 +52,8 @@ private:
     int m_selected = 0;
 };
 std::vector<int> FunctionsOf(const GuildWarCorpsJob& job);
-void ShowRank(const engine::Object* marks, const GuildWarCorpsJob& job);  // as many as its rank
+// Shows as many marks as the job's rank.
+void ShowRank(const engine::Object* marks, const GuildWarCorpsJob& job);
 
 // Bars have a "Fill" and a "Value".
 void ShowBar(const engine::Object* bar, std::int64_t value, std::int64_t most);
@@ -59,10 +61,10 @@ void ShowBar(const engine::Object* bar, std::int64_t value, std::int64_t most);
 void ShowStat(const engine::Object* stat, int value);
 void ShowStat(const engine::Object* stat, int shown, float share);
 void ShowMovement(const engine::Object* stat, int move);
-void ShowExp(const engine::Object* bar, const CorpsData& corps);  // from its level to the next
+void ShowExp(const engine::Object* bar, const CorpsData& corps);  // from the corps' level to the next
 
-// What helps or hinders somebody, one kind after the other; the selected one with all that it comes from, of
-// which what doesn't count is pale.
+// The passives on a corps or building, one kind after the other. The selected kind is unfolded into its
+// causes; those that don't count are pale.
 class PassiveView : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -82,13 +84,13 @@ private:
     const GuildWarPassiveAttribute* m_selected = nullptr;
 };
 
-// A sign out of an atlas of functions or passives.
+// Shows a sign from an atlas of functions or passives.
 void ShowIcon(engine::Object* sprite, std::string_view atlas, std::string_view icon);
-// What helps or hinders somebody, the most important first.
+// Shows the signs of passives, the most important first.
 void ShowPassiveIcons(engine::Object* list, const std::vector<UIGuildWarPassiveData>& kinds, int most);
-// On what somebody stands: its "Tile" and "Height"; none is no matter.
+// Shows the ground of a tile on the panel's "Tile" and "Height"; both are empty without a tile.
 void ShowGround(const engine::Object& panel, const TileData* tile);
-// Passives as rows (PassiveRow) in a list: GuildWarPassiveLists ids.
+// Shows passives as rows (PassiveRow) of a list, by GuildWarPassiveLists ids.
 void ShowPassives(engine::Object* list, const std::vector<int>& passiveListIds);
 
 }  // namespace GuildWar

@@ -28,8 +28,8 @@ using namespace GuildWar;
 
 namespace {
 
-// The kinds of corps of its type, the shown one brighter than what others of it are; empty when it stands for
-// itself.
+// The names of all jobs of the type, the shown one brighter than the others; empty when the shown one stands
+// for itself.
 std::string RelatedJobs(const GuildWarCorpsJob& shown) {
     std::vector<const GuildWarCorpsJob*> jobs;
     for (const GuildWarCorpsJob& job : Tables().guildWarCorpsJobs)
@@ -44,7 +44,7 @@ std::string RelatedJobs(const GuildWarCorpsJob& shown) {
     return names;
 }
 
-// With what weighs on the corps: first what raises it, then what lowers it.
+// Applies the passives on a corps to its stats: first what raises a stat, then what lowers it.
 struct Modifiers {
     const std::map<int, int>& passives;
 

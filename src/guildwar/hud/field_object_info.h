@@ -13,7 +13,7 @@ protected:
     virtual void UpdateUI() = 0;
     void ShowGuild(const GuildWar::GuildData* guild);
     void ShowStat(const char* name, int value);
-    void ShowBar(const char* name, std::int64_t value, std::int64_t most);  // hidden when it can't be filled
+    void ShowBar(const char* name, std::int64_t value, std::int64_t most);  // hides the bar when `most` is 0
     void ShowPassives(const auto& passives, int now);
 
 private:
@@ -42,7 +42,7 @@ private:
     std::shared_ptr<const GuildWar::BuildingData> m_building;
 };
 
-// Only what helps or hinders it.
+// Only the passives on a corps or building.
 class UIGuildWarPopupPassiveList : public GuildWarFieldObjectPopup {
 public:
     static void Show(const GuildWar::CorpsData& corps);
@@ -53,7 +53,7 @@ private:
                      std::shared_ptr<const GuildWar::BuildingData> building);
     void UpdateUI() override;
 
-    std::shared_ptr<const GuildWar::CorpsData> m_corps;  // or else the building
+    std::shared_ptr<const GuildWar::CorpsData> m_corps;  // none when a building is shown
     std::shared_ptr<const GuildWar::BuildingData> m_building;
 };
 

@@ -28,7 +28,7 @@ void UIGuildWarMinimap::Describe(engine::ComponentClass& type) {
     type.Operation("Toggle", &UIGuildWarMinimap::Toggle);
 }
 
-// As high as the land is for its width.
+// The minimap has the proportions of the land.
 void UIGuildWarMinimap::OnStarted() {
     if (!Scene() || !m_map) return;
     const auto& picture = Scene()->tileMap().minimap();

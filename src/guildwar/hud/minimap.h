@@ -25,7 +25,7 @@ private:
     void AddPing(const GuildWarPing& ping, GuildWar::TileKey tile);
     void UpdateCameraArea();
     void UpdateButtonState();
-    engine::Vec2 UnitScalePosition() const;  // of the finger: from -1 to 1 over the map
+    engine::Vec2 UnitScalePosition() const;  // the finger's place on the map, whose sides lie at -1 and 1
 
     engine::Ref<engine::TextureView> m_map;
     engine::Ref<engine::Object> m_cameraArea, m_pings;

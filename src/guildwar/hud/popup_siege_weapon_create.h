@@ -7,7 +7,7 @@
 class UIGuildWarPopupSiegeWeaponCreate : public ZorvikUIModalPopup {
 public:
     static constexpr int noWeapon = -2;
-    // Answers a GuildWarSiegeWeapons id, or noWeapon when there is no choice.
+    // Calls with a GuildWarSiegeWeapons id, or with noWeapon when the player chooses none.
     static void Show(engine::Callback<void(int)> onSelect);
     void OnTappingOutSide() override {}
 
@@ -17,5 +17,5 @@ private:
     void ClosePanelImpl() override { engine::TakeAndCall(m_onSelectSiegeWeapon, noWeapon); }
 
     engine::Callback<void(int)> m_onSelectSiegeWeapon;
-    int m_price = 0;  // war funds
+    int m_price = 0;  // in war funds
 };

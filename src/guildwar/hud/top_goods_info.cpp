@@ -23,7 +23,7 @@ void UIGuildWarTopGoodsInfo::OnUpdate() {
     const DataTables* const tables = WarTables();
     if (!tables) return;
     const int left = tables->GetLeftTime() / 1000;
-    if (std::exchange(m_shownSecond, left) == left) return;  // all of it once a second
+    if (std::exchange(m_shownSecond, left) == left) return;  // everything else is shown anew once a second
     Util::SetUILabel(object().Find("Time/Value"), {"{0:00}:{1:00}", left / 60, left % 60});
     const auto& player = *Mine().info;
     const GuildWar::UserData* const me = tables->myUser();
@@ -47,7 +47,7 @@ void UIGuildWarTopGoodsInfo::OnClickBattleHistory() {
 // ---- Voices
 
 static VoiceChatController& Voices() { return VoiceChatController::instance(); }
-// Whether the mute may change: otherwise the player is told why nobody is heard.
+// Whether the mute may change; if not, the player is told why nobody is heard.
 static bool IsTalking(bool isWanted, const char* whyNot) {
     if (!VoiceChatController::CheckServerOption(VoiceChatController::UseScene::GuildWar) ||
         (isWanted && !Voices().IsConnected()))

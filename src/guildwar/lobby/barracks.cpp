@@ -33,7 +33,7 @@ bool GuildWarBarracks::isStored() const {
     return !Mine().userQuickBattleDecks->GetQuickBattleDeck(BattleMode::GuildWar, deckField).empty();
 }
 
-// Heroes who have left the player are left out.
+// Heroes whom the player no longer has are left out.
 void GuildWarBarracks::Load() {
     if (m_isArranged) return;
     for (Heroes& heroes : m_heroes) heroes.clear();

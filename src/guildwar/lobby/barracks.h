@@ -26,22 +26,22 @@ public:
     static std::span<const Look, kinds> looks();  // from ATK on
     static const Look& LookOf(Type type) { return looks()[static_cast<std::size_t>(ToInt(type) - 1)]; }
 
-    // What is stored, unless the player has arranged something else.
+    // Takes over what the server keeps, unless the player has arranged something else.
     void Load();
     void Discard() { m_isArranged = false; }
-    bool isStored() const;  // the server has a place for it
+    bool isStored() const;  // whether the server has a place for the barracks
 
     const Heroes& operator[](Type type) const { return m_heroes[static_cast<std::size_t>(ToInt(type) - 1)]; }
-    const Look* FindOf(int unitId) const;  // the one in which a hero is; none: free
+    const Look* FindOf(int unitId) const;  // the barracks in which a hero trains; none when the hero is free
     int PowerOf(Type type) const;          // with what treasures add
     void Clear();
-    // In turn each takes the best hero for it who is still free.
+    // Fills the barracks in turn, each with its best hero who is still free.
     void Fill();
 
-    // One of them is arranged on the deck's screen, whose picks become its heroes.
+    // Has one of the barracks arranged on the deck's screen, whose picks become its heroes.
     void BeginPicking(Type type);
     void TakePicks();
-    Type picked() const { return m_picked; }  // None: no one
+    Type picked() const { return m_picked; }  // the barracks that the deck's screen arranges
 
     std::vector<UserQuickBattleDeckUnit> ToStore() const;
 

@@ -73,7 +73,7 @@ void FinishGuildWar::ShowHolder(const GuildWar::DataTables& war) const {
     if (winner) ShowGuild(current, *winner, true);
 
     constexpr std::size_t most = 4;
-    sides.resize(most);  // with nobody, whose rows are dark
+    sides.resize(most);  // places without a guild are dark rows
     Util::Cells rows(object().Find("Result/Guilds"),
                      PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/GuildWar/ResultGuild"));
     for (const GuildData* const guild : sides) {

@@ -42,7 +42,7 @@ constexpr struct {
 
 }  // namespace
 
-// One of the player's guild.
+// Reads the deeds of a member of the player's guild.
 void GuildWarDeeds::Read(const JsonObject& json) {
     const GuildInfo& guild = GuildManager::myGuild();
     emblem = guild.markTextureIndex();

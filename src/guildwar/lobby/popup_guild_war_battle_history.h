@@ -31,10 +31,10 @@ private:
     static PopupGuildWarBattleHistory* Open();
     engine::Routine Load(int worldId, int battleWorldId, int townId, std::uint64_t guildId);
     void SetData(std::vector<GuildWarDeeds> deeds);
-    void SortBy(std::size_t column);  // the same again turns it round
+    void SortBy(std::size_t column);  // the same column again turns the order round
     void UpdateUI();
 
     std::vector<GuildWarDeeds> m_deeds;
-    std::size_t m_column = 6;  // what they have contributed
+    std::size_t m_column = 6;  // the contribution
     std::array<bool, 8> m_isAscending{};
 };

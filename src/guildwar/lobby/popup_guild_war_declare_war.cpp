@@ -4,6 +4,7 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
+#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "core/zorvik_load_indicator.h"
@@ -14,6 +15,7 @@
 #include "engine/device/preferences.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text.h"
+#include "engine/widgets/scroll_view.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guildwar/backend/manager.h"
@@ -63,6 +65,8 @@ constexpr std::pair<std::string_view, const char*> refusals[] = {
     {"not attendable time", "선전 포고 기간이 아닙니다."},
 };
 
+constexpr std::string_view locked = "this is lock";  // the answer while others declare war
+
 constexpr CatalogueEntry<engine::Object> worldTab{"Prefabs/GUIPrefabs/GuildWar/LobbyWorld"},
     infoRow{"Prefabs/GUIPrefabs/GuildWar/LobbyBattleInfo"};
 constexpr const char* guildMarksKey = "GuildWarLeftUIShowGuildMark";
@@ -88,7 +92,7 @@ GuildWarMember Me() {
 
 // ---- Texts
 
-// How long something takes, with the two largest parts of it.
+// The time that is left, in its two largest units.
 struct Countdown {
     const char *hours, *minutes, *seconds;
 
@@ -114,7 +118,7 @@ constexpr struct {
      {"{0}시간 {1}분 후 공성 전투 종료 {2}", "{0}분 {1}초 후 공성 전투 종료 {2}",
       "{0}초 후 공성 전투 종료 {1}"}}};
 
-// Where the player fights in this war, for the countdown of the battle.
+// The town for which the player fights in this war, as an addition to the battle's countdown.
 std::string JoinedTown(const GuildWarSeason& war, const GuildWarScheduleDetail& detail) {
     const GuildWarBattleJoin* const join = war.JoinOf(Mine().info->uid);
     const bool isHere = join && join->seasonDetailKey == detail.seasonDetailKey &&
@@ -151,7 +155,7 @@ const char* TextOfGrade(int rewardGrade) {
 
 // ---- Looks
 
-// As on the world map; the roofs of a guild that the player watches have its colour.
+// Shows a town as on the world map, with its roofs in the colour of a guild that the player watches.
 void ShowTown(engine::Object* picture, int grade, std::uint64_t ownerGuildId,
               std::optional<float> width = {}) {
     auto* const sprite = picture ? picture->Get<engine::SpriteRenderer>() : nullptr;
@@ -167,7 +171,7 @@ void ShowTown(engine::Object* picture, int grade, std::uint64_t ownerGuildId,
     picture->SetLocalScale({scale, scale});
 }
 
-// Those that guilds fight for stand first.
+// The rewards that guilds fight for stand first.
 int PriorityOf(const RewardInfo& reward) {
     enum { Gold, TreasureEnhanceKeeper, TreasureBoxTicket, Diploma, ExchangeTreasure, Silver, Food, Etc };
     if (reward.type == RewardInfo::Type::Good) {
@@ -218,7 +222,7 @@ bool PopupGuildWarDeclareWar::Take(const Reply& reply) {
         MyGuildWar::OnGuildWarResponse(reply);
         return true;
     }
-    if (!reply.failed()) return false;
+    if (!reply.failed() || reply.errorType() == locked) return false;
     const auto refusal =
         std::ranges::find(refusals, reply.errorType(), &std::pair<std::string_view, const char*>::first);
     Say(refusal == std::end(refusals) ? "정보가 변경되었습니다." : refusal->second);
@@ -269,7 +273,7 @@ engine::Routine PopupGuildWarDeclareWar::LoadTown() {
     if (Take(co_await HttpRequest::SendAndWait("/guildWar/townData", Place(), quiet))) UpdateUI();
 }
 
-// Where the guild has a town, fights now, or has declared war last.
+// Selects a town that the guild holds, fights for, or has declared war on last.
 void PopupGuildWarDeclareWar::SelectFirstTown() {
     const auto select = [this](const auto& there) {
         m_battleWorldId = there.pBattleWorldId;
@@ -297,7 +301,7 @@ void PopupGuildWarDeclareWar::OnUpdate() {
 }
 
 void PopupGuildWarDeclareWar::UpdateUI() {
-    m_shownPhase = {-1, Action::None};  // everything below follows
+    m_shownPhase = {-1, Action::None};  // UpdateTopUI shows everything anew then
     UpdateLeagueGridUI();
     UpdateTopUI();
 }
@@ -326,7 +330,7 @@ void PopupGuildWarDeclareWar::UpdateTopUI() {
     }
     Util::SetUILabel(object().Find("Phase"), countdown);
     const std::pair phase{detail ? ToInt(detail->DateTypeAt(now)) : 0, CurrentAction()};
-    // A new one brings other wars and owners.
+    // A new phase brings other wars and owners.
     const auto [world, before] = std::exchange(m_knownPhase, {m_battleWorldId, phase.first});
     if (world == m_battleWorldId && before != phase.first) StartRoutine(Refresh());
     if (std::exchange(m_shownPhase, phase) == phase) return;
@@ -374,7 +378,7 @@ void PopupGuildWarDeclareWar::UpdateLeftUI() {
         const int id = ParseUtil::ParseInt(place.name());
         const GuildWarWorldTown* const town = TownOf(id);
         const GuildWarTown* const row = RowOf(id);
-        if (!town || !row) continue;  // of another world that isn't known yet
+        if (!town || !row) continue;  // towns of a world that isn't known yet
         place.SetActive(true);
         const bool isNobodys = town->isOwnerNPC();
         const auto owner = isNobodys ? nullptr : GuildDataSet::instance()[town->ownerGuildId];
@@ -406,7 +410,7 @@ void PopupGuildWarDeclareWar::UpdateLeftUI() {
     }
 }
 
-// By strict comparison: nothing can be done at the very moments between.
+// Nothing can be done at the very moments between two phases: both ends are excluded.
 PopupGuildWarDeclareWar::Action PopupGuildWarDeclareWar::CurrentAction() const {
     const GuildWarScheduleDetail* const detail = Detail();
     const DateTime now = ServerTime::Now();
@@ -424,7 +428,7 @@ void PopupGuildWarDeclareWar::ShowGuild(engine::Object* block, std::uint64_t gui
     Util::SetButtonEnable(block, guildId != 0);
     Util::ReplaceButtonClick(block, {this, [this, guildId] { ShowFocus(guildId); }});
     if (guildId == 0) return;
-    const auto guild = GuildDataSet::instance()[guildId];  // newer than what the war tells
+    const auto guild = GuildDataSet::instance()[guildId];  // newer than what the war's replies tell
     Util::SetUILabel(block->Find("GuildInfo/GuildName"),
                      {"{0}", text::AsWritten(guild ? guild->info.name : name)});
     Util::ShowGuildMark(block->Find("GuildInfo/Mark"), guild ? guild->info.markTextureIndex() : emblem,
@@ -446,7 +450,10 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
     ShowTown(panel->Find("Image"), row->grade, town->ownerGuildId, 150.0f);
     Util::SetUILabel(panel->Find("Name"), row->name);
     Util::SetUILabel(panel->Find("Size"), GuildWar::GetTownSizeString(row->grade));
-    Util::SetUILabel(panel->Find("State"), state == states.end() ? "" : TextOf(state->second));
+    const bool isDecided = detail->DateTypeAt(now) == combat && m_season.IsDecided(*detail, m_townId);
+    Util::SetUILabel(panel->Find("State"), isDecided               ? "이미 끝난 전쟁입니다."
+                                           : state == states.end() ? ""
+                                                                   : TextOf(state->second));
     ShowGuild(panel->Find("Owner"), town->isOwnerNPC() ? 0 : town->ownerGuildId, town->ownerName,
               town->ownerEmblemSprite, 0);
     auto attackers = m_season.AttackersOf(*detail, m_townId);
@@ -464,7 +471,9 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
                                               EnumData::RewardType{}, 1);
     std::ranges::stable_sort(rewards, {}, PriorityOf);
     Util::SetUILabel(panel->Find("Reward"), TextOfGrade(detail->rewardGrade));
-    Util::AddRewardUI(panel->Find("Rewards"), rewards, {.scale = 0.74f, .depth = 4, .showLimit = 6});
+    Util::AddRewardUI(panel->Find("Rewards/Grid"), rewards, {.scale = 0.74f, .depth = 4});
+    if (auto* const window = Util::GetSpecificComponent<engine::ScrollView>(panel, "Rewards"))
+        window->ResetPosition();
 
     const Action action = CurrentAction();
     engine::Object* const button = panel->Find("Act");
@@ -481,7 +490,7 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
         action == Action::Declare && !m_season.CheckDeclare(*detail, m_townId, Me()).canApply());
 }
 
-// While guilds declare war, how active they have to be; afterwards, how many corps a side may have.
+// Tells how active guilds have to be while they declare war; afterwards, how many corps a side may have.
 void PopupGuildWarDeclareWar::ShowSides(const GuildWarScheduleDetail& detail) const {
     const DateTime now = ServerTime::Now();
     const auto phase = detail.DateTypeAt(now);
@@ -574,7 +583,7 @@ void PopupGuildWarDeclareWar::ShowFocus(std::uint64_t guildId) {
     PopupGuildWarFocus::Show(guildId, {this, &PopupGuildWarDeclareWar::UpdateUI});
 }
 
-// What is known of it is there at once.
+// What is known of the town is shown at once, the rest when the server has told.
 void PopupGuildWarDeclareWar::SelectTown(int townId) {
     if (!TownOf(townId)) return;
     m_townId = townId;
@@ -625,7 +634,7 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
 
-    // Time has passed meanwhile.
+    // Time has passed since the player was asked.
     const GuildWarScheduleDetail* const detail = Detail();
     if (!detail) co_return Say("정보가 변경되었습니다.");
     if (m_season.RepeatsNeighbour(*detail, m_townId, Me()))
@@ -633,7 +642,7 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
     if (CurrentAction() != Action::Declare) co_return Say("선전 포고 기간이 아닙니다.");
     std::optional<AutoClearIndicator> progress(std::in_place, AutoClearIndicator::Work::GuildWarAttend);
     Reply reply = co_await HttpRequest::SendAndWait("/guildWar/attend", Place());
-    while (reply.errorType() == "this is lock") {  // others declare war at this moment
+    while (reply.errorType() == locked) {
         co_await engine::RealSeconds(1);
         reply = co_await HttpRequest::SendAndWait("/guildWar/attend", Place());
     }
@@ -642,7 +651,7 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
     co_await LoadTown();
 }
 
-// The commander copies a number first. Who takes too long gets another one.
+// The commander types a number that is shown. Who takes too long gets another one.
 engine::Routine PopupGuildWarDeclareWar::GiveUp() {
     constexpr int seconds = 60;
     const RequestArguments place = Place();
@@ -682,5 +691,6 @@ engine::Routine PopupGuildWarDeclareWar::Join() {
     } else {
         GuildWar::Manager::OnLogout();
         Say("전장에 입장을 실패 하였습니다.\n잠시 후 다시 시도하시기 바랍니다.");
+        co_await LoadTown();  // the battle may be decided meanwhile
     }
 }

@@ -19,14 +19,14 @@ private:
     enum class Action { None, Declare, Join, GiveUp };
 
     engine::Routine Load();
-    engine::Routine Refresh();  // what a new phase has changed
+    engine::Routine Refresh();  // asks for what a new phase has changed
     engine::Routine LoadWorld();
     engine::Routine LoadTown();
-    // Takes over what a reply tells; says why when it is a refusal.
+    // Takes over what a reply tells, or tells the player why a request was refused.
     bool Take(const Reply& reply);
     void SelectFirstTown();
     RequestArguments World() const;
-    RequestArguments Place() const;  // the selected town of it
+    RequestArguments Place() const;  // the selected town of the world
     const GuildWarScheduleDetail* Detail() const;
     const GuildWarWorldTown* TownOf(int townId) const;
     bool IsOurs(const GuildWarWorldTown* town) const;
@@ -38,7 +38,8 @@ private:
     void UpdateLeftUI();
     void UpdateRightUI();
     void UpdateRightBattleInfoUI();
-    void ShowSides(const GuildWarScheduleDetail& detail) const;  // who may fight for the town
+    // Tells how active guilds have to be, or how many corps a side may have.
+    void ShowSides(const GuildWarScheduleDetail& detail) const;
     void ShowGuild(engine::Object* block, std::uint64_t guildId, const std::string& name, int emblem,
                    int rank);
 
@@ -46,13 +47,13 @@ private:
     void SelectTown(int townId);
     void SelectWorld(int battleWorldId);
     void OnClickAct();
-    engine::Routine Act(Action action);  // what the town's button offers
+    engine::Routine Act(Action action);  // does what the town's button offers
     engine::Routine Declare();
     engine::Routine Join();
     engine::Routine GiveUp();
 
     void ShowLeagues();
-    void ShowGuildMarks();  // on the map, in place of the towns' names
+    void ShowGuildMarks();  // shows guild marks on the map, in place of the towns' names
     void ShowMapPreview();
     void ShowBarracks();
     void ShowFocus(std::uint64_t guildId);
@@ -64,6 +65,6 @@ private:
     int m_seasonKey = 0, m_battleWorldId = 0, m_townId = 0;
     int m_shownSecond = -1;
     std::pair<int, Action> m_shownPhase{-1, Action::None};
-    std::pair<int, int> m_knownPhase;  // of which world
+    std::pair<int, int> m_knownPhase;  // a battle world and its phase
     bool m_isWaiting = false;
 };

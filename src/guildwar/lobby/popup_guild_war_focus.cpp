@@ -74,7 +74,7 @@ engine::Routine PopupGuildWarFocus::LoadNames(int firstColor) {
     UpdateUI();
 }
 
-// By what is known of the guild now, or else was when it got its colour.
+// Shows a guild as it is known now, or else as it was when it got its colour.
 static void ShowGuild(engine::Object* panel, std::uint64_t guildId) {
     if (!panel) return;
     const auto guild = GuildDataSet::instance()[guildId];

@@ -20,18 +20,18 @@ public:
 private:
     void ShowPanelImpl() override;
     void OnColorTabChanged(ZorvikButton& tab);
-    engine::Routine LoadNames(int firstColor);  // of the guilds that have one of the tab's colours
+    engine::Routine LoadNames(int firstColor);  // asks for the guilds that have one of the tab's colours
     void UpdateUI();
     void ShowGuilds(engine::Object& row, int color);
-    void Choose(int color);  // below 0: none
-    void Change();           // somebody has another colour
+    void Choose(int color);  // below 0: no colour
+    void Change();           // tells that a guild has another colour
 
     void OnClickBtnSave();
     void OnClickBtnRevert();
-    void OnClickBtnClose();  // changes are lost
+    void OnClickBtnClose();  // drops changes that weren't saved
 
     std::uint64_t m_targetGuildId = 0;
     engine::Callback<void()> m_callback;
-    int m_firstColor = 0;    // of the tab
+    int m_firstColor = 0;    // of the open tab
     std::set<int> m_loaded;  // the tabs whose guilds have been asked for, by their first colours
 };

@@ -12,6 +12,6 @@ public:
 
 private:
     void ShowPanelImpl() override;
-    void OnTabChanged(ZorvikButton& tab);  // its page has the same name
+    void OnTabChanged(ZorvikButton& tab);  // shows the page that has the tab's name
     void ShowJob(const GuildWarCorpsJob& job) const;
 };

@@ -29,7 +29,7 @@ void PopupGuildWarMapPreview::Show(int townId) {
     Util::SetUITexture(card->object().Find("MapImage"),
                        SpritesLib::GetTexture("TextureAtlas/UI/GuildWar/GuildWarMiniMap/" +
                                               std::string(town->mapScript) + "_Preview"));
-    // As wide as the card, whatever the land's shape.
+    // The map is as wide as the card, whatever the land's shape.
     if (auto* const map = Util::GetSpecificComponent<engine::TextureView>(&card->object(), "MapImage"))
         if (const auto& picture = map->texture())
             map->SetSize({map->size().x, map->size().x * picture->size().y / picture->size().x});

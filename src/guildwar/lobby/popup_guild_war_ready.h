@@ -15,12 +15,12 @@ private:
     void OnClickBtnShowBarracks();
     void OnClickBtnShowTreasureSupplies();
     void OnClickFoodTrade();
-    engine::Routine Supply();  // more funds, for gold
+    engine::Routine Supply();  // sells more funds for gold
 
     engine::RoutineHandle m_supply;
 };
 
-// The treasures that help there.
+// The treasures that help in the guild war.
 class UIGuildWarTreasureSupplies : public ZorvikUIModalPopup {
 public:
     static void Show();

@@ -127,7 +127,7 @@ void GuildWarSeason::Read(const JsonObject& guild_war) {
     }
 }
 
-// All declarations on the towns that are named: earlier ones on these have gone.
+// Takes over all declarations on the towns that are named: earlier ones on these towns have gone.
 void GuildWarSeason::ReadAttends(const json::array& rows) {
     std::vector<GuildWarAttend> told;
     const auto placeOf = [](const GuildWarAttend& attend) {
@@ -179,6 +179,14 @@ std::vector<const GuildWarAttend*> GuildWarSeason::AttackersOf(const GuildWarSch
             attend.seasonDetailKey == detail.seasonDetailKey && !attend.isCancelled())
             attackers.push_back(&attend);
     return attackers;
+}
+
+bool GuildWarSeason::IsDecided(const GuildWarScheduleDetail& detail, int townId) const {
+    return AttackersOf(detail, townId).empty() &&
+           std::ranges::any_of(attendsAll, [&](const GuildWarAttend& attend) {
+               return attend.pBattleWorldId == detail.pBattleWorldId && attend.pGuildwarTownId == townId &&
+                      attend.seasonDetailKey == detail.seasonDetailKey;
+           });
 }
 
 const GuildWarAttend* GuildWarSeason::LatestAttend(int seasonKey) const {
@@ -237,7 +245,7 @@ std::map<int, GuildWarSeason::TownState> GuildWarSeason::TownStates(const GuildW
     const bool isFight = type == combat_wait || type == combat;
     if (type == None || type == armistice) return states;
 
-    std::set<int> mine;  // in any world
+    std::set<int> mine;  // the guild's towns in all worlds
     std::vector<const GuildWarWorldTown*> here;
     for (const GuildWarWorldTown& town : towns) {
         if (me.guildId == 0 || town.ownerGuildId != me.guildId) continue;
@@ -256,7 +264,7 @@ std::map<int, GuildWarSeason::TownState> GuildWarSeason::TownStates(const GuildW
     }
     if (isFight || hasDeclared) return states;
 
-    // A guild with towns goes on from there; one without may come from anywhere.
+    // A guild with towns declares war on their neighbours; one without may choose any town.
     const auto& rows = Tables().guildWarTowns;
     if (mine.empty()) {
         for (const GuildWarTown& row : rows) {

@@ -14,7 +14,7 @@
 class GuildInfo;
 class Reply;
 
-// Replies tell rows again when they change; they keep their places then.
+// Rows of replies. A row that is told again changes at its place.
 template <class Row>
 struct GuildWarRows : std::vector<Row> {
     void Read(const json::array& rows) {
@@ -68,7 +68,7 @@ struct GuildWarWorldTown {
 
     void Read(const JsonObject& json);
     Key key() const { return {seasonKey, pBattleWorldId, pGuildwarTownId}; }
-    bool isOwnerNPC() const;  // or nobody's
+    bool isOwnerNPC() const;  // also when nobody holds the town
 
     int seasonKey = 0, pBattleWorldId = 0, pGuildwarTownId = 0;
     std::uint64_t ownerGuildId = 0;
@@ -79,7 +79,8 @@ struct GuildWarWorldTown {
 // A guild's declaration of war on a town.
 struct GuildWarAttend {
     void Read(const JsonObject& json);
-    std::array<int, 2> key() const { return {pBattleWorldId, slot}; }  // among those of one guild
+    // Unique among the declarations of one guild.
+    std::array<int, 2> key() const { return {pBattleWorldId, slot}; }
     bool isCancelled() const { return status == GuildWar::EGuildWarAttendStatus::Cancel; }
 
     std::uint64_t guildId = 0;
@@ -110,7 +111,7 @@ struct GuildWarUserBaseData {
     int gold = 0, base_atk = 0, base_def = 0, base_inte = 0, base_agi = 0, base_mor = 0;
 };
 
-// Who asks.
+// The player who asks what a guild may do.
 struct GuildWarMember {
     std::uint64_t guildId = 0;
     EnumData::GuildJopType job = EnumData::GuildJopType::Independent;
@@ -120,7 +121,7 @@ struct GuildWarMember {
 class GuildWarSeason {
 public:
     enum class TownState { None, Attended, Attendable, Attacking, Defencing };
-    // What keeps a guild from declaring war; the first that doesn't hold is told.
+    // What a guild needs to declare war; the first condition that doesn't hold is told.
     struct DeclareCheck {
         bool ownsNeighbour = true, hasGrade = true, isFree = true;
         bool canApply() const { return ownsNeighbour && hasGrade && isFree; }
@@ -133,10 +134,12 @@ public:
     // The war that is on or comes next, else the one before; none when none is known.
     const GuildWarScheduleDetail* CurrentDetail(int seasonKey, int battleWorldId, DateTime now) const;
 
-    // Declarations on a town that still stand.
+    // The declarations on a town that aren't cancelled.
     std::vector<const GuildWarAttend*> AttackersOf(const GuildWarScheduleDetail& detail, int townId) const;
-    const GuildWarAttend* LatestAttend(int seasonKey) const;       // of the player's guild
-    const GuildWarBattleJoin* JoinOf(std::uint64_t userId) const;  // the latest
+    // In battle: whether no attack on the town still stands.
+    bool IsDecided(const GuildWarScheduleDetail& detail, int townId) const;
+    const GuildWarAttend* LatestAttend(int seasonKey) const;  // the last declaration of the player's guild
+    const GuildWarBattleJoin* JoinOf(std::uint64_t userId) const;  // the battle that somebody has joined last
 
     // By town, as the player's guild sees them on the map.
     std::map<int, TownState> TownStates(const GuildWarScheduleDetail& detail, const GuildWarMember& me,
@@ -146,9 +149,9 @@ public:
     bool CanJoin(const GuildWarScheduleDetail& detail, int townId, const GuildWarMember& me) const;
     // Guilds can't attack the same neighbour in two wars in a row.
     bool RepeatsNeighbour(const GuildWarScheduleDetail& detail, int townId, const GuildWarMember& me) const;
-    // Whether the player's guild has, on this town or on any.
+    // Whether the player's guild has declared war on this town, or on any.
     bool HasDeclared(const GuildWarScheduleDetail& detail, std::optional<int> townId = {}) const;
-    // What activity a guild needs to push another one out; none when nobody can.
+    // The activity that a guild needs to push out an attacker; none when nobody can be pushed out.
     std::optional<std::uint64_t> MinimumActivity(const GuildWarScheduleDetail& detail, int townId,
                                                  DateTime now) const;
 
@@ -171,7 +174,7 @@ private:
 // What replies have told the player of the season so far.
 class MyGuildWar : public Singleton<MyGuildWar> {
 public:
-    static GuildWarSeason& season();  // empty again for a member of another guild
+    static GuildWarSeason& season();  // empty again once the player is in another guild
     // Takes over what a reply tells of the war and its guilds.
     static void OnGuildWarResponse(const Reply& reply);
 

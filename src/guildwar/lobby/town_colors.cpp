@@ -68,7 +68,7 @@ engine::Color GuildWarTownColors::GetTownColorWithGuildId(std::uint64_t guildId)
 }
 void GuildWarTownColors::SetTownColorWithGuildId(TownColor color) {
     const auto known = std::ranges::find(m_all, color.ownerGuildId, &TownColor::ownerGuildId);
-    if (known != m_all.end() && known->index == color.index) {  // it keeps its place in the list
+    if (known != m_all.end() && known->index == color.index) {  // the guild keeps its place in the list
         *known = std::move(color);
         return;
     }

@@ -13,10 +13,10 @@ public:
     struct TownColor {
         int index = 0;  // of the colour
         std::uint64_t ownerGuildId = 0;
-        // As the guild was known last.
+        // The guild's name and mark, as they were known last.
         std::string name;
         int emblemIndex = 0;
-        int rank = 0;  // isn't kept
+        int rank = 0;  // isn't saved
 
         void Read(const JsonObject& json);
         engine::Color color() const { return ColorOf(index); }
@@ -25,13 +25,14 @@ public:
     static engine::Color ColorOf(int index);
 
     int SelectedGuildWarWorld() const { return m_world; }
-    void UpdateGuildWarColor(int battleWorldId);  // another world has other colours
-    void RefreshGuildColor();                     // as they were saved
+    void UpdateGuildWarColor(int battleWorldId);  // reads the colours of another battle world
+    void RefreshGuildColor();                     // goes back to the saved colours
     void SaveTownColor() const;
 
     const std::vector<TownColor>& all() const { return m_all; }
     const TownColor* Find(std::uint64_t guildId) const;
-    engine::Color GetTownColorWithGuildId(std::uint64_t guildId) const;  // pale white for all others
+    // Pale white for guilds without a colour.
+    engine::Color GetTownColorWithGuildId(std::uint64_t guildId) const;
     // A guild has one colour at most.
     void SetTownColorWithGuildId(TownColor color);
     void RemoveTownColorWithGuildId(std::uint64_t guildId);

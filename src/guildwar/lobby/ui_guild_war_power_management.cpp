@@ -5,6 +5,8 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
+#include "engine/objects/stage.h"
+#include "guildwar/lobby/popup_guild_war_declare_war.h"
 #include "guildwar/lobby/popup_guild_war_ready.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
@@ -83,6 +85,8 @@ void UIGuildWarPowerManagement::Modify(Type type) {
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
     ClosePanel();
+    for (auto* const lobby : engine::Stage::Current().FindComponents<PopupGuildWarDeclareWar>())
+        lobby->ClosePanel();  // the lobby would cover the deck
     Barracks().BeginPicking(type);
     deck->ShowPanel();
     BattleDeckLeftBox* const list = deck->battleDeckLeftBox();

@@ -9,7 +9,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
 
-    // Leads back to the preparation. What wasn't stored is dropped.
+    // Leads back to the preparation. Changes that weren't stored are dropped.
     void OnTappingOutSide() override;
 
 private:

@@ -5,7 +5,7 @@
 
 class UIGuildWarResult : public ZorvikUIModalPopup {
 public:
-    static void Show();  // as soon as the server has told; nothing after a season that nobody was in
+    static void Show();  // waits for the server; shows nothing after a season in which no guild fought
 
 private:
     engine::Routine Load();

@@ -21,6 +21,7 @@ void GuildWarBattleFieldTileMap::Describe(engine::ComponentClass& type) {
     type.Field("mapBorder", &GuildWarBattleFieldTileMap::m_mapBorder);
     type.Field("vision", &GuildWarBattleFieldTileMap::m_vision);
     type.Field("tiles", &GuildWarBattleFieldTileMap::m_tiles);
+    type.Field("water", &GuildWarBattleFieldTileMap::m_water);
     type.Field("objects", &GuildWarBattleFieldTileMap::m_objects);
     type.Field("marks", &GuildWarBattleFieldTileMap::m_marks);
 }
@@ -35,6 +36,7 @@ void GuildWarBattleFieldTileMap::RenderingDataInit(DataTables& tables, const std
     }
     m_vision->Init(tables, m_mapInfo);
     m_tiles->Init(tables, m_mapInfo);
+    if (m_water) m_water->Init(tables, m_mapInfo);
 
     RefreshCamera();
     for (BuildingData& building : tables.buildingDataTables) RenderingBuilding(building);
@@ -46,7 +48,7 @@ void GuildWarBattleFieldTileMap::RenderingDataInit(DataTables& tables, const std
     tables.onDirectionChangeHp.Add({this, &GuildWarBattleFieldTileMap::OnDirectionChangeHp});
 }
 
-// The pictures are quarters, from the upper left.
+// The land has four pictures: its quarters, from the upper left.
 void GuildWarBattleFieldTileMap::ChangeGuildWarMapTexture(const std::string& mapName) {
     constexpr float overlap = 0.01f;  // no seams
     const Vec2 size = m_mapInfo.Size() / 2;
@@ -60,7 +62,7 @@ void GuildWarBattleFieldTileMap::ChangeGuildWarMapTexture(const std::string& map
     }
 }
 
-// Which tiles it shows, with a margin: what stands there moves, the rest only changes places.
+// Tells the tables which tiles the camera shows, with a margin. Beyond it, corps and buildings aren't drawn.
 void GuildWarBattleFieldTileMap::RefreshCamera() {
     const engine::Camera* const camera = engine::Camera::Main();
     if (!m_tables || !camera) return;
@@ -191,7 +193,7 @@ void GuildWarBattleFieldTileMap::OnDirectionCombatTarget(const DirectionCombatTa
     if (burnt && burnt->isInSight() && !effect.empty())
         ShowGuildWarEffect(effect, *m_marks, IsMyEffect(from, to),
                            m_mapInfo.GetHexTileWorldPosition(burnt->GridPos));
-    // Who has attacked the player.
+    // The attacker of the player is marked.
     if (IsMyEffect(0, to))
         for (GuildWarRendererObject* const attacker :
              RenderersOf(blow.source_corps_id(), blow.source_place_id()))

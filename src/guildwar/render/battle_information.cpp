@@ -49,7 +49,7 @@ void UIGuildWarCorpsBattleInformation::Write(engine::Canvas& canvas, engine::Tex
 }
 
 void UIGuildWarCorpsBattleInformation::Draw(engine::Canvas& canvas) {
-    constexpr float furthest = 4 / 0.9f;  // nobody could read it from there
+    constexpr float furthest = 4 / 0.9f;  // names can't be read from further away
     const engine::Camera* const camera = engine::Camera::Main();
     // A higher screen shows more of the land, no smaller.
     if (!camera || camera->size() * std::min(camera->aspect() * 9 / 16, 1.0f) > furthest) return;
@@ -57,7 +57,7 @@ void UIGuildWarCorpsBattleInformation::Draw(engine::Canvas& canvas) {
     constexpr float width = 0.72f, height = 0.12f, rim = 0.015f;
     canvas.Fill({-width / 2 - rim, -rim, width + 2 * rim, height + 2 * rim}, {0.05f, 0.06f, 0.08f, 0.85f});
     canvas.Fill({-width / 2, 0, width * m_share, height}, engine::Lerp(m_color, {0.1f, 0.1f, 0.12f}, 0.25f));
-    if (isBuilding)  // blocks of stone
+    if (isBuilding)  // notches make blocks of stone
         for (int i = 1; i < 6; ++i)
             canvas.Fill({-width / 2 + width * static_cast<float>(i) / 6 - 0.005f, 0, 0.01f, height},
                         {0.05f, 0.06f, 0.08f, 0.7f});

@@ -14,9 +14,10 @@ public:
     // A name that a player gave is shown as it was written.
     void SetName(std::string name) { m_name = std::move(name); }
     void SetColor(const engine::Color& color) { m_color = color; }
-    void SetGauge(int power, int maxPower, std::int64_t repairTime = 0);  // milliseconds that are left
+    // `repairTime` is told in milliseconds that are left.
+    void SetGauge(int power, int maxPower, std::int64_t repairTime = 0);
     void PassiveMarkerSetActive(const std::vector<GuildWar::PassiveMarkerType>& markers);
-    bool isBuilding = false;  // its bar looks like stone
+    bool isBuilding = false;  // a building's bar looks like stone
 
     void Draw(engine::Canvas& canvas) override;
     engine::Rect Bounds() const override { return {-0.9f, -0.1f, 1.8f, 0.55f}; }
@@ -29,8 +30,8 @@ private:
     engine::TextLayout m_nameLayout, m_numberLayout;
     engine::Color m_color;
     float m_share = 0;
-    std::int64_t m_shown = -1;  // the number in m_number, below -1: seconds
-    std::string m_repairing;    // that it is, in the player's language
-    unsigned m_markers = 0;     // a bit for each
+    std::int64_t m_shown = -1;  // the number in m_number; below -1 it stands for the seconds of a repair
+    std::string m_repairing;    // "under repair" in the player's language; empty when it isn't
+    unsigned m_markers = 0;     // a bit for each marker
     std::vector<engine::SpriteFrame> m_icons;
 };

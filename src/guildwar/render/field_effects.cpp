@@ -21,7 +21,7 @@ void GuildWarPlaySoundBridge::Describe(engine::ComponentClass& type) {
     type.Field("IsAlwaysPlay", &GuildWarPlaySoundBridge::IsAlwaysPlay);
 }
 
-// Developers can do without.
+// Developers can switch these effects off.
 static bool IsOn(const Preference<bool>& option) { return !Debug::isDebugBuild || option; }
 
 void GuildWarPlaySoundBridge::PlaySound(bool concernsMe) const {

@@ -6,15 +6,15 @@
 
 namespace GuildWar {
 
-// At a place of its parent. Heard by those whom it concerns. It goes by itself once it is over, unless it
-// lasts. None without such an effect.
+// Shows an effect at a place of its parent. Its sound is heard by those whom it concerns. The effect goes by
+// itself once it is over, unless it lasts. None when there is no such effect.
 engine::Ref<engine::Object> ShowGuildWarEffect(std::string_view name, engine::Object& parent, bool isHeard,
                                                engine::Vec2 place = {});
 engine::Ref<engine::Object> ShowLastingEffect(std::string_view name, engine::Object& parent,
                                               engine::Vec2 place = {});
-void DisposeGuildWarEffect(engine::Object* effect);  // none is no matter
+void DisposeGuildWarEffect(engine::Object* effect);  // does nothing without an effect
 
-// Whether the player is one of the two.
+// Whether the player is one of the two users.
 bool IsMyEffect(std::uint64_t sourceUserId, std::uint64_t targetUserId);
 
 void ShowStrengthChange(const engine::Object& over, int change, bool isMine);

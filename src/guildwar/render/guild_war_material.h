@@ -10,8 +10,8 @@
 namespace GuildWar {
 
 struct FieldLook {
-    const engine::Object* library = nullptr;  // its clips; none without such a look
-    std::shared_ptr<engine::Texture> mask;    // of the parts that take colours
+    const engine::Object* library = nullptr;  // the clips of the look; none when there is no such look
+    std::shared_ptr<engine::Texture> mask;    // covers the parts that take colours
 };
 FieldLook LookOfCorps(std::string_view corpsPrefab, int sizeGrade);
 FieldLook LookOfBuilding(std::string_view buildingPrefab);  // "B_Castle_1": the kind, and which of its looks

@@ -76,7 +76,7 @@ void GuildWarRendererBuild::UpdateHP() {
     if (hp <= half && before > half) ShowGuildWarEffect("FX_B_Crush", object(), false);
 }
 
-// Also when the camera leaves the building meanwhile.
+// The flash also ends when the camera leaves the building meanwhile.
 static engine::Routine ChangeBuildOwnerEffect(engine::Ref<engine::Object> flash) {
     co_await engine::Seconds(1);
     if (flash) flash->Destroy();

@@ -13,7 +13,7 @@ public:
     bool RenderingUpdate();
 
     static const char* AnimationState(const GuildWar::BuildingData& building);
-    // By the grade of the town; empty when the tables lack it.
+    // The template for the grade of the town; empty when the tables lack it.
     static std::string_view PrefabName(const GuildWar::BuildingData& building);
 
 private:

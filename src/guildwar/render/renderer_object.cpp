@@ -20,6 +20,15 @@ void GuildWarRendererObject::HPChangeEffect(int before, int after, std::uint64_t
 
 // ---- The picture
 
+// The clip as it is played here, whatever mode its library gives it; a part of it may be the loop.
+static kit2dSpriteAnimator::ClipPtr InMode(const kit2dSpriteAnimator::ClipPtr& clip, WrapMode mode) {
+    const bool hasOwnLoop = mode == WrapMode::Loop && clip->wrapMode == WrapMode::LoopSection;
+    if (clip->wrapMode == mode || hasOwnLoop) return clip;
+    auto other = std::make_shared<kit2dSpriteAnimationClip>(*clip);
+    other->wrapMode = mode;
+    return other;
+}
+
 void GuildWarRendererObject::SetLook(const GuildWar::FieldLook& look) {
     if (!m_sprite || !m_animator || look.library == m_library) return;
     m_library = look.library;
@@ -29,11 +38,10 @@ void GuildWarRendererObject::SetLook(const GuildWar::FieldLook& look) {
     const float since = m_animator->ClipTimeSeconds();
     m_animator->Stop();
     m_animator->SetLibrary(m_library ? m_library->GetInChildren<kit2dSpriteAnimation>(true) : nullptr);
-    const auto same = isOnce ? m_animator->GetClipByName(before->name) : nullptr;
-    if (same)
-        m_animator->Play(same, since);
-    else if (m_animator->GetClipByName(m_defaultClip))
-        m_animator->Play(m_defaultClip);
+    if (const auto same = isOnce ? m_animator->GetClipByName(before->name) : nullptr)
+        m_animator->Play(InMode(same, WrapMode::Once), since);
+    else if (const auto clip = m_animator->GetClipByName(m_defaultClip))
+        m_animator->Play(InMode(clip, WrapMode::Loop));
 }
 
 void GuildWarRendererObject::SetDefaultClip(std::string_view clip) {
@@ -42,14 +50,17 @@ void GuildWarRendererObject::SetDefaultClip(std::string_view clip) {
     if (isNew) m_defaultClip = clip;
     const auto& current = m_animator->CurrentClip();
     const bool isOnce = m_animator->Playing() && current && current->wrapMode == WrapMode::Once;
-    if (!isOnce && (isNew || !m_animator->Playing()) && m_animator->GetClipByName(clip))
-        m_animator->Play(clip);
+    const auto found = m_animator->GetClipByName(clip);
+    if (!isOnce && (isNew || !m_animator->Playing()) && found)
+        m_animator->Play(InMode(found, WrapMode::Loop));
 }
 
 void GuildWarRendererObject::PlayOnce(std::string_view clip) {
-    if (!m_animator || !m_animator->GetClipByName(clip)) return;
+    const auto found = m_animator ? m_animator->GetClipByName(clip) : nullptr;
+    if (!found) return;
     const auto& current = m_animator->CurrentClip();
-    if (!m_animator->Playing() || !current || current->wrapMode != WrapMode::Once) m_animator->Play(clip);
+    if (!m_animator->Playing() || !current || current->wrapMode != WrapMode::Once)
+        m_animator->Play(InMode(found, WrapMode::Once));
 }
 
 void GuildWarRendererObject::SetColors(const GuildWar::GuildWarGuildColors::TeamColors& colors) {

@@ -13,7 +13,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     virtual void Attack() {}
-    // What they strike with, or what strikes them. Nothing is shown of those who aren't seen.
+    // Shows what this one strikes with, or what strikes it. Nothing is shown out of sight.
     void ShowEffect(std::string_view name, std::uint64_t sourceUserId, std::uint64_t targetUserId);
     void HPChangeEffect(int before, int after, std::uint64_t sourceUserId, std::uint64_t targetUserId);
 
@@ -22,16 +22,16 @@ protected:
         m_sprite = picture ? picture->Get<engine::SpriteRenderer>() : nullptr;
         m_animator = picture ? picture->Get<kit2dSpriteAnimator>() : nullptr;
     }
-    void SetLook(const GuildWar::FieldLook& look);  // what it shows goes on in the new one
+    void SetLook(const GuildWar::FieldLook& look);  // the running clip goes on in the new look
     void SetDefaultClip(std::string_view clip);
-    void PlayOnce(std::string_view clip);  // unless another is on its way
+    void PlayOnce(std::string_view clip);  // unless another clip is being played once
     void SetColors(const GuildWar::GuildWarGuildColors::TeamColors& colors);
-    // Those further down stand in front; corps before the buildings of their row.
+    // Rows further down stand in front, and corps in front of the buildings of their row.
     void SetRow(int row, int inFront);
     bool IsSeen() const { return object().IsActive(); }
-    // Also what happens to it.
+    // Whether the player also sees what happens to it.
     virtual bool IsInSight() const { return IsSeen(); }
-    // Damage that has fallen due since the last frame.
+    // Shows the damage that has fallen due since the last frame.
     void ShowPassiveDamages(const auto& damages, const GuildWar::DataTables& tables, int whole, bool isMine) {
         for (const auto& damage : damages) {
             const int ticks = GuildWar::DamageTicks(damage).CountBetween(tables.GetPreviousTimeStamp(),
@@ -45,7 +45,7 @@ protected:
     engine::Ref<UIGuildWarCorpsBattleInformation> m_information;
 
 private:
-    static constexpr int mostNumbers = 5;  // that can be told apart
+    static constexpr int mostNumbers = 5;  // more can't be told apart
 
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<kit2dSpriteAnimator> m_animator;

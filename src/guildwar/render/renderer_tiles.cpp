@@ -12,7 +12,7 @@ COMPONENT(GuildWarRendererTiles)
 using GuildWar::GuildWarBattleFieldManager;
 using GuildWar::TileState;
 
-// By height, from the lowest.
+// Colours by the height of a tile, from the lowest.
 static constexpr engine::Color moveHeightTileColor[] = {
     {0.42f, 0.94f, 1}, {0.42f, 0.94f, 1}, {0.29f, 0.82f, 1}, {0.14f, 0.64f, 1}, {0.22f, 0.49f, 1}};
 
@@ -41,7 +41,7 @@ GuildWarRendererTiles::TileSpriteType GuildWarRendererTiles::SpriteOf(
     const bool isEnabled = candidate.state == TileState::Enabled;
     const GuildWar::CorpsData* const corps = field.GetSelectedCorps();
     const bool isStart =
-        corps && candidate.tile->OnCorps() == corps && !isEnabled;  // else it is a target, too
+        corps && candidate.tile->OnCorps() == corps && !isEnabled;  // an enabled tile is a target, too
     if (isStart || candidate.state == TileState::Selected) return Selected;
     if (candidate.state == TileState::None) return None;
     switch (field.GetSelectionState()) {

@@ -13,7 +13,7 @@ namespace {
 constexpr int corners = 6;
 constexpr engine::Color fogColor{0.08f, 0.11f, 0.16f, 0.62f};
 
-// A fan around the middle.
+// Adds a hexagon as a fan around its middle.
 void AddHexagon(engine::Mesh& mesh, engine::Vec2 center, const engine::Color& middle,
                 const std::array<engine::Color, corners>& rim) {
     const auto first = static_cast<int>(mesh.vertices.size());
@@ -60,7 +60,7 @@ float GuildWarVisionLayers::FogAt(TileKey tile) const {
     return there && there->isInClientVision() ? 0 : 1;
 }
 
-// It thins out towards the tiles in sight, and reaches the clouds around the land.
+// The fog thins out towards the tiles in sight, and reaches the clouds around the land.
 engine::Mesh GuildWarVisionLayers::Fog() const {
     engine::Mesh mesh;
     for (int y = -1; y <= m_mapInfo.TileYCount; ++y)

@@ -13,7 +13,7 @@ public:
 
     void Init(GuildWar::DataTables& tables, const GuildWarMapInfo& mapInfo);
     void Refresh();  // draws anew what has changed
-    // All that the land's hexagons cover; none before the first drawing.
+    // Covers the land's hexagons; none before the first drawing.
     const std::shared_ptr<engine::Texture>& minimap() const { return m_minimap; }
 
 private:

@@ -22,7 +22,7 @@ public:
             [add, list = m_builder.CreateVectorOfStructs(records)](dataBuilder& root) { (root.*add)(list); });
         return *this;
     }
-    // The world, or its sequence.
+    // Adds the world, or its sequence.
     template <class Record>
     BufferWriter& Add(void (dataBuilder::*add)(const Record*), const std::type_identity_t<Record>& record) {
         m_parts.push_back([add, record](dataBuilder& root) { (root.*add)(&record); });
@@ -31,7 +31,7 @@ public:
     std::string Finish(const std::vector<std::string>& strings = {}) {
         const auto texts = m_builder.CreateVectorOfStrings(strings);
         dataBuilder root(m_builder);
-        root.add_strings(texts);
+        if (!strings.empty()) root.add_strings(texts);
         for (const auto& add : m_parts) add(root);
         m_builder.Finish(root.Finish());
         return {reinterpret_cast<const char*>(m_builder.GetBufferPointer()), m_builder.GetSize()};

@@ -29,13 +29,13 @@ public:
     engine::Event<Self&> onUpdate;
 
     Key GetKey() const { return KeyOf<Key>(static_cast<const Record&>(*this)); }
-    // None once it has gone.
+    // The tables that hold the entity; none once it has gone.
     DataTables* GetDataTables() const { return m_tables; }
 
 private:
     friend DataTable<Self>;
     DataTables* m_tables = nullptr;
-    int m_snapshot = 0;  // the last one that held it
+    int m_snapshot = 0;  // the last snapshot that held the entity
     bool m_isNew = true, m_isModified = false;
 };
 
@@ -79,7 +79,7 @@ private:
     template <class Records>
     using Buffer = const flatbuffers::Vector<const Records*>*;
 
-    // Those that it doesn't hold have gone.
+    // Entities that the snapshot doesn't hold have gone.
     void ApplySnapshot(DataTables& tables, Buffer<Record> records, const data& root) {
         ++m_snapshot;
         if (records) m_rows.Reserve(records->size());

@@ -15,7 +15,7 @@ struct Cube {
     friend constexpr bool operator==(Cube, Cube) = default;
 };
 
-// By HexDirection: clockwise, from the right.
+// The directions by HexDirection: clockwise, from the right.
 constexpr Cube HexDirectionClockwise[] = {{1, -1, 0}, {0, -1, 1}, {-1, 0, 1},
                                           {-1, 1, 0}, {0, 1, -1}, {1, 0, -1}};
 

@@ -12,18 +12,18 @@ namespace GuildWar {
 using TileKey = IntVector2;  // column and row
 
 // All fields of keys, in the order that they have in each of them.
-#define KEY_FIELDS(FIELD)                                                                    \
-    FIELD(guild_id)                                                                          \
-    FIELD(user_id)                                                                           \
-    FIELD(p_place_id)                                                                        \
-    FIELD(corps_id)                                                                          \
-    FIELD(pos_x)                                                                             \
-    FIELD(pos_y)                                                                             \
-    FIELD(p_tile_effect)                                                                     \
-    FIELD(custom_action_type)                                                                \
-    FIELD(custom_action_key) FIELD(custom_guild_action_type) FIELD(p_corps_function_id)      \
-        FIELD(p_guild_function_id) FIELD(history_id) FIELD(history_key) FIELD(passive_index) \
-            FIELD(p_siege_weapon)
+#define KEY_FIELDS(FIELD)                                                                                   \
+    FIELD(guild_id)                                                                                         \
+    FIELD(user_id)                                                                                          \
+    FIELD(p_place_id)                                                                                       \
+    FIELD(corps_id)                                                                                         \
+    FIELD(pos_x)                                                                                            \
+    FIELD(pos_y)                                                                                            \
+    FIELD(p_tile_effect)                                                                                    \
+    FIELD(custom_action_type)                                                                               \
+    FIELD(custom_action_key)                                                                                \
+    FIELD(custom_guild_action_type) FIELD(p_corps_function_id) FIELD(p_guild_function_id) FIELD(history_id) \
+        FIELD(history_key) FIELD(passive_index) FIELD(p_siege_weapon)
 
 // The key of a record, or of anything else with its fields.
 template <class Key>
@@ -68,7 +68,8 @@ std::string GetStringKey(const Key& key) {
     });
     return written;
 }
-// All of it is 0 when there are more or fewer numbers. Throws std::invalid_argument for what is none.
+// All of the key is 0 when the text has more or fewer numbers. Throws std::invalid_argument for a number that
+// is none.
 template <class Key>
 Key GetKeyWithStringKey(std::string_view written) {
     const auto pieces = text::SplitFilled(written, ':');

@@ -14,7 +14,7 @@ namespace GuildWar {
 
 class LinkEnd;
 
-// Whoever has links.
+// The base of entities that have links.
 class Linked {
 public:
     Linked() = default;
@@ -58,7 +58,7 @@ public:
     int size() const { return m_size; }
     bool empty() const { return m_size == 0; }
     Member* first() const { return m_first ? &m_first->m_member : nullptr; }
-    // Grows with each that comes or goes.
+    // Grows with each member that comes or goes.
     int changes() const { return m_changes; }
 
     class Walk {
@@ -88,7 +88,7 @@ private:
     int m_size = 0, m_changes = 0;
 };
 
-// Of which there is one at most: the last that has joined.
+// Members of which there is one at most: the last that has joined.
 template <class Member, class Owner>
 class Only : public Members<Member, Owner> {
 public:

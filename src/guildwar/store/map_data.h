@@ -30,7 +30,7 @@ struct GuildWarMapData {
 class GuildWarMapInfo {
 public:
     static constexpr float tileWidth = 0.83f, tileHeight = 0.96f, rowHeight = 0.72f;
-    // Of a hexagon, from its middle: clockwise from the top.
+    // The corners of a hexagon, from its middle: clockwise from the top.
     static constexpr engine::Vec2 corners[] = {{0, 0.48f},  {0.415f, 0.24f},   {0.415f, -0.24f},
                                                {0, -0.48f}, {-0.415f, -0.24f}, {-0.415f, 0.24f}};
 
@@ -39,10 +39,10 @@ public:
 
     float FaceWidth() const { return static_cast<float>(TileXCount) * tileWidth; }
     float FaceHeight() const { return static_cast<float>(TileYCount) * rowHeight; }
-    // Of its pictures, and where the clouds begin.
+    // The size of the land's pictures, at whose edge the clouds begin.
     engine::Vec2 Size() const { return {FaceWidth() + tileWidth, FaceHeight() + tileHeight}; }
     engine::Vec2 GetHexTileWorldPosition(IntVector2 tile) const;
-    // All that its hexagons cover.
+    // All that the land's hexagons cover.
     engine::Rect GetHexTileWorldPositionRange() const;
     // Also gives positions off the map.
     IntVector2 GetHexTilePosByWorldPosition(engine::Vec2 point) const;

@@ -4,9 +4,9 @@ namespace GuildWar {
 
 namespace {
 
-// Whether a record's text is one of the buffer's.
+// Whether a record's text is one of the buffer's. A buffer without any leaves all of them empty.
 bool IsText(const data& root, int index) {
-    return index >= 0 && root.strings() && index < static_cast<int>(root.strings()->size());
+    return !root.strings() || (index >= 0 && index < static_cast<int>(root.strings()->size()));
 }
 
 template <class Records, class... Texts>
@@ -31,6 +31,10 @@ const data* ReadBuffer(std::string_view bytes) {
         HaveTexts(root, root.direction_combat_message(), &DirectionCombatMessage::message_params_guild,
                   &DirectionCombatMessage::message_params_other);
     return isWhole ? &root : nullptr;
+}
+
+std::string TextOf(const data& root, int index) {
+    return root.strings() ? root.strings()->Get(static_cast<unsigned>(index))->str() : "";
 }
 
 }  // namespace GuildWar

@@ -17,5 +17,7 @@ using GuildWarFlatBuffer::World;
 
 // The root of a buffer that is whole, or none.
 const data* ReadBuffer(std::string_view bytes);
+// A text of such a buffer, by a record's index; empty when the buffer has no texts.
+std::string TextOf(const data& root, int index);
 
 }  // namespace GuildWar

@@ -30,6 +30,7 @@ std::int64_t ClockAt(DateTime time) {
     return static_cast<std::int64_t>((time - DateTime::UnixEpoch).totalMilliseconds());
 }
 std::int64_t Clock(const World& world) { return ClockAt(world.Now()); }
+constexpr const char* service = "login";  // with which its followers register
 std::string RoomOf(const RunningWar& war) { return "guildWar_" + std::to_string(war.place.worldId); }
 
 json::object StepsOf(const RunningWar& war, int after, const json::array& except = {}) {
@@ -62,27 +63,19 @@ RunningWar::Side SideOf(World& world, std::uint64_t guildId) {
     return side;
 }
 
-// Whoever holds the town defends it. The player's guild takes part, and as many others as the land has camps
-// for.
-RunningWar BeginWar(Call& call, std::uint64_t guildId, const RunningWar::Place& place) {
-    const auto file = call.world.readContent("GuildWarMap/" + place.map + ".asset");
+GuildWarMapData LandOf(World& world, std::string_view map) {
+    const auto file = world.readContent("GuildWarMap/" + std::string(map) + ".asset");
     Require(file.has_value(), "no such land");
-    const GuildWarMapData map = GuildWarMapData::Parse(*file);
-    const auto camps =
-        static_cast<std::size_t>(std::ranges::count_if(map.BuildPlaceDatas, [](const auto& each) {
-            const GuildWarPlace* const row = Tables().guildWarPlaces[each.Id];
-            return row && row->placeType == ToInt(GuildWar::PlaceTypes::NeutralFacility);
-        }));
-    const std::uint64_t holder = HolderOf(call.world, guildId, place.battleWorldId, place.townId);
-    std::vector<std::uint64_t> guilds;
-    for (const auto& [other, guild] : call.world.common()["guilds"])
-        if (other != guildId) guilds.insert(other == holder ? guilds.begin() : guilds.end(), other);
-    Require(!guilds.empty(), "nobody to fight");
-    guilds.insert(guilds.begin() + (holder == guildId ? 0 : 1), guildId);
-    guilds.resize(std::min(guilds.size(), camps + 1));
+    return GuildWarMapData::Parse(*file);
+}
+
+// The battle begins when its first player comes, so that it isn't decided without players.
+RunningWar BeginWar(World& world, std::uint64_t guildId, const RunningWar::Place& place) {
     std::vector<RunningWar::Side> sides;
-    for (const std::uint64_t each : guilds) sides.push_back(SideOf(call.world, each));
-    return RunningWar(map, place, sides, ClockAt(GuildWarsBegan(call.world)));
+    for (const std::uint64_t each : GuildWarSides(world, guildId, place.battleWorldId, place.townId))
+        sides.push_back(SideOf(world, each));
+    Require(!sides.empty(), "not at war");
+    return RunningWar(LandOf(world, place.map), place, sides, Clock(world), ClockAt(GuildWarsEnd(world)));
 }
 
 // ---- What is left of a war
@@ -127,8 +120,11 @@ void NoteEnd(World& world, GuildWars::Followed& followed) {
             Reward(world, war, guildId, each);
         }
         world.common()["_guildWarResults"].Add({{"world_id", war.place.worldId},
-                                                {"town_id", war.place.townId},
+                                                {"season_detail_key", war.place.seasonDetailKey},
+                                                {"p_battleworld_id", war.place.battleWorldId},
+                                                {"p_guildwar_town_id", war.place.townId},
                                                 {"guild_id", guildId},
+                                                {"defends", war.Defends(guildId)},
                                                 {"deeds", std::move(deeds)}});
         const int result = (war.Defends(guildId) ? 3 : 1) + (war.victor() == guildId ? 0 : 1);
         NoteInGuild(world, guildId, "guildWarResult", static_cast<std::uint64_t>(war.place.worldId),
@@ -164,6 +160,7 @@ void GetWorldMetaData(Call& call) {
     const int warKey = call.arguments.Get("season_detail_key", 0);
     const GuildWarTown* const town = Tables().guildWarTowns[townId];
     Require(town, "no such town");
+    Require(warKey == GuildWarNumber(call.world, battleWorldId), "not at war");
     if (!call.world.guildWars) call.world.guildWars = BeginWars(call.world);
     GuildWars& wars = *call.world.guildWars;
     auto known = wars.byTown.find({battleWorldId, townId});
@@ -185,9 +182,8 @@ void GetWorldMetaData(Call& call) {
                                       warKey};
         known = wars.byTown
                     .emplace(std::pair(battleWorldId, townId),
-                             GuildWars::Followed{BeginWar(call, guildId, place)})
+                             GuildWars::Followed{BeginWar(call.world, guildId, place)})
                     .first;
-        known->second.war.Advance(Clock(call.world));
         ++wars.latestWorldId;
     }
     const RunningWar& war = known->second.war;
@@ -272,6 +268,8 @@ IntVector2 PlaceIn(const Call& call, const char* x = "pos_x", const char* y = "p
 }
 
 void CreateUser(Call& call, RunningWar& war, UserKey user) {
+    Require(HasJoinedGuildWar(call.world, user.user_id(), war.place.battleWorldId, war.place.townId),
+            "정보가 변경되었습니다.");
     war.Join(user.guild_id(), PersonOf(call.world, user.user_id()));
 }
 void ChangeUserFace(Call& call, RunningWar& war, UserKey user) {
@@ -336,11 +334,21 @@ void Enter(SocketCall& call) {
 }
 void Leave(SocketCall& call) { call.peer.Leave("guildWar_" + std::to_string(call.data.Get("worldID", 0))); }
 
-const Hears followers({{"login", Login, "UUID", "AuthKey"},
+const Hears followers({{service, Login, "UUID", "AuthKey"},
                        {"enterToWorld", Enter},
                        {"leaveFromWorld", Leave}});
 
 }  // namespace
+
+std::size_t CampsOf(World& world, int townId) {
+    const GuildWarTown* const town = Tables().guildWarTowns[townId];
+    Require(town, "no such town");
+    const GuildWarMapData land = LandOf(world, town->mapScript);
+    return static_cast<std::size_t>(std::ranges::count_if(land.BuildPlaceDatas, [](const auto& each) {
+        const GuildWarPlace* const row = Tables().guildWarPlaces[each.Id];
+        return row && row->placeType == ToInt(GuildWar::PlaceTypes::NeutralFacility);
+    }));
+}
 
 std::vector<std::uint64_t> WarriorsOf(World& world, std::uint64_t guild) {
     constexpr std::size_t most = 6;
@@ -360,7 +368,7 @@ void AdvanceGuildWars(World& world, SocketIoServer& sockets) {
             world.Commit();
         }
         if (war.seq() == told) continue;
-        sockets.Relay(RoomOf(war), "updateHistory",
+        sockets.Relay(service, RoomOf(war), "updateHistory",
                       {{"clanDbShard", RunningWar::shard},
                        {"worldID", war.place.worldId},
                        {"fromSeq", told},

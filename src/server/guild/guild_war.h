@@ -18,7 +18,12 @@ struct GuildWarSupplies {
 };
 GuildWarSupplies SuppliesOf(Holder& player);
 
-DateTime GuildWarsBegan(World& world);  // those that are fought now
+DateTime GuildWarsEnd(World& world);                  // of those that are fought now
+int GuildWarNumber(World& world, int battleWorldId);  // of the war that is declared or fought there
+std::size_t CampsOf(World& world, int townId);        // how many guilds can attack the town
+bool HasJoinedGuildWar(World& world, std::uint64_t uid, int battleWorldId, int townId);  // and has paid
+// Who fights for a town now, its defender first. Empty when that guild has no part in it, or it is decided.
+std::vector<std::uint64_t> GuildWarSides(World& world, std::uint64_t guild, int battleWorldId, int townId);
 constexpr int guildWarRewardGrade = 2;
 // Whom of a guild the computer leads in a war.
 std::vector<std::uint64_t> WarriorsOf(World& world, std::uint64_t guild);

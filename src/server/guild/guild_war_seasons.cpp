@@ -30,14 +30,20 @@ int PlaceOf(int battleWorldId) {
     throw Refusal("not found schedule detail");
 }
 bool IsAtWar(World& world, int battleWorldId) { return (TurnOf(world) + PlaceOf(battleWorldId)) % 2 == 1; }
-// Wars are numbered by the turn in which they are declared.
-int WarOf(World& world, int battleWorldId) { return TurnOf(world) - (IsAtWar(world, battleWorldId) ? 1 : 0); }
+// The turn in which the war of a battle world was declared.
+int DeclaredIn(World& world, int battleWorldId) {
+    return TurnOf(world) - (IsAtWar(world, battleWorldId) ? 1 : 0);
+}
+// Wars of a battle world are numbered without gaps.
+int WarOf(World& world, int battleWorldId) { return DeclaredIn(world, battleWorldId) / 2; }
+// For records of the two battle worlds that somebody may fight in at a time.
+Key KeyIn(int battleWorldId, Key who) { return who * 2 + static_cast<Key>(PlaceOf(battleWorldId) % 2); }
 
 json::object DetailOf(World& world, int battleWorldId) {
-    const int war = WarOf(world, battleWorldId);
-    const auto at = [war](double turns) { return DateOf(StartOf(war + turns)); };
+    const int declared = DeclaredIn(world, battleWorldId);
+    const auto at = [declared](double turns) { return DateOf(StartOf(declared + turns)); };
     return {{"season_key", 1},
-            {"season_detail_key", war},
+            {"season_detail_key", WarOf(world, battleWorldId)},
             {"p_battleworld_id", battleWorldId},
             {"reward_grade", guildWarRewardGrade},
             {"season_detail_start", at(0)},
@@ -62,6 +68,9 @@ Key TownKey(int battleWorldId, int townId) {
 }
 json::object EmblemOf(const json::object& guild) {
     return {{"sprite", JsonObject(guild).Object("emblem").Get("sprite", 0)}};
+}
+std::int64_t ActivityOf(World& world, Key guild) {
+    return NumberOf(world.common()["guilds"][guild], "activity_point");
 }
 json::object Attend(World& world, Key guild, int battleWorldId, int townId,
                     GuildWar::EGuildWarAttendStatus status) {
@@ -101,11 +110,47 @@ json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<
     return joins;
 }
 
+// The declarations on a town in this war, as a guild sees them. Those that are decided count as cancelled. In
+// battle, the computer's guilds attack what that guild holds.
+json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
+    using Status = GuildWar::EGuildWarAttendStatus;
+    const bool isAtWar = IsAtWar(world, battleWorldId);
+    const int war = WarOf(world, battleWorldId);
+    const auto isHere = [&](const json::object& record) {
+        return Number(record, "season_detail_key") == war &&
+               Number(record, "p_battleworld_id") == battleWorldId &&
+               Number(record, "p_guildwar_town_id") == townId;
+    };
+    json::array attends;
+    bool isDecided = false;
+    for (const auto& [srl, result] : world.common()["_guildWarResults"]) {
+        if (!isHere(result)) continue;
+        isDecided = true;
+        if (!JsonObject(result).Get("defends", false))
+            attends.push_back(Attend(world, static_cast<Key>(NumberOf(result, "guild_id")), battleWorldId,
+                                     townId, Status::Cancel));
+    }
+    if (isDecided) return attends;
+    std::vector<Key> attackers;
+    for (const auto& [key, record] : world.common()["guildWarAttends"]) {
+        if (!isHere(record)) continue;
+        attackers.push_back(static_cast<Key>(NumberOf(record, "guild_id")));
+        json::object told = record;
+        if (isAtWar) told["status"] = ToInt(Status::Complete);
+        attends.push_back(std::move(told));
+    }
+    if (!isAtWar || mine == 0 || HolderOf(world, mine, battleWorldId, townId) != mine) return attends;
+    const std::size_t most = std::min<std::size_t>(2, CampsOf(world, townId));
+    for (const Key other : Guilds(world))
+        if (other != mine && attends.size() < most && std::ranges::find(attackers, other) == attackers.end())
+            attends.push_back(Attend(world, other, battleWorldId, townId, Status::Complete));
+    return attends;
+}
+
 // A world with its towns, who has declared war on them, and who fights there.
 void TellWorld(Call& call, int battleWorldId) {
-    constexpr auto accepted = GuildWar::EGuildWarAttendStatus::Complete;
     const Key mine = GuildOf(call.world, call.player.uid);
-    json::array towns, attends, own;
+    json::array towns, attends, own, points;
     std::vector<int> embattled;  // where the player's guild fights
     for (const GuildWarTown& town : Tables().guildWarTowns) {
         const Key owner = HolderOf(call.world, mine, battleWorldId, town.id);
@@ -116,28 +161,18 @@ void TellWorld(Call& call, int battleWorldId) {
                          {"owner_guild_id", owner},
                          {"owner_name", guild ? JsonObject(*guild).Get("name", "") : ""},
                          {"owner_emblem", guild ? EmblemOf(*guild) : json::object()}});
-        if (owner != mine || mine == 0 || !IsAtWar(call.world, battleWorldId)) continue;
-        embattled.push_back(town.id);
-        for (const Key other : Guilds(call.world))
-            if (other != mine && attends.size() < 2)
-                attends.push_back(Attend(call.world, other, battleWorldId, town.id, accepted));
-    }
-    for (const auto& [key, record] : call.world.common()["guildWarAttends"]) {
-        if (Number(record, "season_detail_key") != WarOf(call.world, battleWorldId) ||
-            Number(record, "p_battleworld_id") != battleWorldId)
-            continue;
-        json::object told = record;
-        const auto guild = static_cast<Key>(NumberOf(record, "guild_id"));
-        const int townId = Number(record, "p_guildwar_town_id");
-        if (HolderOf(call.world, guild, battleWorldId, townId) == guild)  // it has won
-            told["status"] = ToInt(GuildWar::EGuildWarAttendStatus::Cancel);
-        else if (IsAtWar(call.world, battleWorldId))
-            told["status"] = ToInt(accepted);
-        if (guild == mine && Number(told, "status") == ToInt(accepted)) embattled.push_back(townId);
-        if (guild == mine) own.push_back(told);
-        attends.push_back(std::move(told));
+        if (mine != 0 && !GuildWarSides(call.world, mine, battleWorldId, town.id).empty())
+            embattled.push_back(town.id);
+        for (json::value& attend : AttendsOn(call.world, mine, battleWorldId, town.id)) {
+            const auto attacker = static_cast<Key>(NumberOf(attend.as_object(), "guild_id"));
+            points.push_back({{"attendGuildId", attacker}, {"guildPoint", ActivityOf(call.world, attacker)}});
+            if (attacker == mine) own.push_back(attend);
+            attends.push_back(std::move(attend));
+        }
     }
     json::object& war = call.packet["guild_war"].emplace_object();
+    war["my_guild_exp"] = mine != 0 ? ActivityOf(call.world, mine) : 0;
+    war["attendGuildPoints"] = std::move(points);
     war["guildWarTowns"] = std::move(towns);
     war["opponentAttendDatas"] = std::move(attends);
     war["attendDatas"] = std::move(own);
@@ -154,7 +189,7 @@ void GetSchedules(Call& call) {
     json::array details, groups;
     for (const GuildWarWorld& world : Tables().guildWarWorlds)
         details.push_back(DetailOf(call.world, world.id));
-    for (const int war : {TurnOf(call.world) - 1, TurnOf(call.world)})
+    for (const int war : {TurnOf(call.world) / 2 - 1, TurnOf(call.world) / 2})
         groups.push_back({{"season_key", 1}, {"group_index", war}, {"season_detail_key", war}});
     call.packet["guild_war"] = {{"schedules", Seasons(call.world)},
                                 {"scheduleDetails", std::move(details)},
@@ -162,6 +197,26 @@ void GetSchedules(Call& call) {
 }
 
 void GetWorldMap(Call& call) { TellWorld(call, call.arguments.Get("p_battleworld_id", 0)); }
+
+bool IsNeighbour(World& world, Key guild, int battleWorldId, int townId) {
+    return std::ranges::any_of(Tables().guildWarTowns, [&](const GuildWarTown& town) {
+        return std::ranges::count(town.linkedTown, townId) > 0 &&
+               HolderOf(world, guild, battleWorldId, town.id) == guild;
+    });
+}
+// A guild can't attack the same neighbour in two wars in a row.
+void NoteNeighbour(World& world, Key guild, int battleWorldId, int townId) {
+    json::object& record = world.common()["guilds"].Change(guild);
+    const int war = WarOf(world, battleWorldId);
+    Require(Number(record, "guildwar_adjacent_season_detail_key") != war - 1 ||
+                Number(record, "guildwar_adjacent_battleworld_id") != battleWorldId ||
+                Number(record, "guildwar_adjacent_town_id") != townId,
+            "continuous adjacent attend");
+    record["guildwar_adjacent_season_key"] = 1;
+    record["guildwar_adjacent_season_detail_key"] = war;
+    record["guildwar_adjacent_battleworld_id"] = battleWorldId;
+    record["guildwar_adjacent_town_id"] = townId;
+}
 
 void Declare(Call& call) {
     const Key mine = GuildOf(call.world, call.player.uid);
@@ -176,24 +231,34 @@ void Declare(Call& call) {
     Require(job == "1" || job == "2" || job == "3", "not guild master");
     ServerRecords& attends = call.world.common()["guildWarAttends"];
     const int war = WarOf(call.world, battleWorldId);
-    const Key key = mine * 2 + static_cast<Key>(war % 2);  // the one before is being fought
+    const Key key = KeyIn(battleWorldId, mine);
     const json::object* const before = attends.Find(key);
     Require(!before || Number(*before, "season_detail_key") != war, "already attend");
+    Require(AttendsOn(call.world, mine, battleWorldId, townId).size() < CampsOf(call.world, townId),
+            "limit over");
+    const bool isNeighbour = IsNeighbour(call.world, mine, battleWorldId, townId);
+    if (isNeighbour) NoteNeighbour(call.world, mine, battleWorldId, townId);
     json::object& record = attends.ChangeOrAdd(key);
     for (const auto& member :
          Attend(call.world, mine, battleWorldId, townId, GuildWar::EGuildWarAttendStatus::Attend))
         record[member.key()] = member.value();
+    record["is_adjacent_town"] = isNeighbour ? 1 : 0;
     TellWorld(call, battleWorldId);
+    TellOwnGuild(call.world, call.player, call.packet);
 }
 
 // Players pay for taking part, once for each war, and can fight for one town in it.
 void JoinBattle(Call& call) {
     using GuildWar::EGuildWarConstantsId;
     const int war = call.arguments.Get("season_detail_key", 0);
-    json::object join =
-        Join(call.world, OwnGuild(call), call.player.uid, war, call.arguments.Get("p_battleworld_id", 0),
-             call.arguments.Get("p_guildwar_town_id", 0));
-    const Key key = call.player.uid * 2 + static_cast<Key>(war & 1);
+    const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
+    const int townId = call.arguments.Get("p_guildwar_town_id", 0);
+    const Key guild = OwnGuild(call);
+    Require(war == WarOf(call.world, battleWorldId) &&
+                !GuildWarSides(call.world, guild, battleWorldId, townId).empty(),
+            "not at war");
+    json::object join = Join(call.world, guild, call.player.uid, war, battleWorldId, townId);
+    const Key key = KeyIn(battleWorldId, call.player.uid);
     const json::object* const before = call.world.common()["_guildWarJoins"].Find(key);
     if (before && Number(*before, "season_detail_key") == war) {
         for (const char* const place : {"p_battleworld_id", "p_guildwar_town_id"})
@@ -282,7 +347,31 @@ const Serves seasons({{"/guildWar/getCurrentSeasonKey", GetSeason},
 
 }  // namespace
 
-DateTime GuildWarsBegan(World& world) { return StartOf(TurnOf(world)); }
+DateTime GuildWarsEnd(World& world) { return StartOf(TurnOf(world) + 1); }
+int GuildWarNumber(World& world, int battleWorldId) { return WarOf(world, battleWorldId); }
+
+std::vector<std::uint64_t> GuildWarSides(World& world, std::uint64_t guild, int battleWorldId, int townId) {
+    if (!IsAtWar(world, battleWorldId)) return {};
+    const Key holder = HolderOf(world, guild, battleWorldId, townId);
+    std::vector<Key> sides{holder};
+    for (const json::value& attend : AttendsOn(world, guild, battleWorldId, townId)) {
+        if (Number(attend.as_object(), "status") == ToInt(GuildWar::EGuildWarAttendStatus::Cancel)) return {};
+        const auto attacker = static_cast<Key>(NumberOf(attend.as_object(), "guild_id"));
+        if (attacker != holder) sides.push_back(attacker);
+    }
+    // Somebody else defends a town that nobody holds.
+    for (const Key other : Guilds(world))
+        if (sides.front() == 0 && std::ranges::find(sides, other) == sides.end()) sides.front() = other;
+    const bool isFought = sides.size() > 1 && sides.front() != 0;
+    return isFought && std::ranges::find(sides, guild) != sides.end() ? sides : std::vector<Key>();
+}
+
+bool HasJoinedGuildWar(World& world, std::uint64_t uid, int battleWorldId, int townId) {
+    const json::object* const join = world.common()["_guildWarJoins"].Find(KeyIn(battleWorldId, uid));
+    return join && Number(*join, "season_detail_key") == WarOf(world, battleWorldId) &&
+           Number(*join, "p_battleworld_id") == battleWorldId &&
+           Number(*join, "p_guildwar_town_id") == townId;
+}
 
 // At first the player's guild holds one town in each world.
 std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId) {

@@ -11,7 +11,8 @@ namespace GuildWar {
 
 namespace {
 
-constexpr int tickTime = 500, thinkTime = 4000, repairTime = 20'000, fireTime = 20'000;  // milliseconds
+constexpr int tickTime = 500, thinkTime = 4000, ruinTime = 2000, repairTime = 20'000,
+              fireTime = 20'000;  // milliseconds
 constexpr int impassable = 255, farthestMove = 3, baseStat = 300;
 
 IntVector2 PlaceOf(const auto& record) { return {record.pos_x(), record.pos_y()}; }
@@ -29,8 +30,6 @@ int MaxHpOf(const Building& building) {
     const auto* const row = BattleDataOf(building);
     return row ? row->hP : 0;
 }
-bool Stands(const Building& building) { return building.building_hp() > 0; }
-
 // Strong arms against strong shields.
 int DamageOf(int attack, int defence) {
     return std::max(1, 2 * attack * attack / std::max(1, attack + defence));
@@ -60,8 +59,12 @@ HexDirection DirectionTo(IntVector2 from, IntVector2 to) {
 }  // namespace
 
 RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vector<Side>& sides,
-                       std::int64_t start)
-    : place(std::move(where)), m_columns(map.XCount), m_rows(map.YCount), m_start(start) {
+                       std::int64_t start, std::int64_t end)
+    : place(std::move(where)),
+      m_columns(map.XCount),
+      m_rows(map.YCount),
+      m_start(start),
+      m_length(std::max(1, static_cast<int>((end - start) / tickTime)) * tickTime) {
     m_tileTypes.resize(static_cast<std::size_t>(m_columns * m_rows));
     for (const auto& [at, id] : map.Tiles)
         if (const GuildWarTile* const row = Tables().guildWarTiles[id])
@@ -79,8 +82,8 @@ RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vecto
     m_world.mutate_reward_grade(town ? town->grade : 1);
     m_world.mutate_map(TextIndex(place.map));
     m_world.mutate_play_start(start);
-    m_world.mutate_play_end(start + length);
-    m_world.mutate_expire_date(start + length);
+    m_world.mutate_play_end(start + m_length);
+    m_world.mutate_expire_date(start + m_length);
 
     int color = 0;
     for (const Side& side : sides) {
@@ -784,6 +787,12 @@ void RunningWar::HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVe
     Vanish(target);
 }
 
+// A building that has fallen stands again once it is repaired.
+bool RunningWar::Stands(const Building& building) const {
+    return building.repair_start_date() == 0 ||
+           (building.repair_end_date() > 0 && m_now >= building.repair_end_date());
+}
+
 // Who brings a building down has it, once it is repaired.
 void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
     const int before = target.building_hp();
@@ -792,12 +801,13 @@ void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
     m_hpChanges.push_back(DirectionChangeHp(target.p_place_id(), 0, target.pos_x(), target.pos_y(), 0,
                                             by.pos_x(), by.pos_y(), by.user_id(), before,
                                             target.building_hp()));
-    if (!Stands(target)) {
+    const bool hasFallen = target.building_hp() == 0;
+    if (hasFallen) {
         Watch(target, false);
         target.mutate_guild_id(by.guild_id());
         target.mutate_owner_change_date(m_now);
         target.mutate_repair_start_date(m_now);
-        target.mutate_repair_end_date(m_now + repairTime);
+        target.mutate_repair_end_date(0);
         Count(by.user_id(), target.p_place_id() == m_town
                                 ? EGuildWarUserHistory::TotalBaseOccupationCount
                                 : EGuildWarUserHistory::TotalOtherBuildingOccupationCount);
@@ -806,7 +816,7 @@ void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
     }
     m_buildings.Put(target);
     Praise(by.user_id(), damage / 10);
-    if (!Stands(target) && target.p_place_id() == m_town) End(by.guild_id());
+    if (hasFallen && target.p_place_id() == m_town) End(by.guild_id());
 }
 
 // The victor's guild hears whose corps it was, the others of which guild.
@@ -846,7 +856,7 @@ void RunningWar::End(std::uint64_t victor) {
 // ---- The computer
 
 void RunningWar::Advance(std::int64_t unixMilliseconds) {
-    const auto until = static_cast<int>(std::clamp<std::int64_t>(unixMilliseconds - m_start, 0, length));
+    const auto until = static_cast<int>(std::clamp<std::int64_t>(unixMilliseconds - m_start, 0, m_length));
     while (!HasEnded() && m_ticked + tickTime <= until) {
         m_now = m_ticked += tickTime;
         Tick();
@@ -856,7 +866,7 @@ void RunningWar::Advance(std::int64_t unixMilliseconds) {
 }
 
 void RunningWar::Tick() {
-    if (m_now >= length) {
+    if (m_now >= m_length) {
         const Building* const town = m_buildings.Find(BuildingKey(m_town));
         return End(town ? town->guild_id() : 0);
     }
@@ -870,10 +880,11 @@ void RunningWar::Tick() {
 void RunningWar::Defend(Building building) {
     const auto* const row = BattleDataOf(building);
     if (!Stands(building)) {
-        if (m_now < building.repair_end_date()) return;
-        building.mutate_building_hp(MaxHpOf(building));
-        building.mutate_repair_start_date(0);
-        building.mutate_repair_end_date(0);
+        const bool isRuin = building.repair_end_date() == 0;
+        if (!isRuin || m_now < building.repair_start_date() + ruinTime) return;
+        building.mutate_building_hp(MaxHpOf(building));  // which counts from the end of the repair on
+        building.mutate_repair_start_date(m_now);
+        building.mutate_repair_end_date(m_now + repairTime);
         return m_buildings.Put(building);
     }
     if (!row || building.guild_id() == 0 || m_now < building.auto_attack_tick()) return;
@@ -883,10 +894,14 @@ void RunningWar::Defend(Building building) {
         if (corps.guild_id() == building.guild_id() || TileDistance(from, at) > row->autoMaxRange) continue;
         const auto* const function = Tables().guildWarCombatActiveFunctions[row->autoFunctionId];
         if (function)
-            for (const int action : function->actionId)
+            for (const int action : function->actionId) {
                 m_sources.push_back(DirectionCombatSource(action, building.p_place_id(), 0, Short(from.x),
                                                           Short(from.y), 0, Short(at.x), Short(at.y),
                                                           corps.user_id()));
+                m_targets.push_back(DirectionCombatTarget(action, 0, corps.corps_id(), -1, -1, Short(at.x),
+                                                          Short(at.y), corps.user_id(), building.p_place_id(),
+                                                          0, Short(from.x), Short(from.y), 0));
+            }
         building.mutate_auto_attack_tick(m_now + std::max(1, row->autoFunctionCoolTime) * 1000);
         m_buildings.Put(building);
         return HurtCorps(corps, DamageOf(row->atk, corps.def()) / 2, 0, from);

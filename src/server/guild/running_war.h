@@ -97,7 +97,10 @@ public:
     static constexpr int shard = 1, length = 600'000;
 
     // The first side holds the town; each other one has a camp, as far as the land has them.
-    RunningWar(const GuildWarMapData& map, Place place, const std::vector<Side>& sides, std::int64_t start);
+    RunningWar(const GuildWarMapData& map, Place place, const std::vector<Side>& sides, std::int64_t start,
+               std::int64_t end);
+    RunningWar(const GuildWarMapData& map, Place place, const std::vector<Side>& sides, std::int64_t start)
+        : RunningWar(map, std::move(place), sides, start, start + length) {}
 
     const Place place;
     bool HasEnded() const;
@@ -141,6 +144,7 @@ private:
     int CostOf(int jobId, IntVector2 at) const;  // 255 or more: no way through
     const Corps* CorpsAt(IntVector2 at) const;
     const Building* BuildingAt(IntVector2 at) const;
+    bool Stands(const Building& building) const;
     std::optional<IntVector2> FindSpawn(std::uint64_t guildId, int jobId) const;
     bool CanSpawn(std::uint64_t guildId, int jobId, IntVector2 at) const;
     std::vector<IntVector2> FindWay(const Corps& corps, const std::vector<IntVector2>& goals,
@@ -189,6 +193,7 @@ private:
     std::vector<int> m_tileTypes;  // column + row x columns; 0: no tile
     World m_world;
     std::int64_t m_start;
+    int m_length;
     int m_now = 0, m_ticked = 0;  // the computer thinks in ticks, players act at any time
     int m_seq = 0;
     int m_town = 0;  // the place that decides the war

@@ -30,7 +30,7 @@ void GetRoomList(Call& call) {
     json::array list;
     for (int i = 0; i < rooms; ++i) {
         const std::string id = "normalRoom" + std::string(locales[locale]) + '_' + std::to_string(i);
-        const int count = call.sockets.CountIn(id);
+        const int count = call.sockets.CountIn(service, id);
         list.push_back({{"id", id},
                         {"userCnt", count},
                         {"status", count >= full       ? 2
@@ -171,12 +171,12 @@ void BroadcastTo(SocketCall& call) {
         messages.Add({{"guild_id", GuildOf(call.world, call.player.uid)}, {"broadcast", told}});
         if (messages.size() > most) messages.Remove(messages.begin()->first);
     }
-    call.sockets.Relay(room, "broadcastTo", told);
+    call.sockets.Relay(service, room, "broadcastTo", told);
 }
 
 void Disconnect(SocketCall& call) {
     for (const std::string& room : call.peer.rooms())
-        call.sockets.Relay(room, "broadcastDisconnectingTo",
+        call.sockets.Relay(service, room, "broadcastDisconnectingTo",
                            {{"UUID", std::to_string(call.player.uid)},
                             {"UserName", NationNameOf(call.player)},
                             {"State", 0}},

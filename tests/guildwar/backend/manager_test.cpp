@@ -139,6 +139,14 @@ TEST_F(GuildWarManager, AppliesStepsInTheirOrderWhereverTheyComeFrom) {
     EXPECT_THAT(heard, ElementsAre("reply 0", "reply 1", "done 0 at 15", "done 1 at 15", "reply 2",
                                    "done 2too many at 15"));
 
+    // Steps that are no object are as good as none.
+    app.server().Answer("/guildWar/changeUserFace", [](const JsonObject&) {
+        return json::value{{"success", true},
+                           {"packet", {{"guildWarSuccess", true}, {"guildWarHistories", json::array()}}}};
+    });
+    EXPECT_EQ(war.RequestChangeUserFace(1, 0), 3);
+    EXPECT_TRUE(app.WaitUntil([&] { return heard.back() == "done 3 at 15"; }));
+
     Manager::OnLogout();
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
     Manager::OnLogout();

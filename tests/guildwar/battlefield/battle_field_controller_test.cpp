@@ -179,6 +179,10 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
 
 TEST_F(GuildWarField, NewsMarksAndLostConnections) {
     Enter();
+    const WorldData& world = *Tables().worldData();
+    Ask("/guildWar/battleWorldJoin", {{"season_detail_key", world.season_detail_key()},
+                                      {"p_battleworld_id", world.p_battle_world_id()},
+                                      {"p_guildwar_town_id", world.p_guildwar_town_id()}});
     EXPECT_TRUE(Order(Manager::instance().RequestCreateUser()));
     std::vector<TileKey> marks;
     Scene().onPing.Add([&](const GuildWarPing&, TileKey tile) { marks.push_back(tile); });

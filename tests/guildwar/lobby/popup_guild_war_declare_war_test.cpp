@@ -5,6 +5,7 @@
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
 #include "guildwar/war_turns.h"
+#include "server/guild/guild_war.h"
 #include "support/lord_at_home.h"
 
 TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
@@ -49,4 +50,20 @@ TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     app.SavePicture("guild_war_battle");
     Press(popup + "BtnLeague");
     app.SavePicture("guild_war_worlds");
+    Press(popup + "BtnLeague");
+
+    // Once the battle is decided, nobody can join it any more.
+    app.server().Visit([](World& world) {
+        world.common()["_guildWarResults"].Add({{"season_detail_key", GuildWarNumber(world, 15490001)},
+                                                {"p_battleworld_id", 15490001},
+                                                {"p_guildwar_town_id", 15130011},
+                                                {"guild_id", GuildManager::myGuildId()}});
+    });
+    Press(popup + "Map/Towns/15130011");
+    EXPECT_TRUE(app.WaitUntil([&] {
+        return app.Get("UI Root/" + popup + "Town/Act").Get<engine::Button>()->state() ==
+               engine::Button::State::disabled;
+    }));
+    EXPECT_EQ(textOf("Town/State"), Localization::Get("이미 끝난 전쟁입니다."));
+    app.SavePicture("guild_war_decided");
 }

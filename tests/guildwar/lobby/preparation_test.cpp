@@ -59,7 +59,9 @@ TEST_F(WarPreparation, HeroesTrainInFiveBarracks) {
     Look("guild_war_barracks");
     Press(barracks + "BtnSave");
     ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
-    app.Step(80);
+    app.Step(10);
+    app.SavePicture("guild_war_stored");
+    app.Step(70);
     Press(barracks + "Close");
     EXPECT_EQ(GuildWarBarracks::instance()[Type::ATK].size(), (count + 4) / 5) << "it was stored";
     Look("guild_war_ready");

@@ -2,13 +2,19 @@
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/battle_deck_left_box.h"
+#include "guildwar/lobby/popup_guild_war_declare_war.h"
 #include "heroes/lists/hero_list_item.h"
 #include "world/entered_world_map.h"
 
 TEST_F(EnteredWorldMap, BarracksAreArrangedOnTheDecksScreen) {
     Enter("lord");
     const auto sorting = BattleDeck::instance()->battleDeckLeftBox()->curSortType();
-    UIGuildWarPowerManagement::Show();
+    PopupGuildWarDeclareWar::Show();
+    const std::string lobby = "UI Root/Popup_DeclareWar";
+    ASSERT_TRUE(
+        app.WaitUntil([&] { return app.stage().Find(lobby + "/Town/Name") && Util::GetInputState(); }));
+    app.Step(30);
+    app.Tap(lobby + "/Town/BtnBarracks");
     const std::string popup = "UI Root/Popup_GuildWarBarracks";
     const auto isOpen = [&] { return app.stage().Find(popup) != nullptr; };
     ASSERT_TRUE(app.WaitUntil([&] { return isOpen() && GuildWarBarracks::instance().isStored(); }));
@@ -18,6 +24,7 @@ TEST_F(EnteredWorldMap, BarracksAreArrangedOnTheDecksScreen) {
     app.Step(30);
     const BattleDeckLeftBox& list = *BattleDeck::instance()->battleDeckLeftBox();
     EXPECT_EQ(list.curSortType(), EnumData::SortType::ATK);
+    EXPECT_FALSE(app.stage().Find(lobby)) << "it would cover the deck";
     app.Tap(app.Get("Battle_Deck").GetAllInChildren<HeroListItem>()[0]->object());
     app.Step(30);
     app.SavePicture("guild_war_barracks_deck");

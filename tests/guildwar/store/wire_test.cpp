@@ -26,6 +26,13 @@ TEST(GuildWarWire, ReadsOnlyWholeBuffers) {
     EXPECT_FALSE(ReadBuffer(""));
     EXPECT_FALSE(ReadBuffer(whole.substr(0, whole.size() / 2)));
     EXPECT_FALSE(ReadBuffer(write(1))) << "a text that isn't there";
+    const std::string wordless =
+        BufferWriter()
+            .Add(&dataBuilder::add_direction_combat_message, {DirectionCombatMessage(15, 2, 3, 4, 5)})
+            .Finish();
+    root = ReadBuffer(wordless);
+    ASSERT_TRUE(root) << "a buffer may lack texts";
+    EXPECT_EQ(TextOf(*root, 4), "");
 }
 
 TEST(GuildWarKeys, AreWrittenAndRead) {
