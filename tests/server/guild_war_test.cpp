@@ -26,8 +26,6 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     ::unsetenv("CLIENT_BEGINNING");
     GoWhereGuildsDeclareWar(app);  // in the second world they fight
     constexpr int declaring = 15490001, fighting = 15490002, own = 15130011, others = 15130012;
-    int number = 0;
-    app.server().Visit([&](::World& world) { number = GuildWarNumber(world, fighting); });
     const auto ask = [&](const char* path, int battleWorldId, int townId, int warNumber) {
         std::optional<std::string> refusal;
         HttpRequest::Send(path,
@@ -38,6 +36,12 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
         EXPECT_TRUE(app.WaitUntil([&] { return refusal.has_value(); }));
         return refusal.value_or("no answer");
     };
+    EXPECT_EQ(ask("/guildWar/attend", declaring, own, 0), "");
+    GoWhereGuildsDeclareWar(app);
+    EXPECT_EQ(ask("/guildWar/attend", declaring, own, 0), "continuous adjacent attend");
+
+    int number = 0;
+    app.server().Visit([&](::World& world) { number = GuildWarNumber(world, fighting); });
     for (const char* const path : {"/guildWar/getWorldMetaData", "/guildWar/battleWorldJoin"}) {
         EXPECT_EQ(ask(path, declaring, own, number), "not at war") << "while guilds declare war";
         EXPECT_EQ(ask(path, fighting, own, number + 1), "not at war") << "before its time";

@@ -20,8 +20,8 @@ void GuildWarWater::OnUpdate() { m_time += engine::Application::instance().time(
 
 void GuildWarWater::Draw(engine::Canvas& canvas) {
     if (!m_tables || !m_glint) return;
-    constexpr int glints = 4;  // on a tile
-    constexpr Vec2 size{0.34f, 0.05f}, spread{0.3f, 0.3f};
+    constexpr int glints = 3;  // on a tile
+    constexpr Vec2 size{0.6f, 0.13f}, spread{0.3f, 0.3f};
     for (const GuildWar::TileData* const tile : m_tables->tileDataTables) {
         if (!tile->isWater() || !tile->isInCameraSight()) continue;
         const Vec2 center = m_mapInfo.GetHexTileWorldPosition(tile->GridPos);
@@ -33,7 +33,7 @@ void GuildWarWater::Draw(engine::Canvas& canvas) {
             const Vec2 place =
                 center + Vec2{spread.x * std::sin(seed * 3.3f) + drift, spread.y * std::sin(seed * 5.1f)};
             const Vec2 corner = place - size / 2;
-            canvas.Quad(m_glint, {corner.x, corner.y, size.x, size.y}, {0.85f, 0.95f, 1, 0.5f * shine});
+            canvas.Quad(m_glint, {corner.x, corner.y, size.x, size.y}, {0.85f, 0.95f, 1, 0.9f * shine});
         }
     }
 }

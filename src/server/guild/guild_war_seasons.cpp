@@ -30,20 +30,16 @@ int PlaceOf(int battleWorldId) {
     throw Refusal("not found schedule detail");
 }
 bool IsAtWar(World& world, int battleWorldId) { return (TurnOf(world) + PlaceOf(battleWorldId)) % 2 == 1; }
-// The turn in which the war of a battle world was declared.
-int DeclaredIn(World& world, int battleWorldId) {
-    return TurnOf(world) - (IsAtWar(world, battleWorldId) ? 1 : 0);
-}
-// Wars of a battle world are numbered without gaps.
-int WarOf(World& world, int battleWorldId) { return DeclaredIn(world, battleWorldId) / 2; }
+// Wars are numbered by the turn in which they are declared: every second belongs to the same world.
+int WarOf(World& world, int battleWorldId) { return TurnOf(world) - (IsAtWar(world, battleWorldId) ? 1 : 0); }
 // For records of the two battle worlds that somebody may fight in at a time.
 Key KeyIn(int battleWorldId, Key who) { return who * 2 + static_cast<Key>(PlaceOf(battleWorldId) % 2); }
 
 json::object DetailOf(World& world, int battleWorldId) {
-    const int declared = DeclaredIn(world, battleWorldId);
-    const auto at = [declared](double turns) { return DateOf(StartOf(declared + turns)); };
+    const int war = WarOf(world, battleWorldId);
+    const auto at = [war](double turns) { return DateOf(StartOf(war + turns)); };
     return {{"season_key", 1},
-            {"season_detail_key", WarOf(world, battleWorldId)},
+            {"season_detail_key", war},
             {"p_battleworld_id", battleWorldId},
             {"reward_grade", guildWarRewardGrade},
             {"season_detail_start", at(0)},
@@ -110,8 +106,8 @@ json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<
     return joins;
 }
 
-// The declarations on a town in this war, as a guild sees them. Those that are decided count as cancelled. In
-// battle, the computer's guilds attack what that guild holds.
+// The declarations on a town in this war, as a guild sees them. Those that are decided count as cancelled.
+// Where that guild fights, the computer's guilds attack, too.
 json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
     using Status = GuildWar::EGuildWarAttendStatus;
     const bool isAtWar = IsAtWar(world, battleWorldId);
@@ -139,10 +135,13 @@ json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
         if (isAtWar) told["status"] = ToInt(Status::Complete);
         attends.push_back(std::move(told));
     }
-    if (!isAtWar || mine == 0 || HolderOf(world, mine, battleWorldId, townId) != mine) return attends;
+    const Key holder = HolderOf(world, mine, battleWorldId, townId);
+    const bool attacks = std::ranges::find(attackers, mine) != attackers.end();
+    if (!isAtWar || mine == 0 || (holder != mine && !attacks)) return attends;
     const std::size_t most = std::min<std::size_t>(2, CampsOf(world, townId));
     for (const Key other : Guilds(world))
-        if (other != mine && attends.size() < most && std::ranges::find(attackers, other) == attackers.end())
+        if (other != mine && other != holder && attends.size() < most &&
+            std::ranges::find(attackers, other) == attackers.end())
             attends.push_back(Attend(world, other, battleWorldId, townId, Status::Complete));
     return attends;
 }
@@ -186,11 +185,16 @@ json::array Seasons(World& world) {
 }
 void GetSeason(Call& call) { call.packet["guild_war"] = {{"schedules", Seasons(call.world)}}; }
 void GetSchedules(Call& call) {
+    constexpr int ofWorld = 100'000'000;  // the wars of a world follow each other without gaps
     json::array details, groups;
-    for (const GuildWarWorld& world : Tables().guildWarWorlds)
+    for (const GuildWarWorld& world : Tables().guildWarWorlds) {
         details.push_back(DetailOf(call.world, world.id));
-    for (const int war : {TurnOf(call.world) / 2 - 1, TurnOf(call.world) / 2})
-        groups.push_back({{"season_key", 1}, {"group_index", war}, {"season_detail_key", war}});
+        const int latest = WarOf(call.world, world.id);
+        for (const int war : {latest - 2, latest})
+            groups.push_back({{"season_key", 1},
+                              {"group_index", PlaceOf(world.id) * ofWorld + war / 2},
+                              {"season_detail_key", war}});
+    }
     call.packet["guild_war"] = {{"schedules", Seasons(call.world)},
                                 {"scheduleDetails", std::move(details)},
                                 {"scheduleDetailGroups", std::move(groups)}};
@@ -208,7 +212,7 @@ bool IsNeighbour(World& world, Key guild, int battleWorldId, int townId) {
 void NoteNeighbour(World& world, Key guild, int battleWorldId, int townId) {
     json::object& record = world.common()["guilds"].Change(guild);
     const int war = WarOf(world, battleWorldId);
-    Require(Number(record, "guildwar_adjacent_season_detail_key") != war - 1 ||
+    Require(Number(record, "guildwar_adjacent_season_detail_key") != war - 2 ||
                 Number(record, "guildwar_adjacent_battleworld_id") != battleWorldId ||
                 Number(record, "guildwar_adjacent_town_id") != townId,
             "continuous adjacent attend");
