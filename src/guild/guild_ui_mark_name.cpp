@@ -51,6 +51,7 @@ void GuildUIMarkName::ShowGuild(const GuildInfo* guild) {
     const bool hasName = guild && !guild->name.empty();
     Util::SetUILabel(m_name, hasName ? LocalizedText("{0}", text::AsWritten(guild->name)) : "연합 없음");
     Util::SetUILabel(m_level, {"{0}", guild ? guild->level : 1});
+    for (engine::Object* const part : {m_mark.get(), m_level.get()}) Util::SetObjectVisible(part, guild);
 }
 
 void GuildUIMarkName::Hide() { SetVisible(false); }

@@ -1,5 +1,6 @@
 #include "player/user_options.h"
 
+#include "battle/show/mini_map.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/looks/bgm_player.h"
@@ -147,6 +148,7 @@ void UserOptions::ApplyUnitMaterial() {  // there are only these two
     if (!TroopMan::hasInstance()) return;
     for (const UnitData* const unit : TroopMan::instance().GetUnitsByGroup(Zorvik::UnitGroup::OWNALLY))
         if (unit->figure) unit->figure->OnUnitChanged();  // its box on the small map, too
+    if (MiniMap* const map = MiniMap::instance()) map->RefreshTexture();
 }
 void UserOptions::CancelLocalPushes() {
     using enum ZorvikPushType;

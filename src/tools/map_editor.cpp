@@ -98,6 +98,17 @@ bool MapEditor::DeleteMapObject(BattleMapFile& map, IntVector2 gridPos) {
     return true;
 }
 
+void MapEditor::BlockTile(EventMapFile& map, IntVector2 gridPos, bool isBlocked) {
+    std::erase(map.cannotMovableTiles, gridPos);
+    if (isBlocked) map.cannotMovableTiles.push_back(gridPos);
+}
+
+// Rows and columns of such a scene run aslant.
+void MapEditor::Mirror(EventMapFile& map) {
+    for (IntVector2& tile : map.cannotMovableTiles) std::swap(tile.x, tile.y);
+    for (EventMapFile::EnvObject& placed : map.mapEnvs) placed.position.x = -placed.position.x;
+}
+
 int MapEditor::GetLevelAvg(std::vector<int> levels) {
     std::ranges::sort(levels);
     const auto count = std::ssize(levels), first = count * 100 / 400, last = count * 300 / 400;

@@ -1,4 +1,4 @@
-// What an editor of battle maps does to a map before it is written.
+// What an editor of maps does to one before it is written.
 #pragma once
 
 #include <map>
@@ -28,6 +28,10 @@ bool AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gridPos, std::
 const MapObjectPlacement* GetMapObjectAtGridPos(const BattleMapFile& map, IntVector2 gridPos);
 
 bool DeleteMapObject(BattleMapFile& map, IntVector2 gridPos);  // that one; false when there is none
+
+// In the scene of a story nobody enters a tile that is blocked.
+void BlockTile(EventMapFile& map, IntVector2 gridPos, bool isBlocked);
+void Mirror(EventMapFile& map);  // left and right change places
 
 // How strong a side is: the mean of the middle half of its levels.
 int GetLevelAvg(std::vector<int> levels);

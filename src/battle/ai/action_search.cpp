@@ -49,8 +49,8 @@ void ActionSearch::FindBestAction(UnitData& unit, Offer offer, bool hasMoved) {
 }
 
 void ActionSearch::FindBestVipAttackAction(UnitData& unit, ActionType type, int skillId,
-                                           std::span<UnitData* const> targets) {
-    Prepare(unit, GetParts(unit, FindSet(ClientConst::AI_FOR_VIP, unit)));
+                                           std::span<UnitData* const> targets, bool hasMoved) {
+    Prepare(unit, GetParts(unit, FindSet(ClientConst::AI_FOR_VIP, unit)), hasMoved);
     if (!m_parts.tendency || !m_parts.skill) return;
     const auto isAmong = [&](const UnitData& target) {
         return targets.empty() || std::ranges::find(targets, &target) != targets.end();

@@ -22,7 +22,7 @@ public:
     // For the player's own unit, with its attack or that skill: whom it should aim at. Only among the
     // targets, when there are any.
     void FindBestVipAttackAction(UnitData& unit, Action::ActionType type, int skillId,
-                                 std::span<UnitData* const> targets = {});
+                                 std::span<UnitData* const> targets = {}, bool hasMoved = false);
 
     std::span<const Action> actions() const { return {m_actions.data(), m_count}; }
     const Action* bestAction() const { return m_count > 0 ? &m_actions[0] : nullptr; }

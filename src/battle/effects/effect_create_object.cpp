@@ -5,7 +5,10 @@
 #include "battle/field/battle_map_object.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/ignition.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
+#include "battle/units/unit_figure.h"
 
 using EnumData::Conditions;
 
@@ -32,6 +35,15 @@ void EffectCreateObject::_Revert() {
     if (m_mapObject) m_prevState = m_mapObject->ChangeStatusByEvent(m_prevState);
 }
 
+static engine::Routine Show(EffectBase::Pointer effect) { co_await effect->Animate(); }
+
+// Nobody waits for the sight of it.
+static void ApplyAndShow(UnitData& unit, const EffectBase::Pointer& effect) {
+    effect->Apply();
+    if (unit.figure && !Turns().skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
+        unit.figure->StartRoutine(Show(effect));
+}
+
 void CheckBattleMapObject(UnitData& unit) {
     constexpr struct {
         int mapObjectId;
@@ -44,7 +56,8 @@ void CheckBattleMapObject(UnitData& unit) {
             return object->mapObjectId() == id && object->isActive();
         });
         const bool has = unit.HasConditions(condition);
-        if (isThere && !has) std::make_shared<EffectCondition>(unit, unit, condition)->Apply();
-        if (!isThere && has) std::make_shared<EffectOneConditionRelease>(unit, unit, condition)->Apply();
+        if (isThere && !has) ApplyAndShow(unit, std::make_shared<EffectCondition>(unit, unit, condition));
+        if (!isThere && has)
+            ApplyAndShow(unit, std::make_shared<EffectOneConditionRelease>(unit, unit, condition));
     }
 }

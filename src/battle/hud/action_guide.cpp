@@ -4,10 +4,12 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/running_match.h"
 #include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 #include "data/tables/texts.h"
+#include "engine/widgets/anchor.h"
 #include "ui/widget_util.h"
 
 COMPONENT(ActionGuideController)
@@ -15,8 +17,17 @@ COMPONENT(ActionGuideController)
 using EnumData::ActionMessageType;
 using enum ControlStatus;
 
+void ActionGuideController::Describe(engine::ComponentClass& type) {
+    type.Field("offsetBelowBoss", &ActionGuideController::m_offsetBelowBoss);
+}
+
 void ActionGuideController::OnStarted() {
     HideAll();
+    auto* const anchor = object().Get<engine::Anchor>();
+    if (anchor && (TheBattle().isRaidMode() || TheBattle().isWorldBossMode())) {
+        anchor->offset = m_offsetBelowBoss;
+        anchor->Apply();
+    }
     ControlFlow& turns = Turns();
     turns.OnStatusChanged.Add({this, &ActionGuideController::UpdateActionGuideMessage});
     turns.OnControlSKillIdChanged.Add({this, &ActionGuideController::UpdateGuideMessageByControlSkillId});
@@ -32,8 +43,10 @@ static bool IsPlayersOrder() {
 
 void ActionGuideController::UpdateActionGuideMessage(ControlStatus status) {
     switch (status) {
-        case SELECT_UNIT:
-            return ShowMessage(ActionMessageType::Normal, "이동");
+        case SELECT_UNIT: {
+            const auto& unit = runningBattle.controllingUnit;
+            return ShowMessage(ActionMessageType::Normal, unit && unit->isDone ? "행동 완료" : "이동");
+        }
         case MOVED:
         case ATTACK:
             return ShowMessage(ActionMessageType::Normal, "공격");

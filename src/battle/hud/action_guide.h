@@ -8,7 +8,7 @@
 
 class ActionGuideController : public engine::Component {
 public:
-    static void Describe(engine::ComponentClass&) {}
+    static void Describe(engine::ComponentClass& type);
     void OnStarted() override;
 
 private:
@@ -18,4 +18,6 @@ private:
     void ShowGuide(int stringId);
     void ShowMessage(EnumData::ActionMessageType type, const LocalizedText& text);
     void HideAll();
+
+    engine::Vec2 m_offsetBelowBoss;  // where the boss's health has its usual place
 };

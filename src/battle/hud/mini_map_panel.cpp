@@ -1,5 +1,7 @@
 #include "battle/hud/mini_map_panel.h"
 
+#include "battle/field/battle_map_object.h"
+#include "battle/field/geo_man.h"
 #include "battle/flow/control_flow.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/battle_map_grid.h"
@@ -9,6 +11,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/color_util.h"
 #include "core/scene_util.h"
+#include "data/tables/map_objects.h"
 #include "engine/application.h"
 #include "engine/device/pointers.h"
 #include "engine/device/preferences.h"
@@ -202,6 +205,11 @@ void MiniMapPanelController::OnDrag() {
 void MiniMapPanelController::ShowLegend() const {
     const bool isBattleField = TheBattle().isBattleFieldMode();
     Util::SetUILabel(object().Find("Legend/LegendBaseTitle"), isBattleField ? "성채" : "내성");
+    const bool hasBase = std::ranges::any_of(GeoMan::instance().mapObjects(), [](const auto& mapObject) {
+        return !mapObject->row.marker.empty();
+    });
+    for (const char* const part : {"Legend/BaseIcon", "Legend/LegendBaseTitle"})
+        Util::SetObjectVisible(object().Find(part), hasBase);
     const bool isUsual = UserOptions::instance().unitMtrlType == EnumData::UnitMaterialType::Default;
     Util::SetUISpriteColor(object().Find("Legend/LegendAllyIcon"),
                            Util::ToColor(isUsual ? engine::Rgba{166, 107, 208} : engine::Rgba{78, 154, 120}));

@@ -123,7 +123,9 @@ LocalizedText GetBrawlTurnInfo(int turn) {
 // ---- Lines that stay
 
 void LabelWhoTurn::OnCreated() {
-    Turns().OnTurnOwnerChanged.Add({this, &LabelWhoTurn::HandleOnTurnOwnerChanged});
+    ControlFlow& turns = Turns();
+    for (engine::Event<>* const event : {&turns.OnTurnOwnerChanged, &turns.OnBattleStart})
+        event->Add({this, &LabelWhoTurn::HandleOnTurnOwnerChanged});
     HandleOnTurnOwnerChanged();
 }
 

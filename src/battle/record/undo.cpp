@@ -156,8 +156,8 @@ engine::Routine PayUndoCost(engine::Callback<void()> successCallback) {
     const Reply reply = co_await SendPayment("1", CountMarkersAfter(curSequence));
     if (!reply.success()) co_return;
     TrackPayment(GoodsType::Food, "한 수 무르기", reply);
-    successCallback();
     OnConfirmUndo(false);
+    successCallback();
 }
 engine::Routine PayUndoTurnCost(engine::Callback<void()> onFail) {
     const bool agrees = co_await ConsumingGoodsPopupController::WaitForPayment(

@@ -57,7 +57,10 @@ void BattleInput::OnCreated() {
         event->Add(begin);
 }
 
-void BattleInput::Cover(engine::Vec2 mapSize) { object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize); }
+// A tap on the clouds around the map takes a step back, too.
+void BattleInput::Cover(engine::Vec2 mapSize) {
+    object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize * 1.5f);
+}
 
 // Once all that comes with a step has happened.
 void BattleInput::OnLateUpdate() {
@@ -84,6 +87,7 @@ void BattleInput::ShowStep() {
     switch (status) {
         case SELECT_UNIT:
             DuelMarks::instance().Show(*unit);
+            if (unit->unitSide() == UnitSide::OWN && unit->isCompleteAction()) return;
             return display.ShowMoveSelection(*unit);
         case MOVED:
             return display.ShowAttackSelection(*unit, true);

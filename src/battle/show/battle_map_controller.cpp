@@ -81,6 +81,13 @@ engine::Routine BattleMapController::Load() {
     if (!isReady) co_await TellFailure();
 }
 
+// Whoever leaves during the opening has saved a battle without actions. It begins anew, since the missions of
+// its start are still to be judged.
+static bool HasNothingHappened() {
+    const auto& turns = BattleRecorder::Manager::history.turns;
+    return turns.empty() || (turns.size() == 1 && turns[0]->actions.empty());
+}
+
 engine::RoutineOf<bool> BattleMapController::Prepare() {
     co_await engine::EndOfFrame();
     SceneDataPipe& battle = TheBattle();
@@ -103,7 +110,7 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
         Localization::SetEventScriptName(EventScenario::instance().main.name);  // records speak its texts
         const UnitData* const lastActor = co_await BattleRecorder::Manager::LoadHistoryAndApply();
         if (!battle.exceptionWhileLoading.empty()) co_return false;
-        if (BattleRecorder::Manager::history.turns.empty()) {  // it was left before anything had happened
+        if (HasNothingHappened()) {
             battle.isLoadedBattle = false;
             BattleRecorder::Manager::history.Reset();
             BattleWeather::instance().SetWeather(Zorvik::Weather::random);

@@ -1,7 +1,6 @@
 #include "battle/show/battle_map_fade.h"
 
 #include "core/enum_field.h"
-#include "core/looks/sprites_lib.h"
 #include "core/texts/format.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/objects/stage.h"
@@ -26,7 +25,7 @@ void BattleMapFadeManager::Request(const BattleMapFade& fade) {
         m_cover->SetLayer("InvisibleOnMinimap");
         m_cover->SetLocalScale({500, 400});
         auto* const sprite = m_cover->Add<engine::SpriteRenderer>();
-        sprite->SetSprite(SpritesLib::GetSprite("TextureAtlas/UI/Common/white"));
+        sprite->SetSprite(engine::Textures::Current().LoadFrame("TextureAtlas/UI/Common", "white"));
         sprite->SetOrder(3000);
     }
     // Several of one object run side by side, each in place of itself.

@@ -1,5 +1,6 @@
 #include "battle/show/battle_scene_view.h"
 
+#include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/flow/control_flow.h"
@@ -127,6 +128,8 @@ engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) 
         panel = StartRoutine(
             Panel::ShowAlone(isGain ? Panel::Target::left : Panel::Target::right, unit, {effect}));
     }
+    if (dynamic_cast<EffectCondition*>(effect.get()) && effect->targetUnitData())
+        MoveCamera(*effect->targetUnitData());
     co_await ShowEffect(effect);
     co_await panel;
 }

@@ -6,7 +6,9 @@
 #include "battle/units/unit_figure.h"
 #include "core/battle/coordinate_system.h"
 #include "core/battle/running_battle.h"
+#include "core/battle/running_match.h"
 #include "core/looks/sprites_lib.h"
+#include "core/scene_util.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
 #include "pvp/user_spells/user_spell_rule.h"
@@ -41,7 +43,16 @@ bool DangerAreas::MarkNewTiles() {
     return m_marks.size() > before;
 }
 
+// Whoever comes back into a match has missed the show that marks them.
+void DangerAreas::MarkWhenMissed() {
+    const bool isCatchingUp = runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching;
+    if (m_marks.empty() && runningBattle.isBattleStart && !isCatchingUp && !Rain().doingArrowRain &&
+        engine::Stored().GetInt(shownKey, 0) == 1)
+        MarkNewTiles();
+}
+
 void DangerAreas::OnUpdate() {
+    MarkWhenMissed();
     const float passed = engine::Application::instance().time().unscaledDelta;
     for (Mark& mark : m_marks) mark.age += passed;
     m_lookTime += passed;
@@ -80,11 +91,12 @@ static engine::Vec2 MiddleOf(const IntRect& area) {
 // All of the field's width.
 engine::Routine DangerAreas::Overlook() {
     if (auto* const camera = BattleCameraController::Main()) {
-        constexpr float aspect = 16.0f / 9;
+        constexpr float widest = 16.0f / 9;
         const auto& areas = Rain().stage().areas;
-        camera->ZoomAndMoveCamera(
-            (MiddleOf(areas[0]) + MiddleOf(areas[1])) * 0.5f,
-            static_cast<float>(GeoMan::instance().dimension().x) * tileSize / aspect / 2, cameraTime);
+        camera->ZoomAndMoveCamera((MiddleOf(areas[0]) + MiddleOf(areas[1])) * 0.5f,
+                                  static_cast<float>(GeoMan::instance().dimension().x) * tileSize / widest /
+                                      2 / Util::GetAspectMagic(),
+                                  cameraTime);
     }
     co_await engine::RealSeconds(cameraTime);
 }
@@ -93,8 +105,9 @@ engine::Routine DangerAreas::Overlook() {
 static void LookAt(const IntRect& area) {
     constexpr float margin = 1.328f;
     if (auto* const camera = BattleCameraController::Main())
-        camera->ZoomAndMoveCamera(MiddleOf(area), static_cast<float>(area.height) * tileSize / 2 * margin,
-                                  cameraTime);
+        camera->ZoomAndMoveCamera(
+            MiddleOf(area), static_cast<float>(area.height) * tileSize / 2 * margin / Util::GetAspectMagic(),
+            cameraTime);
 }
 // The archers stand at the other edge, and shoot across the field.
 engine::Routine DangerAreas::Strike(std::size_t side) {

@@ -27,6 +27,7 @@ private:
         float age = 0;  // it appears at 0
     };
     bool MarkNewTiles();  // row by row; whether there are any
+    void MarkWhenMissed();
     engine::Routine Strike(std::size_t side);
     engine::Routine Overlook();
     float Alpha() const;

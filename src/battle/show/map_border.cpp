@@ -44,8 +44,9 @@ void MapBorder::SetupCloudBorder(std::string_view name, float length) {
         wall->offset = {0, depth / 2};
     }
     if (auto* const gradation = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Gradation")) {
-        gradation->tiledSize = {length, tileSize};
-        gradation->offset = {0, -tileSize / 2};
+        constexpr float reach = tileSize / 2;  // into the map: the ground of the last row is still seen
+        gradation->stretchedSize = {length, reach};
+        gradation->offset = {0, -reach / 2};
     }
     if (auto* const cloud = Util::GetSpecificComponent<engine::ParticleSystem>(board, "Cloud")) {
         cloud->object().SetLocalPosition({-length / 2, 1.36f});

@@ -20,7 +20,6 @@ void BattleMapObjects::OnCreated() {
     map.OnMapObjectCreated.Add({this, &BattleMapObjects::Show});
 }
 
-// Facilities have none: they are seen as units.
 void BattleMapObjects::Show(BattleMapObject& mapObject) {
     if (auto* const view = Util::InstantiateOn<MapObjectView>(
             PrefabsLib::GetMapObjectPrefab(mapObject.mapObjectId()), &object()))
@@ -46,6 +45,11 @@ void MapObjectView::Show(BattleMapObject& mapObject, int order) {
     if (auto* const sprite = object().Get<engine::SpriteRenderer>()) {
         sprite->SetOrder(order);
         if (row.isFloor) sprite->SetSortingLayer("FloorMapObjects");
+        if (mapObject.unitData) {  // it hides whoever stands behind it
+            const IntVector2 at = mapObject.unitData->gridPos();
+            sprite->SetSortingLayer("Character");
+            sprite->SetOrder(at.x + at.y * GeoMan::instance().dimension().x);
+        }
         if (!mapObject.placement.sortingLayer.empty())
             sprite->SetSortingLayer(mapObject.placement.sortingLayer);
     }

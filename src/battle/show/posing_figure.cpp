@@ -92,6 +92,8 @@ engine::Routine PosingFigure::AwaitStates() {
     while (!m_states.empty()) co_await engine::NextFrame();
 }
 
+static constexpr std::string_view passingStates[] = {"CastFail", "Tired", "Frustrate", "Rotate", "WarpMove"};
+
 void PosingFigure::Next() {
     for (; !m_states.empty(); m_states.pop_front()) {
         const std::string_view state = m_states.front();
@@ -103,7 +105,17 @@ void PosingFigure::Next() {
         const auto& clip = m_animator->CurrentClip();
         if (m_animator->Playing() && clip && clip->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once)
             return;
+        if (std::ranges::find(passingStates, state) != std::end(passingStates)) return ShowForAWhile();
     }
+}
+
+void PosingFigure::ShowForAWhile() {
+    const auto finish = [this, shown = std::string(state())] {  // unless a walk has cut it short
+        if (state() == shown) FinishState();
+    };
+    engine::Tween::StopByName(object(), "state");
+    engine::Tween::ValueTo(object(), 0.0f, 1.0f,
+                           {.name = "state", .time = 0.6f, .onComplete = {this, finish}});
 }
 
 void PosingFigure::Play(std::string_view action) {

@@ -44,6 +44,7 @@ private:
     void Next();
     void OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip);
     void Fade(float alpha);  // as a state of its own
+    void ShowForAWhile();    // a state whose clip has no end
     void FinishState();
 
     engine::Ref<UnitData> m_unit;

@@ -55,7 +55,7 @@ void SelectionDisplay::ShowBestTarget(UnitData& unit, int skillId) {
     if (!m_search) m_search = std::make_unique<nAI::ActionSearch>();
     using ActionType = nAI::Action::ActionType;
     m_search->FindBestVipAttackAction(unit, skillId == 0 ? ActionType::Attack : ActionType::Skill, skillId,
-                                      targets);
+                                      targets, runningBattle.controlStatus != ControlStatus::SELECT_UNIT);
     const nAI::Action* const best = m_search->bestAction();
     m_bestTarget = best ? best->target : nullptr;
     const UnitData* const there = best ? best->tiles[0].node->unitData : nullptr;
@@ -76,11 +76,13 @@ static bool IsFreeToStrike(const UnitData& unit, const UnitData& target) {
     return !provoker || provoker == &target;
 }
 
-void SelectionDisplay::Expect(UnitData& unit, UnitData& target, const UnitData& baseTarget, int count,
+void SelectionDisplay::Expect(UnitData& unit, UnitData& there, const UnitData& baseTarget, int count,
                               int index, bool isAddEffectGrid) {
+    UnitData& target = there.baseUnit();  // of a large one, which is struck as a whole
     if (std::ranges::find(m_expected, &target, &ExpectDmg::unitData) != m_expected.end()) return;
-    m_expected.push_back(UnitCommonFunc::GetExpectAtkInfo(
-        unit, target, baseTarget, EnumData::AttackType::normalAttack, count, index, isAddEffectGrid));
+    m_expected.push_back(UnitCommonFunc::GetExpectAtkInfo(unit, target, baseTarget.baseUnit(),
+                                                          EnumData::AttackType::normalAttack, count, index,
+                                                          isAddEffectGrid));
     m_exempted.push_back(&target);
 }
 

@@ -14,6 +14,7 @@
 #include "engine/objects/tween.h"
 #include "engine/widgets/sprite.h"
 #include "player/user_options.h"
+#include "script/show/popup_dialog.h"
 #include "ui/construction.h"
 #include "ui/ui_label_localized.h"
 
@@ -42,9 +43,8 @@ bool Speak(int soundGroupId) {
     return true;
 }
 
-// Until it has faded. The battle's pace is that of the line, too, unless it has to be read.
-engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string text, float seconds,
-                     bool isRead = false) {
+// Until it has faded. The battle's pace is that of the line, too.
+engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string text, float seconds) {
     const engine::Ref<engine::Object> line = Util::InstantiateOnUIRoot(prefab);
     if (!line) co_return;
     if (auto* const face = Util::GetSpecificComponent<engine::TextureView>(line, "Face"))
@@ -53,11 +53,7 @@ engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string t
         name->SetContext(speaker.unit->name);
     if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(line, "Text_Bg/Label"))
         label->SetContext(std::move(text));
-    if (isRead) {
-        co_await engine::RealSeconds(seconds);
-    } else {
-        co_await engine::Seconds(seconds);
-    }
+    co_await engine::Seconds(seconds);
     constexpr float fading = 0.2f;
     if (line) engine::Tween::AlphaTo(*line, 0, {.time = fading});
     co_await engine::Seconds(fading);
@@ -87,7 +83,10 @@ engine::Routine UnitLines::ShowDefeatMsg(const UnitData* fallen) {
     const Hero* const hero = speaker.unit ? Tables().heros[speaker.unit->heroId] : nullptr;
     if (!hero || hero->defeatMsg.empty() || !fallen->userUnit().showDefeatMsg) co_return;
     Speak(speaker.unit->retreatSE);
-    co_await Show(PrefabsLib::m_UnitPopUpMessage(), speaker, std::string(hero->defeatMsg), 1.5f, true);
+    co_await PopUpDialog::Say({.speaker = fallen,
+                               .unitId = speaker.unit->id,
+                               .faceId = speaker.faceId,
+                               .text = std::string(hero->defeatMsg)});
 }
 
 std::string UnitLines::GetCriticalMsg(int unitId) {

@@ -1,5 +1,8 @@
 #include "battle/show/unit_view.h"
 
+#include <numeric>
+
+#include "battle/field/battle_map_object.h"
 #include "battle/field/geo_man.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
@@ -159,13 +162,14 @@ void UnitView::OnActionChanged() {
     if (!runningBattle.isOrderedUnitTurn) ShowRoleMarker(!unit()->isCompleteAction());
 }
 
+static constexpr std::string_view partsOfTheLiving[] = {"Shadow", "Gauge", "RoleMarker", "Mask"};
+
 void UnitView::OnActiveChanged() {
     object().SetActive(unit()->isActive());
     if (!object().IsActive()) return;
-    // Whoever has fallen had none of these.
-    for (const char* const part : {"Shadow", "Gauge", "RoleMarker"})
+    for (const std::string_view part : partsOfTheLiving)
         if (engine::Object* const child = object().Find(part))
-            child->SetActive(part != std::string_view("RoleMarker") || !runningBattle.isOrderedUnitTurn);
+            child->SetActive(part != "RoleMarker" || !runningBattle.isOrderedUnitTurn);
     ShowConditions(true);
     OnMoved();
     if (!isBusy()) Play("Ready");
@@ -194,6 +198,17 @@ engine::Routine UnitView::CatchUp() {
     const engine::Vec2 from = object().position().xy();
     const engine::Vec2 to = CoordinateSystem::convertGridPosToWorldPos(unit()->gridPos());
     const float time = (to - from).Length() / ClientConst::UNIT_SIZE * timeOfATile;
+    const IntVector2 start = CoordinateSystem::convertWorldPosToGridPos(from), end = unit()->gridPos();
+    if (start.ManhattanDistance(end) > 2) {  // it has to run
+        const IntVector2 way = end - start;
+        const int steps = std::gcd(way.x, way.y);
+        std::vector<IntVector2> path;
+        for (int step = 1; step <= steps; ++step)
+            path.emplace_back(start.x + way.x / steps * step, start.y + way.y / steps * step);
+        co_await WalkAlong(path, time / static_cast<float>(steps));
+        Face(unit()->faceDirection);
+        co_return;
+    }
     for (float passed = 0; passed < time; passed += engine::Application::instance().time().delta) {
         object().SetPosition(engine::Lerp(from, to, passed / time));
         co_await engine::NextFrame();
@@ -254,7 +269,16 @@ void UnitView::ShowConditions(bool shown) {
     m_areConditionsShown = shown;
     m_haveConditionsChanged = true;
 }
+// A gate is seen as the map object that it belongs to, which tells how much is left of it.
+static bool IsSeenAsMapObject(const UnitData& unit) {
+    return unit.isMapObjectUnit &&
+           std::ranges::any_of(
+               GeoMan::instance().GetMapObjectsByGridPos(unit.gridPos()),
+               [&](const BattleMapObject* object) { return object->unitData == &unit && object->figure; });
+}
+
 void UnitView::OnLateUpdate() {
+    if (m_sprite && IsSeenAsMapObject(*unit())) m_sprite->SetEnabled(false);
     if (m_haveConditionsChanged && !HeldChanges::areThere()) RefreshConditions();
     if (m_sprite) Reflect();
 }
@@ -270,6 +294,17 @@ void UnitView::RefreshConditions() {
                  shown && unit()->HasAnyConditions({POISON_ID, DEADLY_POISON_ID}));
 }
 
+static bool IsSnowAround(IntVector2 gridPos) {
+    constexpr int reach = 2;
+    for (int x = -reach; x <= reach; ++x)
+        for (int y = -reach; y <= reach; ++y) {
+            const Tile* const tile =
+                Tables().tiles[GeoMan::instance().GetTileByGridPos(gridPos + IntVector2(x, y))];
+            if (tile && MaskType{tile->mask} == MaskType::Snow) return true;
+        }
+    return false;
+}
+
 // Legs vanish in high grass and shallow water, and with them the shadow.
 void UnitView::UpdateMasking() {
     static constexpr std::pair<MaskType, const char*> pictures[] = {{MaskType::PoisonWater, "PoisonWater"},
@@ -282,8 +317,10 @@ void UnitView::UpdateMasking() {
                                                                     {MaskType::NightForest, "Forest"}};
     if (!m_sprite || unit()->Has(EnumData::spAction::DODGE_MOVE)) return;
     const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
-    const Tile* const tile = Tables().tiles[GeoMan::instance().GetTileByGridPos(at)];
-    const MaskType mask = tile ? MaskType{tile->mask} : MaskType::None;
+    const int tileId = GeoMan::instance().GetTileByGridPos(at);
+    const Tile* const tile = Tables().tiles[tileId];
+    MaskType mask = tile ? MaskType{tile->mask} : MaskType::None;
+    if (mask == MaskType::Forest && IsSnowAround(at)) mask = MaskType::SnowyForest;
     const auto found = std::ranges::find(pictures, mask, &std::pair<MaskType, const char*>::first);
     m_sprite->overrides.Set("_RippleTex", found == std::end(pictures)
                                               ? nullptr
@@ -291,7 +328,7 @@ void UnitView::UpdateMasking() {
                                                     std::string("TextureAtlas/Mask/Mask_") + found->second));
     if (engine::Object* const shadow = object().Find("Shadow"))
         shadow->SetActive(mask == MaskType::None || tile->alwaysShadowEnabled == 1);
-    if (std::exchange(m_mask, mask) != mask) ShowMasking(mask);
+    if (std::exchange(m_mask, mask) != mask) ShowMasking(mask, tileId);
 }
 
 // Wet ground shows it upside down.
@@ -304,16 +341,19 @@ void UnitView::Reflect() {
     if (!m_reflection) return;
     m_reflection->object().SetActive(isWet);
     if (!isWet) return;
+    constexpr float strength = 0.28f;
     m_reflection->SetSprite(m_sprite->sprite());
+    m_reflection->flipX = m_sprite->flipX;
     m_reflection->material = m_sprite->material;
+    m_reflection->color = m_sprite->color.WithAlpha(m_sprite->color.a * strength);
+    m_reflection->overrides.Set("_StatusColor", GetUnitColor());
 }
 
 // What lies under it there, such as a boat.
-void UnitView::ShowMasking(MaskType mask) {
+void UnitView::ShowMasking(MaskType mask, int tileId) {
     if (engine::Object* const old = object().Find("Mask")) old->DestroyNow();
     if (mask == MaskType::None) return;
-    const bool isAssaultShip = Util::IsGentleRiver(unit()->GetTileId()) &&
-                               unit()->userUnit().jobType() == 1210019 &&
+    const bool isAssaultShip = Util::IsGentleRiver(tileId) && unit()->userUnit().jobType() == 1210019 &&
                                Features::Manager::IsEnabled(2500027, unit()->uid());
     const std::string name = "UnitMasking_" + (isAssaultShip ? "Water_AssaultShip" : EnumName(mask));
     const engine::Object* const shown = Util::InstantiateOn(
@@ -323,11 +363,14 @@ void UnitView::ShowMasking(MaskType mask) {
     RefreshOrder();
 }
 
+// Whoever has vanished stays so.
 void UnitView::SetDimmed(bool dimmed) {
-    if (!m_sprite) return;
-    const engine::Color shown = dimmed ? engine::Color{0.4f, 0.4f, 0.4f} : engine::Color{};
-    if (m_sprite->color != shown)
-        engine::Tween::ColorTo(object(), shown, {.time = 0.3f, .includeChildren = false});
+    const float light = dimmed ? 0.4f : 1;
+    engine::Tween::StopByName(object(), "dimming");
+    if (!m_sprite || m_sprite->color.r == light) return;
+    const auto shade = [this](float now) { m_sprite->color = {now, now, now, m_sprite->color.a}; };
+    engine::Tween::ValueTo(object(), m_sprite->color.r, light,
+                           {.name = "dimming", .time = 0.3f, .onUpdate = {this, shade}});
 }
 
 void UnitView::SetFlickering(bool flickers, int legs) {
@@ -456,11 +499,13 @@ engine::Routine UnitView::ShowDefeatMessage() { co_await UnitLines::ShowDefeatMs
 
 engine::Routine UnitView::ShowDeath() {
     if (unit()->unitSide() == UnitSide::OWN) VibrationsLib::Vibrate();
-    for (const char* const part : {"Shadow", "Gauge", "RoleMarker"})
+    for (const std::string_view part : partsOfTheLiving)
         if (engine::Object* const child = object().Find(part)) child->SetActive(false);
+    if (m_conditionMarker) m_conditionMarker->object().SetActive(false);
     Enqueue("Retreat");
     co_await AwaitStates();
-    engine::Tween::ColorTo(object(), {1, 1, 1, 0}, {.time = 0.3f, .easeType = engine::EaseType::linear});
+    engine::Tween::ColorTo(object(), {1, 1, 1, 0},
+                           {.time = 0.3f, .easeType = engine::EaseType::linear, .includeChildren = false});
     co_await engine::Seconds(0.3f);
     object().SetActive(false);
     if (m_sprite) m_sprite->color = {};

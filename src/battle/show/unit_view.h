@@ -59,7 +59,7 @@ private:
     void ShowPoison();
     void UpdateMasking();
     void Reflect();
-    void ShowMasking(EnumData::MaskType mask);
+    void ShowMasking(EnumData::MaskType mask, int tileId);
 
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<ConditionMarkerController> m_conditionMarker;

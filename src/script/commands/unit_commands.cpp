@@ -454,6 +454,7 @@ struct EventCmd0x55 final : EventCmdBase {
         if (!unit.isActive()) {
             unit.SetActive(true);
             Record::RecordDeath(unit, false);
+            if (unit.figure && !runningBattle.fastforward()) unit.figure->Enqueue("Resurrection");
         }
         const IntVector2 from = unit.gridPos();
         const UnitDirection faced = unit.faceDirection;

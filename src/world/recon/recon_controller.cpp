@@ -139,6 +139,26 @@ engine::Routine ReconController::Load() {
         [] { TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Recon); });
 }
 
+// As near as it gets to there while all places of the player's heroes are seen between the buttons.
+engine::Vec2 ReconController::KeepPlacesInView(engine::Vec2 center) const {
+    constexpr float rim = 1.9f;
+    const engine::Camera* const camera = engine::Camera::Main();
+    std::optional<engine::Vec2> low, high;
+    for (int i = 0; m_slots && i < m_slots->childCount(); ++i) {
+        const engine::Object& slot = *m_slots->Child(i);
+        if (!slot.name().starts_with("OwnSlot_")) continue;
+        const engine::Vec2 place = slot.position().xy();
+        low = low ? engine::Vec2{std::min(low->x, place.x), std::min(low->y, place.y)} : place;
+        high = high ? engine::Vec2{std::max(high->x, place.x), std::max(high->y, place.y)} : place;
+    }
+    if (!camera || !low) return center;
+    const auto keep = [](float at, float first, float last, float half) {
+        return last - first > 2 * half ? (first + last) / 2 : std::clamp(at, last - half, first + half);
+    };
+    const float height = camera->size() - rim, width = camera->size() * camera->aspect() - rim;
+    return {keep(center.x, low->x, high->x, width), keep(center.y, low->y, high->y, height)};
+}
+
 void ReconController::FocusLeaderUnit() const {
     auto* const camera = BattleCameraController::Main();
     if (!camera) return;
@@ -151,7 +171,8 @@ void ReconController::FocusLeaderUnit() const {
     }
     const UnitData* const leader = TroopMan::instance().GetLeaderUnit(
         m_curReconState == ReconState::Def ? UnitSide::OWN : UnitSide::ENEMY);
-    if (leader) camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(leader->gridPos()));
+    if (leader)
+        camera->MoveCamera(KeepPlacesInView(CoordinateSystem::convertGridPosToWorldPos(leader->gridPos())));
 }
 
 // The script's music, or the silence that it has.

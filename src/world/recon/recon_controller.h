@@ -35,6 +35,7 @@ public:
 
 private:
     engine::Routine Load();
+    engine::Vec2 KeepPlacesInView(engine::Vec2 center) const;
     void FocusLeaderUnit() const;
     void PlayBGM(bool isOn);
 

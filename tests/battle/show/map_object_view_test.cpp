@@ -25,7 +25,7 @@ TEST(MapObjectView, ShowsWhatStandsOnTheMap) {
     MapLoader::instance().Load(4000020);
     engine::Object* const objects = make(R"(<object name="BattleMapObjects"><BattleMapObjects/></object>)");
     player.app.Step();
-    EXPECT_EQ(objects->childCount(), 0) << "the script builds the castle";
+    EXPECT_EQ(objects->childCount(), 1) << "the gate; the script builds the castle";
 
     BattleMapObject& fence = GeoMan::instance().CreateNewMapObject({.id = 4300020, .pivotPos = {3, 9}});
     GeoMan::instance().CreateNewMapObject({.id = 4300383, .pivotPos = {12, 9}});
@@ -57,6 +57,7 @@ TEST(BattleMapFade, TheLastObjectHasItsWay) {
     make(R"(<object name="Night"><BattleMapFade from="00000000" to="000000FF" duration="0.2"/></object>)");
     const auto* const cover =
         BattleMapFadeManager::instance().object().Find("MapFade")->Get<engine::SpriteRenderer>();
+    EXPECT_TRUE(cover->sprite());
     player.app.Step(30);
     EXPECT_EQ(cover->color.a, 1);
     make(R"(<object name="Dawn"><BattleMapFade from="FFFFFFFF" to="FFFFFF00" duration="0.2"/></object>)");
