@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/hud/popup_finish.h"
+#include "battle/record/battle_save.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/running_script.h"
@@ -11,6 +12,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
+#include "engine/files/files.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/toggle.h"
 #include "heroes/lists/hero_list_item.h"
@@ -183,6 +185,24 @@ TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {
     ASSERT_TRUE(app.WaitUntil(isBack));
     app.Step(20);
     EXPECT_TRUE(IsSeen(slot + "/Select")) << "where the player was";
+}
+
+// The missions of its start are judged once the opening is over.
+TEST_F(InstancesTest, ABattleLeftInItsOpeningBeginsAnew) {
+    EnterSilverMine();
+    Tap("Right/BottomBtn/BtnGoBattle");
+    March();
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0 && app.files().Exists("zvonhist"); }));
+    ASSERT_FALSE(runningBattle.isBattleStart);
+    const std::string header = *app.files().Read("zvonhead"), history = *app.files().Read("zvonhist");
+    app.LoadScene("StageSelect");
+    app.Step(30);
+    ASSERT_TRUE(app.files().Write("zvonhead", header) && app.files().Write("zvonhist", history));
+    ASSERT_TRUE(BattleRecorder::Manager::LoadBattleSetting());
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+    ASSERT_TRUE(SeesBattle());
+    EXPECT_FALSE(battle.isLoadedBattle);
+    EXPECT_EQ(runningBattle.currentTurn, 0);
 }
 
 TEST_F(InstancesTest, SealsSpareBattles) {

@@ -11,20 +11,23 @@ class UnitData;
 class BattleCameraController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    static BattleCameraController* Main();  // the main camera's, if it has one
+    static BattleCameraController* Main();  // the controller of the main camera, if that has one
 
     void SetBattleMapSize(float width, float height);
-    // The nearest place from which nothing beyond the clouds is seen.
+    // The nearest place for the camera from which nothing beyond the clouds is seen.
     engine::Vec2 ClampPosition(engine::Vec2 place) const { return ClampPosition(place, m_camera->size()); }
     engine::Vec2 ClampPosition(engine::Vec2 place, float size) const;
 
-    // A battle that hurries leaves the camera where it is, unless told otherwise.
+    // Puts the camera over the place. A battle that hurries leaves it where it is, unless told otherwise.
     void MoveCamera(engine::Vec2 place, bool usingInFastforward = false);
-    void MoveEventCamera(engine::Vec2 fromMapCorner, float time, engine::EaseType easeType);  // y downwards
-    // When that lies near the edge of the view, or beyond; whether it does.
+    // the point counts y downwards from the map's corner
+    void MoveEventCamera(engine::Vec2 fromMapCorner, float time, engine::EaseType easeType);
+    // Moves the camera to a destination that lies near the edge of the view, or beyond. Answers whether it
+    // moves.
     bool FollowMove(engine::Vec2 destination, float time);
     enum class FlowUnitTarget { Attacker, Target };
-    // Between them, or nearer to one when they don't both fit.
+    // Moves the camera between attacker and target, or nearer to the one that is preferred when they don't
+    // both fit.
     void FocusFlowUnits(FlowUnitTarget rather, engine::Vec2 attacker, engine::Vec2 target);
     void ZoomAndMoveCamera(engine::Vec2 place, float size, float time);
     bool isZoomAndMove = false;
@@ -34,12 +37,12 @@ public:
     void SetZoomStep(int step);
     float GetOrhographicSize(int step) const;
     engine::Event<int> zoomStepChanged;
-    void SetZoomSize() const;  // the next battle begins with it
+    void SetZoomSize() const;  // stores the zoom, with which the next battle begins
 
     bool isPinching = false;
     bool isPanning = false;            // the finger has left the place of a tap
-    bool isEditorMode = false;         // somebody else moves it
-    bool ignoreThresholdZoom = false;  // it may come closer, or go further, than the player can
+    bool isEditorMode = false;         // an editor moves the camera
+    bool ignoreThresholdZoom = false;  // scripts and skills may zoom closer and further than the player can
     bool ignoreFocusFlowUnits = false;
     engine::Event<> OnTouchEventOccured, OnTouchUp;
 

@@ -11,9 +11,9 @@ class UnitData;
 
 class BattleDimmer : public SceneSingleton<BattleDimmer> {
 public:
-    // Who stays as they are: the one that acts, and whom it can choose.
+    // Exempted units don't fade: the one that acts, and whom it can choose.
     void UpdateExemptedUnitsFromDimming(std::span<UnitData* const> exemptedUnits);
-    void StartUnitDimming();  // only for the player's own units, in the player's own hands
+    void StartUnitDimming();  // fades only while the player leads an own unit
     void StopUnitDimming();
 
     void OnCreated() override;

@@ -62,7 +62,7 @@ void BattleInput::Cover(engine::Vec2 mapSize) {
     object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize * 1.5f);
 }
 
-// Once all that comes with a step has happened.
+// The next step is shown once everything that comes with it has happened.
 void BattleInput::OnLateUpdate() {
     if (std::exchange(m_isNewStep, false)) ShowStep();
 }
@@ -138,7 +138,7 @@ void BattleInput::OnMouseDown() {
     }
 }
 
-// A drag moves the camera, and a long press means something else.
+// A tap is short and stays in place: a drag moves the camera, and a long press means something else.
 static bool IsTap(const engine::Pointer& pointer, double pressedAt) {
     if (runningScript.isTutorial) return true;
     const engine::Camera& camera = *engine::Camera::Main();
@@ -147,8 +147,8 @@ static bool IsTap(const engine::Pointer& pointer, double pressedAt) {
     return way.Length() <= 0.1f && engine::Application::instance().time().sinceStart - pressedAt <= 0.5;
 }
 
-// Whoever isn't the player's can be looked at, and is refused by name; where the player leads all sides, or
-// units take turns one by one, others only show where they could go.
+// Units of others can be looked at, and an order to them is refused by name. Where the player leads all
+// sides, or units take turns one by one, a unit whose turn it isn't only shows where it could go.
 static bool HasItsTurn(const UnitData& unit) {
     if (runningBattle.isOrderedUnitTurn) return &unit == Turns().unitTurnOwner();
     return !runningBattle.isAllControlMode || unit.unitSide() == runningBattle.currentTurnOwner;
@@ -222,7 +222,7 @@ void BattleInput::SelectUnit(UnitData& unit) {
     Turns().SetControlStatus(SELECT_UNIT);
     UIComponents::instance().UpdateButtonStates();  // another unit can do other things
     runningScript.lastSelectedUnit = runningScript.lastActUnit = &unit;
-    EventScenario::instance().Run();  // it may answer that
+    EventScenario::instance().Run();  // the event script may answer the selection
 }
 
 // ---- Orders

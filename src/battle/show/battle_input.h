@@ -16,10 +16,10 @@ public:
     void SelectTile(IntVector2 gridPos);  // an order to the selected unit
     bool Cancel(IntVector2 gridPos);  // one step back; on the moved unit itself: it stays there and is done
 
-    // While somebody arranges the heroes before the battle, taps on tiles are his.
+    // While heroes are arranged before the battle, taps on tiles go to this callback.
     engine::Callback<void(IntVector2 gridPos)> onArranging;
 
-    // Taps anywhere on a map of that size.
+    // Takes taps on a map of that size and on the clouds around it.
     void Cover(engine::Vec2 mapSize);
 
     static void Describe(engine::ComponentClass& type);

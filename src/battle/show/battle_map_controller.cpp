@@ -85,7 +85,8 @@ engine::Routine BattleMapController::Load() {
 // its start are still to be judged.
 static bool HasNothingHappened() {
     const auto& turns = BattleRecorder::Manager::history.turns;
-    return turns.empty() || (turns.size() == 1 && turns[0]->actions.empty());
+    const bool hasOpening = !TheBattle().isArenaMode();
+    return turns.empty() || (hasOpening && turns.size() == 1 && turns[0]->actions.empty());
 }
 
 engine::RoutineOf<bool> BattleMapController::Prepare() {
@@ -107,7 +108,8 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
     ControlFlow& turns = Turns();
     turns.InitializeTurnLimitation();
     if (battle.isLoadedBattle) {
-        Localization::SetEventScriptName(EventScenario::instance().main.name);  // records speak its texts
+        // records speak texts of the event script
+        Localization::SetEventScriptName(EventScenario::instance().main.name);
         const UnitData* const lastActor = co_await BattleRecorder::Manager::LoadHistoryAndApply();
         if (!battle.exceptionWhileLoading.empty()) co_return false;
         if (HasNothingHappened()) {
@@ -124,7 +126,7 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
     }
     if (!battle.isArenaMode() || battle.isLoadedBattle) turns.InitializeTurn();
     if (isTold)
-        EventScenario::instance().Run();  // which starts the battle once its opening is over
+        EventScenario::instance().Run();  // the event script starts the battle once its opening is over
     else
         StartBattle();
     co_return true;
@@ -133,7 +135,8 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
 engine::Routine BattleMapController::TellFailure() {
     ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
     loader.DestroyLoadingUI();
-    co_await engine::Until([&loader] { return !loader.isLoading(); });  // no other scene can come before
+    // no other scene can be loaded before this one is there
+    co_await engine::Until([&loader] { return !loader.isLoading(); });
     if (!TheBattle().exceptionWhileLoading.empty())
         co_await TellBrokenSave();
     else
@@ -161,7 +164,7 @@ engine::Routine BattleMapController::TellBrokenSave() {
     }
 }
 
-// The picture covers all tiles, whatever its own size.
+// The map's picture covers all tiles, whatever its own size.
 void BattleMapController::SetBattleMapTexture(int mapId) {
     const engine::Vec2 size = GeoMan::instance().dimension().ToVector() * tileSize;
     auto* const ground = picture ? picture->Get<engine::SpriteRenderer>() : nullptr;
@@ -180,12 +183,14 @@ void BattleMapController::SetBattleMapTexture(int mapId) {
 }
 
 void BattleMapController::StartBattle() {
-    ZorvikLoadIndicator::instance().DestroyLoadingUI();  // scripts may have done so already
+    // the event script may have closed the loading screen already
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
     StartRoutine(HandOver());
     SceneDataPipe& battle = TheBattle();
     if (battle.isLoadedBattle) return;
     battle.InitBattleInfo();
-    BattleRecorder::Manager::isHeaderWritten = false;  // one that was written before doesn't know the start
+    // a header that was written before doesn't know the battle's start
+    BattleRecorder::Manager::isHeaderWritten = false;
     using enum EnumData::BattleMissionType;
     for (const auto mission : {EntryCount, NoPocket, NoTreasure, LessCost, ExcludeJob, NoTreasureItemType})
         BattleMissions::instance().RecordMissionStatus(mission, 0, 0);

@@ -11,17 +11,18 @@ public:
     static void Describe(engine::ComponentClass& type);
     static BattleMapController* instance() { return ms_instance; }  // none outside of battles
 
-    // The field alone, with whatever stands on it. Battles do this by themselves; who looks at a map before a
-    // battle (scene "Recon") asks for it. False without a map's file: the field is empty.
+    // Shows the field alone, with whatever stands on it. Battles do this by themselves; the scene "Recon", in
+    // which players look at a map before a battle, asks for it. False without a map's file: the field is
+    // empty.
     bool ShowMap(int mapId);
-    void StartBattle();  // the script's opening has run
+    void StartBattle();  // called when the script's opening has run
     void OnBackButton();
-    // Those who can find out what was wrong with a saved battle may have it. The client then begins anew.
+    // Asks whether a damaged save may be sent to the developers, then restarts the client.
     static engine::Routine TellBrokenSave();
 
     engine::Ref<MapBorder> mapBorder;
     engine::Ref<engine::Object> picture;  // of the ground
-    engine::Ref<engine::Object> world;    // what is shown on it, once the map is loaded
+    engine::Ref<engine::Object> world;    // holds what is shown on the map, once that is loaded
 
     void OnEnabled() override;
     void OnDisabled() override;

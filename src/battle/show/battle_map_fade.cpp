@@ -28,7 +28,7 @@ void BattleMapFadeManager::Request(const BattleMapFade& fade) {
         sprite->SetSprite(engine::Textures::Current().LoadFrame("TextureAtlas/UI/Common", "white"));
         sprite->SetOrder(3000);
     }
-    // Several of one object run side by side, each in place of itself.
+    // Several fades of one object run side by side; a fade that begins again takes its own place.
     const std::string name = Format("{0}_MapFade", reinterpret_cast<std::uintptr_t>(&fade));
     if (m_last == &fade.object())
         engine::Tween::StopByName(*m_cover, name);

@@ -142,7 +142,7 @@ static void ShowPanels(const UnitData& left, const UnitData& right, const Panel:
         panel->InitPanel(right, left, effects);
 }
 
-// When both can't be seen, rather that one.
+// Looks at attacker and target. When both can't be seen, the preferred one is.
 static void FocusFlow(BattleCameraController::FlowUnitTarget rather, engine::Vec2 attacker,
                       engine::Vec2 target) {
     if (auto* const camera = BattleCameraController::Main()) camera->FocusFlowUnits(rather, attacker, target);
@@ -169,13 +169,13 @@ engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards
     co_await attacker->Strike(state);
 }
 
-// Everything has happened already: whoever was driven away is still seen where the blow strikes.
+// The rules have moved everybody already: whoever was driven away is still seen where the blow strikes.
 static void KeepInPlace(const AttackBase& blow) {
     for (const auto& [unit, reached] : blow.resultPerUnit)
         if (UnitView* const view = ViewOf(*unit)) view->StayBehind();
 }
 
-// The signs of passives that have a part in what comes now.
+// Shows the signs of passives that have a part in the blow.
 static engine::Routine ShowSigns(UnitData* attacker, std::vector<UnitData*> targets, int blow,
                                  PassiveTriggerType ofAttacker, std::vector<PassiveTriggerType> ofTargets,
                                  float strikesAfter = 0) {
@@ -185,7 +185,7 @@ static engine::Routine ShowSigns(UnitData* attacker, std::vector<UnitData*> targ
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
 }
 
-// Whoever is struck back by a guard hasn't stepped in for anybody, though he may be one himself.
+// A guard steps in only for somebody of the own group: a guard who is struck back protects nobody.
 static void ShowGuard(const UnitData* guard, const UnitData* protectedUnit) {
     const bool hasSteppedIn = guard && protectedUnit && !guard->IsEnemySide(protectedUnit->unitSide());
     const SpActionBase* const passive = hasSteppedIn ? guard->Get(EnumData::spAction::GUARD) : nullptr;
@@ -201,7 +201,8 @@ static std::vector<UnitData*> AllReached(const AttackBase& blow) {
 engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, Units units,
                                              PassiveTriggerType trigger) {
     std::vector<engine::RoutineHandle> shows;
-    std::vector<EffectBase::Pointer> gains;  // of experience: one after the other, when all else is over
+    // experience that was gained: shown one after the other, when all else is over
+    std::vector<EffectBase::Pointer> gains;
     for (UnitData* const unit : units) {
         UnitView* const target = ViewOf(*unit);
         if (!target) continue;
@@ -220,7 +221,7 @@ engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, Units units
         }
         const float seconds = PassiveEffects::ShowApplied(*unit, blow.attackIdx, std::array{trigger});
         if (seconds > 0) co_await engine::Seconds(seconds);
-        // Those whom one blow strikes reel one after the other.
+        // Units that one blow strikes reel one after the other.
         if (trigger == PassiveTriggerType::ON_ATK_HIT && unit != units.back()) co_await engine::Seconds(0.1f);
     }
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
@@ -289,14 +290,14 @@ void BattleSceneView::ShowRefusal(const LocalizedText& reason, bool isMistake) {
 
 // ---- Skills
 
-// A riddle looks like the skill that it has turned out to be. What only comes along can have no look.
+// A skill that turns into another one looks like that one. A skill that only comes along can have no look.
 static int SkillSeenOver(const AttackBase::TargetResult& reached) {
     const auto& results = reached.listResultPerUnit;
     const auto struck = std::ranges::find(results, true, &ResultPerUnit::isDirectResult);
     return (struck == results.end() ? results.front() : *struck).skillID;
 }
 
-// Over those whom it reaches at once, over the whole area, or leaping from one to the next.
+// Magic is shown over those whom it reaches at once, over the whole area, or leaping from one to the next.
 engine::Routine BattleSceneView::ShowMagic(const SkillAttack& cast, const UnitData& caster) {
     const Skill* const skill = Tables().skills[cast.skillID];
     const auto kind = skill ? static_cast<SkillEffect>(skill->skillEffect) : SkillEffect::HP_DOWN;
@@ -315,10 +316,10 @@ engine::Routine BattleSceneView::ShowMagic(const SkillAttack& cast, const UnitDa
     for (const engine::RoutineHandle& show : shows) co_await show;
 }
 
-// In a skill of several hits fire strikes whom it has leapt to when these have been seen.
+// Seconds after which repeated fire strikes the unit that it has leapt to.
 static constexpr float repeatedStrike = 1;
 
-// Each hit with its own magic and its number.
+// Shows each hit of a skill with its own magic and its number.
 engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const UnitData& caster) {
     const UnitView* const from = ViewOf(caster);
     // A god's wrath comes out of a cloud over the caster, and strikes here and there.
@@ -342,7 +343,7 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
             for (const auto* const effects : {&result.triggerEffects, &result.targetEffects})
                 for (const EffectBase::Pointer& effect : *effects) {
                     if (!effect || dynamic_cast<EffectExp*>(effect.get())) continue;
-                    // The next hit doesn't wait for the mark that this one has left.
+                    // The next hit doesn't wait for the mark that this hit has left.
                     if (const auto mark = isMoment ? effect->PopEffectCondition() : nullptr)
                         StartRoutine(ShowEffect(mark));
                     co_await ShowEffect(effect);
@@ -351,7 +352,7 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
     if (cloud) GameObjectPool::instance().DisposeObject(cloud);
 }
 
-// Those who stand far apart are seen one group after the other.
+// Targets that stand far apart are seen one group after the other.
 engine::Routine BattleSceneView::ShowReached(const SkillAttack& cast, UnitData* caster, bool isSeenAtOnce) {
     Units units = AllReached(cast);
     const bool isCasterReached = std::erase(units, caster) > 0;
@@ -388,7 +389,7 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
                        {PassiveTriggerType::ON_ART_HIT, PassiveTriggerType::ON_DEF},
                        isRepeated ? repeatedStrike : 0);
     Panel::Effects effects = Panel::EffectsOf(cast);
-    if (isFirst)  // what it costs
+    if (isFirst)  // the cost of the skill
         effects.insert(effects.begin(), process.triggerResultByCast.triggerEffects.begin(),
                        process.triggerResultByCast.triggerEffects.end());
     ShowPanels(casting, target ? *target : casting, effects);
@@ -414,7 +415,7 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
     caster->SetCondition(Zorvik::UnitCondition::critical, false);
 }
 
-// On the caster's own bars. Birds in the air have none.
+// Shows the cost of a skill on the caster's own bars. Birds in the air have none.
 static void ShowCost(const SkillProcess& process, const UnitView& caster) {
     constexpr int ofFlyingBirds[] = {ToInt(Skills::BIRD_FLY_PUSH), ToInt(Skills::BIRD_FLY_PULL),
                                      ToInt(Skills::BIRD_FLY), ToInt(Skills::BIRD_FIRE_RETURN)};
@@ -426,7 +427,7 @@ static void ShowCost(const SkillProcess& process, const UnitView& caster) {
             gauge->ShowChange(*cost);
 }
 
-// It was meant for an enemy, and found nobody.
+// Shows a skill that was meant for an enemy and has found nobody.
 engine::Routine BattleSceneView::ShowInVain(UnitView& caster, const UnitData& casting, const Skill& skill) {
     if (skill.targetType != ToInt(EnumData::TargetType::ENEMY) || skill.targetArea != 0) co_return;
     const engine::Vec2 place = caster.object().position().xy();
@@ -468,7 +469,7 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     for (const SkillAttack& cast : process.attacks) KeepInPlace(cast);
     if (show.isFirst) co_await UnitLines::ShowSkillMsg(&casting, process.skillID);
     if (process.attacks.empty()) co_await ShowInVain(*caster, casting, *skill);
-    // What reaches far is seen from further away.
+    // A skill that reaches far is seen from further away.
     constexpr float zooming = 0.3f;
     const bool isWide = camera && skill->skillEffect == ToInt(SkillEffect::WIDE_AREA);
     const int zoomBefore = camera ? camera->zoomStep() : 0;

@@ -33,7 +33,7 @@ public:
 
 private:
     using Units = std::vector<UnitData*>;
-    // The attacker's part up to the moment in which it strikes.
+    // Shows the attacker up to the moment in which the blow strikes.
     engine::Routine Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state, bool isCritical);
     engine::Routine ShowResults(const AttackBase& blow, Units units, EnumData::PassiveTriggerType trigger);
     engine::Routine ShowReached(const SkillAttack& cast, UnitData* caster, bool isSeenAtOnce);
@@ -42,6 +42,6 @@ private:
     engine::Routine ShowInVain(UnitView& caster, const UnitData& casting, const Skill& skill);
     engine::Routine ShowHitByHit(const SkillAttack& cast, const UnitData& caster);
 
-    bool m_hasCalledOut = false;  // once an exchange is enough
+    bool m_hasCalledOut = false;  // a hero calls out once in an exchange
     float m_sizeBeforeFlight = 0;
 };

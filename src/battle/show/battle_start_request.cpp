@@ -36,7 +36,7 @@
 
 using EnumData::BattleMode;
 
-// Whoever takes part in battles of a kind does something for his missions by that alone.
+// Taking part in a battle of this kind counts for the player's missions.
 static void CheckCommonMission() {
     using enum EnumData::CommonMissionCheckType;
     const MyUserData& mine = Mine();
@@ -77,11 +77,11 @@ static void CheckCommonMission() {
     CommonMissionsDistribution::CheckMissions();
 }
 
-// None when the mode has nothing to tell.
+// Tells the server of the battle; none when the mode has nothing to tell.
 static engine::RoutineOf<std::optional<Reply>> Ask() {
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
     const int avrLv = TheBattle().GetPickedUnitAverageLvel();
-    // How the heroes are fitted out matters where players meet.
+    // The server hears how the heroes are equipped in modes where players meet.
     const BattleMode mode = TheBattle().battleMode();
     const bool isContest = mode == BattleMode::AnnihilationWar ||
                            mode == BattleMode::Competition_Annihilation ||
@@ -168,7 +168,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
     }
 }
 
-// The player can't fight a battle whose end the server wouldn't take.
+// Tells why the server has refused the battle: the player can't fight one whose end it wouldn't take.
 static void TellRefusal(const Reply& reply) {
     if (TheBattle().isWorldBossMode() && reply.errorType() == "instance is closed")
         PanelPopup1BtnConfirm::ShowPopup(
@@ -231,7 +231,8 @@ engine::Routine SendStartBattleRequest() {
         TheBattle().DeserializeBattleRewards(*rewards);
     Competition().earlyRetreatPenalty = reply.packet().Get("earlyRetreatPenalty", 0);
     TheBattle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
-    BattleRecorder::Manager::isHeaderWritten = false;  // a battle that was saved already was so without it
+    // a save that was written before the reply doesn't have the battle's serial
+    BattleRecorder::Manager::isHeaderWritten = false;
     // Where two play at the same time, the first turn's clock runs already.
     if (!TheBattle().isMultiplayMode()) Turns().SetBattleTimer(false);
     if (mode == BattleMode::Arena) {

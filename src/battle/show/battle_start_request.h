@@ -4,9 +4,9 @@
 
 #include "engine/objects/routine.h"
 
-// In incidents the player can pay for twice the experience, before anything else happens. False when that was
-// refused.
+// In incidents the player can pay for twice the experience, before anything else happens. False when the
+// server has refused the payment.
 engine::RoutineOf<bool> PayExpBoost();
-void GiveExpBoost();  // to those who go into battle, once it was paid
+void GiveExpBoost();  // gives the paid boost to the heroes who go into battle
 
-engine::Routine SendStartBattleRequest();  // of the mode that is set; some have none
+engine::Routine SendStartBattleRequest();  // for the mode that is set; some modes send none

@@ -22,7 +22,7 @@ class CommonTriggers : public Singleton<CommonTriggers> {
 public:
     static void Describe(engine::ComponentClass&) {}
     struct Blow {
-        UnitLook attacker = {};  // of nobody when the clip shows something else
+        UnitLook attacker = {};  // none when the clip shows something else than a blow
         bool isDouble = false, isCritical = false;
     };
     kit2dCustomTrigger GetCommonTriggers(const UnitLook& shown, std::string_view triggerId,
@@ -40,7 +40,7 @@ private:
 
     struct Trigger {
         std::string id;
-        kit2dCustomTrigger what;  // its displayName tells for which blows
+        kit2dCustomTrigger what;  // its displayName tells for which blows the trigger counts
     };
     std::map<Key, std::vector<Trigger>> m_triggers;
     std::map<Key, EnumData::DamageEffectType> m_strikes;

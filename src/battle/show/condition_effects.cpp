@@ -29,7 +29,7 @@ static void PlaySound(int conditionId, bool isCast, bool isSpeedy) {
     engine::SoundManager::PlaySE(SoundsLib::GetConditionSoundEffect(conditionId, isCast, isSpeedy));
 }
 
-// What has gone, then what has come. Only the last of them is waited for.
+// Shows the condition that has gone, then the one that has come. Only the last of them is waited for.
 static engine::Routine ShowConditionChange(const UnitData* unit, UnitConditions::Change change,
                                            bool isSpeedy) {
     engine::Ref<engine::Object> effect;
@@ -47,7 +47,7 @@ static engine::Routine ShowConditionChange(const UnitData* unit, UnitConditions:
     if (!isSpeedy) co_await end;
 }
 
-// A battle that hurries doesn't show its effects: this one flashes up as it comes.
+// A battle that hurries doesn't wait for effects: the condition flashes up as it comes.
 static void ShowAtOnce(const UnitData& unit, const UnitConditions::Change& change, bool isSpeedy) {
     if (unit.figure && Turns().skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
         unit.figure->StartRoutine(ShowConditionChange(&unit, change, isSpeedy));

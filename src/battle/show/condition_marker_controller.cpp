@@ -15,7 +15,8 @@ COMPONENT(ConditionMarkerController)
 
 static constexpr std::size_t placesOfASide = 3;
 
-// None without a template. One that has no picture of its own shows the condition's icon.
+// Answers the mark of that template, or none without one. A mark without a picture shows the condition's
+// icon.
 engine::Object* ConditionMarkerController::MarkOf(std::string_view name, std::string_view icon) {
     const auto [found, isNew] = m_marks.try_emplace({std::string(name), std::string(icon)});
     engine::Ref<engine::Object>& mark = found->second;
@@ -36,7 +37,7 @@ static void ShowCount(engine::Object& mark, int count) {
     if (auto* const text = number->Get<engine::TextMesh>()) text->SetText(std::to_string(count));
 }
 
-// Who has all five of a kind bears one mark in their place.
+// A unit with all five conditions of a group bears one mark in their place.
 static constexpr struct {
     int first;
     std::string_view mark, icon;
@@ -52,7 +53,7 @@ static bool IsComplete(int first, const UserUnit& hero) {
     return true;
 }
 
-// What is shown of a condition: that of the group, once that is complete.
+// The mark and icon of a condition: those of its group, once that is complete.
 static std::pair<std::string_view, std::string_view> LookOf(const Condition& row, int mark,
                                                             const UserUnit& hero) {
     for (const auto& group : groups)

@@ -11,12 +11,12 @@ class UnitData;
 class ConditionMarkerController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    void Show(const UnitData& unit);  // the conditions that it has now
+    void Show(const UnitData& unit);  // shows the conditions that the unit has now
 
 private:
     // Marks at one side, in the order in which they came.
     struct Side {
-        const char* places;  // the child that holds where they stand
+        const char* places;  // the child that holds the places of the marks
         std::vector<engine::Object*> marks = {};
         std::size_t page = 0;
     };
@@ -26,6 +26,6 @@ private:
     void TurnPages();
 
     Side m_buffs{"Buffs"}, m_debuffs{"Debuffs"};
-    // By template and icon, lest two conditions of a kind have two marks.
+    // Marks by template and icon, lest two conditions of a kind have two marks.
     std::map<std::pair<std::string, std::string>, engine::Ref<engine::Object>> m_marks;
 };

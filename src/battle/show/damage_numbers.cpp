@@ -16,7 +16,7 @@ using DamageType = EffectHP::DamageType;
 
 namespace {
 
-// One that is on its way up.
+// A number that is rising.
 class DamageNumber : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -51,7 +51,7 @@ engine::Ref<engine::Object> DamageNumbers::Show(const UnitFigure& figure, int va
                                engine::Vec2{0, 0.3f * static_cast<float>(below)};
     number->SetPosition(start);
     engine::Tween::MoveTo(*number, start + engine::Vec2{0, 0.35f}, {.time = 1});
-    number->SetLocalScale({1.5f, 1.5f});  // it comes with a start
+    number->SetLocalScale({1.5f, 1.5f});  // the number appears large and shrinks
     engine::Tween::ScaleTo(*number, {1, 1}, {.time = 0.25f});
     if (text)
         engine::Tween::ValueTo(*number, 1.0f, 0.0f,
@@ -84,7 +84,7 @@ engine::Routine EffectPointsBase::Animate() {
     co_await EffectBase::Animate();
 }
 
-// Whoever is struck looks at the one who did it. Magic leaves no trace of a weapon.
+// A struck unit looks at its attacker. Magic leaves no trace of a weapon.
 static engine::Routine ShowStruck(UnitFigure* figure, const UnitData* attacker, EffectHP::Kind kind,
                                   std::string_view state) {
     if (auto* const clips = figure->object().Get<UnitAnimationEventHandler>())
@@ -96,7 +96,7 @@ static engine::Routine ShowStruck(UnitFigure* figure, const UnitData* attacker, 
     co_await figure->AwaitStates();
 }
 
-// What it really came to. Somebody who had nothing left to lose isn't hurt again.
+// Shows the change that was really made. A unit that had nothing left to lose isn't hurt again.
 engine::Routine EffectHP::Animate() {
     UnitData* const target = targetUnitData();
     const UnitData* const attacker = triggerUnitData();
@@ -118,7 +118,7 @@ engine::Routine EffectHPByImpute::Animate() {
     if (apply()) co_await EffectHP::Animate();
 }
 
-// Whoever is only driven away hasn't been missed.
+// A unit that is only driven away hasn't been missed.
 engine::Routine EffectChargeAtk::Animate() {
     if (fromValue() != toValue()) co_await EffectHP::Animate();
 }

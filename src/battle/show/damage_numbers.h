@@ -7,8 +7,8 @@ class UnitFigure;
 
 namespace DamageNumbers {
 
-// 0 shows that it was missed, whatever the type. Several at once stand above each other. Answers the number,
-// which goes by itself; none where nobody would see it.
+// A value of 0 shows a miss, whatever the type. Several numbers at once stand above each other. Answers the
+// number, which goes by itself; none where nobody would see it.
 engine::Ref<engine::Object> Show(const UnitFigure& figure, int value, EffectHP::DamageType type);
 
 }  // namespace DamageNumbers

@@ -43,7 +43,7 @@ bool DangerAreas::MarkNewTiles() {
     return m_marks.size() > before;
 }
 
-// Whoever comes back into a match has missed the show that marks them.
+// Players who come back into a match have missed the show that marks the areas.
 void DangerAreas::MarkWhenMissed() {
     const bool isCatchingUp = runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching;
     if (m_marks.empty() && runningBattle.isBattleStart && !isCatchingUp && !Rain().doingArrowRain &&
@@ -88,7 +88,7 @@ static engine::Vec2 MiddleOf(const IntRect& area) {
            0.5f;
 }
 
-// All of the field's width.
+// Shows the whole width of the field.
 engine::Routine DangerAreas::Overlook() {
     if (auto* const camera = BattleCameraController::Main()) {
         constexpr float widest = 16.0f / 9;
@@ -101,7 +101,7 @@ engine::Routine DangerAreas::Overlook() {
     co_await engine::RealSeconds(cameraTime);
 }
 
-// Near enough that the rows of an area fill the view.
+// Moves the camera so near that the rows of an area fill the view.
 static void LookAt(const IntRect& area) {
     constexpr float margin = 1.328f;
     if (auto* const camera = BattleCameraController::Main())

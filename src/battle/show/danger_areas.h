@@ -11,9 +11,10 @@ public:
     static DangerAreas* Shown() { return s_shown; }
     static void Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
 
-    // The arrows of a new turn, and where the next ones will fall. Tells it on that label.
+    // Shows the arrows of a new turn, and where the next ones will fall. The label tells what happens.
     engine::Routine DoArrowRain(engine::Ref<engine::Object> label);
-    // The player can have them marked all the time, which the device remembers. Whether they are now.
+    // Players can have the areas marked all the time, which the device remembers. Answers whether they are
+    // marked now.
     bool ToggleShowAlertArea();
 
     void OnCreated() override { s_shown = this; }
@@ -24,9 +25,9 @@ private:
     CLASS_ENUM(Look, Quiet, Steady, Blinking)
     struct Mark {
         IntVector2 gridPos;
-        float age = 0;  // it appears at 0
+        float age = 0;  // in seconds; the mark appears at 0
     };
-    bool MarkNewTiles();  // row by row; whether there are any
+    bool MarkNewTiles();  // marks tiles row by row; answers whether there are new ones
     void MarkWhenMissed();
     engine::Routine Strike(std::size_t side);
     engine::Routine Overlook();

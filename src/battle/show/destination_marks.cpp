@@ -8,7 +8,7 @@
 
 COMPONENT(DestinationMarks)
 
-static constexpr float timeOfAMarksBlink = 1;  // the first half bright, the other dim
+static constexpr float timeOfAMarksBlink = 1;  // a mark is bright in the first half, and dim in the other
 static constexpr int blinks = 3;
 
 void DestinationMarks::OnCreated() {

@@ -7,7 +7,7 @@
 class DestinationMarks : public engine::Drawable {
 public:
     static void Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
-    static void Remind();  // the important ones blink again
+    static void Remind();  // lets the important marks blink again
 
     void OnCreated() override;
     void OnUpdate() override;
@@ -17,7 +17,7 @@ private:
     struct Mark {
         IntVector2 gridPos;
         bool stays;
-        float time = 0;  // since it came, or was called to mind
+        float time = 0;  // seconds since the mark came, or was called to mind
     };
     void OnMarksChanged();
 

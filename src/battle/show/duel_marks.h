@@ -11,5 +11,6 @@ public:
     void Clear();
 
 private:
-    std::vector<engine::Ref<engine::Object>> m_marks, m_hidden;  // leaders bear no other sign meanwhile
+    // of leaders, whose own signs are hidden meanwhile
+    std::vector<engine::Ref<engine::Object>> m_marks, m_hidden;
 };

@@ -9,7 +9,7 @@ public:
     HeldChanges(const HeldChanges&) = delete;
     HeldChanges& operator=(const HeldChanges&) = delete;
 
-    // Gauges and the like wait as long as this holds.
+    // Gauges, marks and weather keep their look as long as changes are held.
     static bool areThere() { return s_count > 0; }
 
 private:

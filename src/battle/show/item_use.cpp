@@ -3,7 +3,7 @@
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 
-// Who uses it holds it up first.
+// The unit that uses the item holds it up first.
 engine::Routine EffectUseItem::Animate() {
     const UnitData *const user = triggerUnitData(), *const target = targetUnitData();
     if (!isApplied() || !target) co_return;

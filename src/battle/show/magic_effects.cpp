@@ -27,7 +27,7 @@ static void PlaySE(std::string_view name) {
     if (!name.empty()) engine::SoundManager::PlaySE(SoundsLib::BuildMagicSE(name));
 }
 
-// At the parent's place; none without a template.
+// Puts an effect at the parent's place; none without a template.
 static engine::Object* Take(const std::string& pool, const engine::Object* prefab, engine::Object* parent,
                             int count = 1) {
     GameObjectPool& pools = GameObjectPool::instance();
@@ -132,7 +132,7 @@ engine::Routine EffectDragonAnger::Animate() {
         co_await MagicEffects::ShowNormal(skillId, hitter, fallen);
 }
 
-// Several come at once.
+// Several items come out at once.
 engine::Routine EffectComeOut::Animate() {
     MagicEffects::Flash(*targetUnitData(), "SpawnEffect", PrefabsLib::spawnEffect());
     co_return;

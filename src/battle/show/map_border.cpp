@@ -44,13 +44,14 @@ void MapBorder::SetupCloudBorder(std::string_view name, float length) {
         wall->offset = {0, depth / 2};
     }
     if (auto* const gradation = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Gradation")) {
-        constexpr float reach = tileSize / 2;  // into the map: the ground of the last row is still seen
+        // how far the fog reaches into the map: the ground of the last row is still seen
+        constexpr float reach = tileSize / 2;
         gradation->stretchedSize = {length, reach};
         gradation->offset = {0, -reach / 2};
     }
     if (auto* const cloud = Util::GetSpecificComponent<engine::ParticleSystem>(board, "Cloud")) {
         cloud->object().SetLocalPosition({-length / 2, 1.36f});
-        cloud->startLifetimeMultiplier = length;  // they drift from one end to the other
+        cloud->startLifetimeMultiplier = length;  // clouds drift from one end to the other
         cloud->Play();
         cloud->Prewarm(length);
     }

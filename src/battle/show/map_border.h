@@ -6,7 +6,7 @@
 
 class MapBorder : public engine::Component {
 public:
-    static constexpr int cloudOccupiedSize = 6;  // tiles, on both sides of the map together
+    static constexpr int cloudOccupiedSize = 6;  // in tiles, on both sides of the map together
 
     void Setup(IntVector2 mapDimension);
     void GuildWarSetup(float halfWidth, float halfHeight);  // around a land of hexagons

@@ -6,10 +6,11 @@
 
 class MapDecorations : public engine::Component {
 public:
-    void OnCreated() override;  // once the map is loaded
+    void OnCreated() override;  // called once the map is loaded
 
 private:
     void FollowWeather();
 
-    std::vector<std::pair<engine::Ref<engine::Object>, int>> m_byWeather;  // with the weathers' flags
+    // decorations with the flags of their weathers
+    std::vector<std::pair<engine::Ref<engine::Object>, int>> m_byWeather;
 };

@@ -45,7 +45,7 @@ void MapObjectView::Show(BattleMapObject& mapObject, int order) {
     if (auto* const sprite = object().Get<engine::SpriteRenderer>()) {
         sprite->SetOrder(order);
         if (row.isFloor) sprite->SetSortingLayer("FloorMapObjects");
-        if (mapObject.unitData) {  // it hides whoever stands behind it
+        if (mapObject.unitData) {  // a building hides whoever stands behind it
             const IntVector2 at = mapObject.unitData->gridPos();
             sprite->SetSortingLayer("Character");
             sprite->SetOrder(at.x + at.y * GeoMan::instance().dimension().x);
@@ -75,7 +75,7 @@ void MapObjectView::Show(BattleMapObject& mapObject, int order) {
         OnUnitSizeChanged();
     }
     OnOwnerChanged();
-    object().SetActive(false);  // until it may be seen
+    object().SetActive(false);  // hidden until its changes may be seen
 }
 
 bool MapObjectView::IsBusy() const {
@@ -87,7 +87,7 @@ void MapObjectView::Enqueue(const MapObjectStatus& status) {
     if (m_animator && !status.aniType.empty()) m_clips.push_back(status.aniType);
 }
 void MapObjectView::OnActiveChanged() {
-    if (m_mapObject->isActive()) m_clips.clear();  // how it went is over
+    if (m_mapObject->isActive()) m_clips.clear();  // clips of its destruction are out of date
 }
 
 void MapObjectView::ShowChanges() {

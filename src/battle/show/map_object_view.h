@@ -13,7 +13,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     void Show(BattleMapObject& mapObject, int order);
 
-    void ShowChanges();  // as far as it has time for them
+    void ShowChanges();  // plays the next clip when the one before has ended
 
     void Enqueue(const MapObjectStatus& status) override;
     void OnActiveChanged() override;
@@ -21,13 +21,13 @@ public:
     void OnUnitSizeChanged() override;
 
 private:
-    bool IsBusy() const;  // a clip has to end first
+    bool IsBusy() const;  // a clip that plays once has to end first
 
-    std::string m_dyes;  // the sheet whose mask tells what takes the colours of its side
+    std::string m_dyes;  // a sheet whose mask tells which parts take the colours of the object's side
     engine::Ref<BattleMapObject> m_mapObject;
     engine::Ref<kit2dSpriteAnimator> m_animator;
     engine::Ref<engine::Object> m_colorBox;  // on the small map
-    std::deque<std::string> m_clips;         // still to be shown
+    std::deque<std::string> m_clips;         // clips still to be shown
 };
 
 // Gives each object of the battle map its template, below the object that this hangs on.

@@ -5,7 +5,7 @@ COMPONENT(MiniMap)
 
 MiniMap* MiniMap::instance() { return s_instance; }
 
-// Its camera draws only when it is told to.
+// The small map's camera draws only when it is told to.
 void MiniMap::OnCreated() {
     s_instance = this;
     m_camera = object().Get<engine::Camera>();

@@ -8,7 +8,7 @@
 class MiniMap : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    static MiniMap* instance();  // none in scenes without one
+    static MiniMap* instance();  // none in scenes without a small map
 
     static constexpr int MaxTextureSize = 584;  // pixels of the longer side
 

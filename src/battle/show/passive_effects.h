@@ -12,16 +12,16 @@ class UnitData;
 
 namespace PassiveEffects {
 
-// Over that unit, or over the passive's own. Nothing for a passive without a sign, or one that has no
+// Shows the sign over that unit, or over the passive's owner. Nothing for a passive without a sign or a
 // template.
 void Show(const SpActionBase& passive, const UnitData* over = nullptr, std::string_view postfix = {});
 
-// Of the passives with which a blow has marked the unit, those that such an event triggers. They are
-// forgotten. Answers for how many seconds the show dwells on them. What has leapt to the unit strikes after
-// so many seconds.
+// Shows and forgets those passives with which a blow has marked the unit that such an event triggers. Answers
+// for how many seconds the show dwells on them. Fire that has leapt to the unit strikes after so many
+// seconds.
 float ShowApplied(UnitData& unit, int blow, std::span<const EnumData::PassiveTriggerType> triggers,
                   float strikesAfter = 0);
-// Where the unit has come to stand: its passives for stats that work only on that tile.
+// Shows passives for stats that work only on the tile where the unit has come to stand.
 void ShowOnTile(const UnitData& unit);
 
 // Some signs are to be seen before the battle goes on: co_await engine::Until([] { return AreOver(); }).

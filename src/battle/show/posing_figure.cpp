@@ -83,7 +83,8 @@ void PosingFigure::OnUnitChanged() {
 // ---- What it shows, one after the other
 
 void PosingFigure::Enqueue(std::string_view state) {
-    if (!object().IsActive() || !m_animator) return;  // nobody would see it, and nobody should wait for it
+    // a hidden figure shows nothing, and nobody should wait for it
+    if (!object().IsActive() || !m_animator) return;
     m_states.emplace_back(state);
     if (m_states.size() == 1 && m_walk.expired()) Next();
 }
@@ -128,7 +129,7 @@ void PosingFigure::OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpr
     FinishState();
 }
 
-// Whoever has fallen stays so.
+// A fallen figure stays down.
 void PosingFigure::FinishState() {
     m_states.pop_front();
     if (!m_states.empty())
@@ -137,7 +138,7 @@ void PosingFigure::FinishState() {
         Play("Ready");
 }
 
-// It vanishes, or appears again.
+// The figure vanishes, or appears again.
 void PosingFigure::Fade(float alpha) {
     const auto finish = [this] {  // unless a walk has cut it short
         if (state() == "WarpStart" || state() == "WarpEnd") FinishState();
@@ -165,7 +166,7 @@ engine::Routine PosingFigure::WalkAlong(Path path, float secondsOfATile) {
     m_states.clear();
     engine::Vec2 from = object().position().xy();
     float passed = 0;
-    std::optional<UnitDirection> faced;  // of a straight stretch
+    std::optional<UnitDirection> faced;  // of the straight stretch on which it walks
     for (std::size_t step = 0; step < path.size(); ++step) {
         const engine::Vec2 to = CoordinateSystem::convertGridPosToWorldPos(path[step]);
         const UnitDirection direction = UnitCommonFunc::getUnitDirection(from, to);

@@ -15,7 +15,7 @@ class PosingFigure : public UnitFigure {
 public:
     UnitData* unit() const { return m_unit; }
     Zorvik::UnitDirection direction() const { return m_direction; }
-    // Until it is turned again. Rules turn the unit itself.
+    // The figure faces that way until it is turned again. Rules turn the unit itself.
     void Face(Zorvik::UnitDirection direction);
 
     void OnTurned() override;
@@ -28,13 +28,14 @@ public:
 protected:
     using Path = std::vector<IntVector2>;
 
-    void Bind(UnitData& unit);  // whose figure stands on this object
+    void Bind(UnitData& unit);  // the unit whose figure stands on this object
     std::string_view state() const { return m_states.empty() ? std::string_view() : m_states.front(); }
-    virtual void OnState() {}     // another one begins
-    virtual void OnClipOver() {}  // that showed it
+    virtual void OnState() {}     // called when another state begins
+    virtual void OnClipOver() {}  // called when the clip of the state is over
     virtual void Play(std::string_view action);
 
-    // Breaks off what it shows. What it is asked to show on the way waits for its arrival.
+    // Walks along the path, and drops the states that are being shown. States that are asked for on the way
+    // wait for the arrival.
     engine::Routine WalkAlong(Path path, float secondsOfATile);
     virtual std::string_view walking() const { return "Move"; }
     virtual void OnStep(std::size_t /*step*/, engine::Vec2 /*from*/) {}
@@ -43,14 +44,14 @@ protected:
 private:
     void Next();
     void OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip);
-    void Fade(float alpha);  // as a state of its own
-    void ShowForAWhile();    // a state whose clip has no end
+    void Fade(float alpha);  // shows a state that fades the figure
+    void ShowForAWhile();    // shows a state whose clip has no end
     void FinishState();
 
     engine::Ref<UnitData> m_unit;
     engine::Ref<kit2dSpriteAnimator> m_animator;
     engine::Ref<HeroFigure> m_figure;
-    std::deque<std::string> m_states;  // the first one is being shown
-    std::weak_ptr<bool> m_walk;        // as long as it is on its way
+    std::deque<std::string> m_states;  // the first state is being shown
+    std::weak_ptr<bool> m_walk;        // holds as long as the figure is on its way
     Zorvik::UnitDirection m_direction = Zorvik::UnitDirection::front;
 };

@@ -17,7 +17,7 @@ private:
     using Trigger = UnitRelationMan::Trigger;
     struct Shown {
         std::array<bool, static_cast<std::size_t>(Trigger::Num)> kinds{};
-        std::optional<std::pair<Trigger, bool>> waiting;  // and whether it is good
+        std::optional<std::pair<Trigger, bool>> waiting;  // the bond, and whether it is good
         bool isPlaying = false;
     };
 

@@ -59,18 +59,18 @@ void SelectionDisplay::ShowBestTarget(UnitData& unit, int skillId) {
     const nAI::Action* const best = m_search->bestAction();
     m_bestTarget = best ? best->target : nullptr;
     const UnitData* const there = best ? best->tiles[0].node->unitData : nullptr;
-    if (there && there != &unit)  // who won't make room
+    if (there && there != &unit)  // a unit that won't make room
         if (const auto second = m_search->GetSecondaryAction()) m_bestTarget = second->action->target;
     if (m_bestTarget && m_bestTarget->figure) m_bestTarget->figure->SetFlickering(true, 10);
 }
 
-// Some can't be aimed at, and stand there like nobody.
+// Some units can't be aimed at: the tile counts as empty.
 static UnitData* TargetAt(const UnitData& unit, IntVector2 gridPos) {
     UnitData* const target =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
     return target && !target->IsNoMoveUnit() ? target : nullptr;
 }
-// Who is provoked strikes nobody else.
+// A provoked unit strikes only its provoker.
 static bool IsFreeToStrike(const UnitData& unit, const UnitData& target) {
     const UnitData* const provoker = unit.provoker();
     return !provoker || provoker == &target;
@@ -78,7 +78,7 @@ static bool IsFreeToStrike(const UnitData& unit, const UnitData& target) {
 
 void SelectionDisplay::Expect(UnitData& unit, UnitData& there, const UnitData& baseTarget, int count,
                               int index, bool isAddEffectGrid) {
-    UnitData& target = there.baseUnit();  // of a large one, which is struck as a whole
+    UnitData& target = there.baseUnit();  // a large unit is struck as a whole
     if (std::ranges::find(m_expected, &target, &ExpectDmg::unitData) != m_expected.end()) return;
     m_expected.push_back(UnitCommonFunc::GetExpectAtkInfo(unit, target, baseTarget.baseUnit(),
                                                           EnumData::AttackType::normalAttack, count, index,
@@ -94,7 +94,7 @@ void SelectionDisplay::ExpectArtifice(UnitData& unit, UnitData& target, int skil
     }
 }
 
-// Whoever would join stays in view, too.
+// Allies who would join in the attack don't fade.
 void SelectionDisplay::Keep(const UnitData& unit, IntVector2 pincered) {
     const UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(pincered);
     if (!target) return;
@@ -117,7 +117,7 @@ void SelectionDisplay::Finish(UnitData* unit) {
     BattleDimmer::instance().StartUnitDimming();
 }
 
-// What it could strike without a step, and on which tiles it sings, or somebody of its group does.
+// Marks what the unit could strike without a step, and the tiles on which auras of its group work.
 void SelectionDisplay::ShowReach(const UnitData& unit) {
     const bool canAttack = !unit.HasConditions(EnumData::Conditions::NOATK_ID);
     for (const IntVector2 gridPos : unit.GetAttackableGrid(unit.gridPos())) {
@@ -139,7 +139,7 @@ void SelectionDisplay::ShowReach(const UnitData& unit) {
     for (const IntVector2 gridPos : reached) m_marks->Underlay(gridPos);
 }
 
-// Where a skill will strike that the unit has prepared in its last turn.
+// Marks where a skill will strike that the unit has prepared in its last turn.
 void SelectionDisplay::ShowPreparedSkill(const UnitData& unit) {
     using EnumData::Conditions;
     using EnumData::Skills;
@@ -201,7 +201,8 @@ void SelectionDisplay::ShowAttackSelection(UnitData& unit, bool withPincerSelect
     HideAllSelection();
     if (runningBattle.fastforward()) return;
     const bool canAttack = unit.CanAttack();
-    const bool isTold = unit.HasConditions(EnumData::Conditions::NOATK_ID);  // why it can't, with a tap
+    // a tap tells why it can't attack
+    const bool isTold = unit.HasConditions(EnumData::Conditions::NOATK_ID);
     for (const IntVector2 gridPos : unit.GetAttackableGrid(unit.gridPos())) {
         UnitData* const target = TargetAt(unit, gridPos);
         if (target && (canAttack || isTold)) {

@@ -19,11 +19,13 @@ public:
 
     // None of these shows anything while the battle hurries.
     void ShowMoveSelection(UnitData& unit);  // where it can go, and whom it could strike from there
-    void ShowAttackSelection(UnitData& unit, bool withPincerSelection);  // from where it stands
+    // whom it could strike from where it stands
+    void ShowAttackSelection(UnitData& unit, bool withPincerSelection);
     void ShowPincerSelection(UnitData& unit);
     void ShowMultiTargetNormalAttackSelection(UnitData& unit, UnitData& target);
-    void ShowArtificeSelection(UnitData& unit, int skillId);  // whom the skill can be used on …
-    void ShowItemSelection(UnitData& unit, int itemId);       // … or the item. 0: none is chosen yet
+    void ShowArtificeSelection(UnitData& unit, int skillId);  // whom the skill can be used on
+    // whom the item can be used on; 0: none is chosen yet
+    void ShowItemSelection(UnitData& unit, int itemId);
     // Whom a skill that strikes an area would reach around that target.
     void ShowMultiTargetArtificeSelection(UnitData& unit, UnitData& target, int skillId);
     void HideAllSelection();
@@ -44,7 +46,7 @@ private:
     engine::Ref<TileMarks> m_marks;
     // At most one for each unit, and for an item one for each kind of points.
     std::vector<ExpectDmg> m_expected;
-    Units m_exempted;  // who doesn't fade
+    Units m_exempted;  // units that don't fade
     std::unique_ptr<nAI::ActionSearch> m_search;
     UnitData* m_bestTarget = nullptr;
 };

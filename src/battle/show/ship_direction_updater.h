@@ -9,7 +9,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     void Turn(Zorvik::UnitDirection direction);
 
-    std::string spritePrefixFormat = "Ship_{0}";  // of its clips
+    std::string spritePrefixFormat = "Ship_{0}";  // of the boat's clips
 
     void OnCreated() override;
     void OnStarted() override;

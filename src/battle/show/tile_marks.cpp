@@ -9,9 +9,9 @@
 
 COMPONENT(TileMarks)
 
-static constexpr float timeOfARing = 0.035f;  // seconds
+static constexpr float timeOfARing = 0.035f;  // in seconds
 
-// At once when the battle runs fast, or the computer plays.
+// Marks appear at once when the battle runs fast, or the computer plays.
 static float DelayAt(int distance) {
     constexpr float slowEnough = 3.98f;
     const bool spreads = runningBattle.isUserMode() && TimeController::instance().timeScale() <= slowEnough;
@@ -33,7 +33,7 @@ TileMarks::Mark& TileMarks::Place(IntVector2 gridPos) {
     return mark == m_marks.end() ? m_marks.emplace_back(gridPos) : *mark;
 }
 
-// Nobody chooses anything while the battle hurries.
+// Marks stay hidden while the battle hurries: nobody chooses anything then.
 void TileMarks::Show(Mark& mark, engine::SpriteFrame sprite, bool enabled) {
     if (runningBattle.fastforward()) return;
     mark.sprite = std::move(sprite);
@@ -109,7 +109,7 @@ void TileMarks::OnUpdate() {
 }
 
 void TileMarks::DrawMark(engine::Canvas& canvas, const Mark& mark, engine::Vec2 here) {
-    constexpr float appearsIn = 0.12f;  // seconds
+    constexpr float appearsIn = 0.12f;  // in seconds
     if (!mark.sprite || mark.delay > 0) return;
     const float share = std::min(-mark.delay / appearsIn, 1.0f), size = tileSize * (0.6f + 0.4f * share);
     const engine::Vec2 center = CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - here;

@@ -15,7 +15,7 @@ public:
 
     // What a tap on the tile would do.
     TileStatus StatusOf(IntVector2 gridPos) const;
-    bool IsEnabled(IntVector2 gridPos) const;  // black tiles are marked, but nothing can be done there
+    bool IsEnabled(IntVector2 gridPos) const;  // a black tile is marked, but nothing can be done there
 
     // The unit's own tile is never shown. Marks spread out from where they begin, ring by ring.
     void MarkAsMovable(const UnitData& unit, IntVector2 gridPos, int distance);
@@ -24,12 +24,13 @@ public:
     void MarkAsArtificial(IntVector2 gridPos, bool enabled, int distance);
     void MarkAsAvailableToUseItem(IntVector2 gridPos);
     void MarkAsMultiTarget(IntVector2 gridPos, EnumData::MultiTileStatus status, int distance);
-    void MarkAsAttackRange(IntVector2 gridPos, bool canAttack);  // only a frame
+    void MarkAsAttackRange(IntVector2 gridPos, bool canAttack);  // a frame without a ground
     void Unmark(IntVector2 gridPos);
-    // Beside its mark, if it has any: a frame for what an attack reaches, a light ground for an aura.
+    // Adds to the tile's mark, if there is any: a frame for what an attack reaches, a light ground for an
+    // aura.
     void Surround(IntVector2 gridPos, bool canAttack);
     void Underlay(IntVector2 gridPos);
-    // All of the map, each tile in the colour of its ground, and the kind that is looked at.
+    // Marks all of the map, each tile in the colour of its ground, and the kind of ground that is looked at.
     void MarkAsGround(IntVector2 gridPos, engine::Color color, bool isFocused);
     void Clear();
 

@@ -88,7 +88,7 @@ void UnitAnimationEventHandler::ShowEffects(const kit2dCustomTrigger& trigger) {
         if (effect.Name.empty()) continue;
         const engine::Vec2 place{side * effect.Position.x,
                                  effect.Position.y + ClientConst::UNIT_SPRITE_OFFSET.y};
-        // On a screen or a stage it lies over the figure, wherever that is shown.
+        // On a screen or a stage the effect lies over the figure, wherever that is shown.
         const bool isElsewhere = sprite && sprite->sortingLayer() != engine::Name("Character");
         const std::string pool =
             isElsewhere ? effect.Name + " on " + sprite->sortingLayer().text() : effect.Name;
@@ -120,7 +120,7 @@ void UnitAnimationEventHandler::LeadCamera(const kit2dCustomTrigger& trigger, bo
     if (!std::exchange(m_zooms, true) && s_zoom.count++ == 0) s_zoom.before = camera->size();
     const float size =
         std::clamp(s_zoom.before / zoom.Ratio, Util::GetForceZoomInMax(), Util::GetZoomOutMax());
-    if (zoom.Duration <= 0) {  // holds until another one ends
+    if (zoom.Duration <= 0) {  // this zoom holds until another one ends
         camera->SetSize(size);
         return;
     }
@@ -147,7 +147,7 @@ void UnitAnimationEventHandler::OnAnimationCompleted(kit2dSpriteAnimator&, const
     ReleaseCamera();
     EndTime();
 }
-// It stays where it has come to.
+// The camera stays where it has come to.
 void UnitAnimationEventHandler::ReleaseCamera() const {
     if (engine::Camera* const camera = engine::Camera::Main())
         engine::Tween::StopByName(camera->object(), m_cameraTween);

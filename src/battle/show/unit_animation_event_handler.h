@@ -12,19 +12,19 @@ public:
     void OnDisabled() override;
     void OnDestroyed() override;
 
-    // What the clips that come show. Frames with a common trigger follow it.
+    // What the next clips show. Frames with a common trigger follow it.
     struct Show {
         CommonTriggers::Blow blow = {};
-        std::string effectPostfix = {};  // of the effects that belong to damage
+        std::string effectPostfix = {};  // ends the names of effects that belong to damage
         bool isByMagic = false;          // no weapon strikes: a hit has no effects and no sounds
     };
     Show show;
-    std::string_view state;  // which the unit shows with the clip, when that serves several
+    std::string_view state;  // the state that the unit shows with the clip, when that serves several
     kit2dCustomTrigger TriggerAt(const kit2dSpriteAnimationClip& clip, int frame) const;
 
 private:
     using ClipPtr = kit2dSpriteAnimator::ClipPtr;
-    // A value that belongs to nobody: how often it is led, and what it was before.
+    // A value that several units can lead, such as the clock: how often it is led, and what it was before.
     struct Led {
         int count;
         float before;

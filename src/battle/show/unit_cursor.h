@@ -7,8 +7,8 @@ class UnitData;
 
 class UnitCursor : public SceneSingleton<UnitCursor> {
 public:
-    void Focus(const UnitData* unit);  // none: hides it
-    // Goes with the unit.
+    void Focus(const UnitData* unit);  // hides the frame without a unit
+    // The frame goes with the unit.
     void OnLateUpdate() override;
 
 private:

@@ -12,7 +12,8 @@ COMPONENT(UnitGauge)
 
 using Zorvik::UnitSide;
 
-static constexpr float runsFor = 0.5f, staysFor = 1.2f;  // seconds of a change
+// seconds for which a change runs, and for which it is seen
+static constexpr float runsFor = 0.5f, staysFor = 1.2f;
 
 void UnitGauge::Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
 
@@ -64,7 +65,7 @@ void UnitGauge::ShowChange(const EffectPointsBase& effect) {
     const auto share = [most](int points) {
         return most > 0 ? std::clamp(static_cast<float>(points) / static_cast<float>(most), 0.0f, 1.0f) : 0;
     };
-    const bool isOneOfMany = bar.since == 0;  // they are fed in at once, and run as one
+    const bool isOneOfMany = bar.since == 0;  // several changes at once are fed in together, and run as one
     bar = {.from = isOneOfMany ? bar.from : share(effect.fromValue()),
            .to = share(effect.toValue()),
            .since = 0};
@@ -109,7 +110,7 @@ float UnitGauge::ExpectedLoss(ResType type) const {
     return expected == m_expected.end() ? 0 : expected->dmgPct;
 }
 
-// What would be lost blinks; what would be gained is added.
+// Points that would be lost blink; points that would be gained are added.
 void UnitGauge::DrawExpected(engine::Canvas& canvas, float y, float height, float share, float lost) const {
     const float to = std::clamp(share - lost, 0.0f, 1.0f), blink = 0.55f + 0.45f * std::sin(m_time * 7);
     canvas.Fill({-0.4f + 0.8f * std::min(share, to), y, 0.8f * std::abs(share - to), height},
@@ -128,7 +129,7 @@ void UnitGauge::Draw(engine::Canvas& canvas) {
     DrawBar(canvas, y, height, ResType::HP,
             isOurs ? engine::Color{0.45f, 0.85f, 0.3f} : engine::Color{0.9f, 0.35f, 0.25f});
     if (lost != 0) DrawExpected(canvas, y, height, Share(ResType::HP), lost);
-    // The player also sees what else the own heroes have when they are struck.
+    // Magic or energy points of the player's own heroes are seen, too, when they are struck.
     const bool isOwnChange = BarOf(ResType::HP).since >= 0 && unit->unitSide() == UnitSide::OWN;
     if (BarOf(resource).since < 0 && lostResource == 0 && !isOwnChange) return;
     DrawBar(canvas, below, lowHeight, resource, {0.3f, 0.6f, 1});

@@ -12,9 +12,11 @@ class UnitGauge : public engine::Drawable {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void ShowExpectDamage(const ExpectDmg& expected, bool isBest);  // beside what it shows of other points
+    // adds to the bar what an attack would change
+    void ShowExpectDamage(const ExpectDmg& expected, bool isBest);
     void HideExpectDamage();
-    void ShowChange(const EffectPointsBase& effect);  // runs from the old value to the new one, and goes
+    // lets the bar run from the old value to the new one, then hides it
+    void ShowChange(const EffectPointsBase& effect);
     void ShowCurrent(bool shown);
     float Shown(EnumData::UnitResType type) const;  // how full its bar looks at the moment
 
@@ -23,14 +25,15 @@ public:
     void Draw(engine::Canvas& canvas) override;
     engine::Rect Bounds() const override { return {-0.5f, -0.2f, 1, 0.3f}; }
 
-    // Whose points are to be seen while the player chooses: the own first, then those of the enemies.
+    // Shows the bars of the player's own units while a unit is chosen, and those of enemies while a target
+    // is.
     static void UpdateAll(ControlStatus status);
 
 private:
     using ResType = EnumData::UnitResType;
     struct Bar {
         float from = 0, to = 0;  // parts of all that the unit can have
-        float since = -1;        // seconds; below 0: it doesn't change
+        float since = -1;        // in seconds; below 0 the bar doesn't change
     };
     float Share(ResType type) const;
     const Bar& BarOf(ResType type) const { return m_bars[type != ResType::HP]; }
@@ -40,7 +43,7 @@ private:
     float ExpectedLoss(ResType type) const;
 
     UnitData* unit() const;
-    std::array<Bar, 2> m_bars;  // of its hit points, and of the others
+    std::array<Bar, 2> m_bars;  // of the hit points, and of the other points
     std::vector<ExpectDmg> m_expected;
     float m_time = 0;
     bool m_isCurrentShown = false;

@@ -20,7 +20,7 @@
 
 namespace {
 
-// As whom the unit is known: in a story it can bear somebody else's name and face.
+// Who speaks for the unit: in a story it can bear somebody else's name and face.
 struct Speaker {
     const Unit* unit;
     int faceId;
@@ -43,7 +43,7 @@ bool Speak(int soundGroupId) {
     return true;
 }
 
-// Until it has faded. The battle's pace is that of the line, too.
+// Shows a line until it has faded. The battle's pace is that of the line, too.
 engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string text, float seconds) {
     const engine::Ref<engine::Object> line = Util::InstantiateOnUIRoot(prefab);
     if (!line) co_return;

@@ -8,7 +8,7 @@ class UnitData;
 
 namespace UnitLines {
 
-// Each ends when the line is gone, and at once when there is nothing to say.
+// Each of these ends when the line is gone, and at once when there is nothing to say.
 engine::Routine ShowSkillMsg(const UnitData* caster, int skillId);
 engine::Routine ShowCriticalMsg(const UnitData* attacker);
 engine::Routine ShowDefeatMsg(const UnitData* fallen);

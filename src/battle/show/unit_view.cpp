@@ -47,7 +47,7 @@ void BattleUnits::OnCreated() {
 }
 
 void BattleUnits::Show(UnitData& unit) {
-    if (&unit.baseUnit() != &unit) return;  // a further tile of a large one
+    if (&unit.baseUnit() != &unit) return;  // a further tile of a large unit
     auto* const view = Util::InstantiateOn<UnitView>(PrefabsLib::m_kit2dUnit(), &object());
     if (view) view->Show(unit);
 }
@@ -55,7 +55,8 @@ void BattleUnits::Show(UnitData& unit) {
 void UnitView::Show(UnitData& unit) {
     Bind(unit);
     m_sprite = object().Get<engine::SpriteRenderer>();
-    if (m_sprite && unit.unitSize().x % 2 == 0) {  // of its two tiles in the middle its own is the right one
+    // of the two tiles in the middle the unit's own is the right one
+    if (m_sprite && unit.unitSize().x % 2 == 0) {
         m_sprite->offset.x = -ClientConst::UNIT_SIZE / 2;
         if (engine::Object* const shadow = object().Find("Shadow"))
             shadow->SetLocalPosition({m_sprite->offset.x, shadow->localPosition().y});
@@ -102,7 +103,7 @@ void UnitView::Play(std::string_view action) {
         if (auto* const ship = mask->Get<ShipDirectionUpdater>()) ship->Turn(direction());
 }
 
-// One whose pictures don't tell when it strikes has done so once its clip is over.
+// A unit whose clip doesn't tell when it strikes has done so once that is over.
 engine::Routine UnitView::Strike(std::string_view state) {
     const auto hasStruck = std::make_shared<bool>(false);
     const engine::Callback<void()> strikes{this, [hasStruck] { *hasStruck = true; }};
@@ -114,7 +115,7 @@ engine::Routine UnitView::Strike(std::string_view state) {
     if (shown) shown->onHit.Remove(strikes);
 }
 
-void UnitView::OnClipOver() { onHit.Raise(); }  // of clips that don't tell when
+void UnitView::OnClipOver() { onHit.Raise(); }  // for clips that don't tell when they strike
 
 void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip, int frame) {
     const auto* const handler = object().Get<UnitAnimationEventHandler>();
@@ -139,7 +140,7 @@ void UnitView::LeanTowards(engine::Vec2 place) {
     m_lean = far > 0 && far < 1.5f * ClientConst::UNIT_SIZE ? way * (0.26f / far) : engine::Vec2();
 }
 
-// Its picture is there at once, and comes back by and by; its place stays the same.
+// The unit's picture jumps aside and comes back by and by; the unit's place stays the same.
 void UnitView::Sway(engine::Vec2 way, float seconds) {
     if (!m_sprite || way == engine::Vec2()) return;
     const auto move = [this](engine::Vec2 offset) { m_sprite->offset = offset; };
@@ -199,7 +200,7 @@ engine::Routine UnitView::CatchUp() {
     const engine::Vec2 to = CoordinateSystem::convertGridPosToWorldPos(unit()->gridPos());
     const float time = (to - from).Length() / ClientConst::UNIT_SIZE * timeOfATile;
     const IntVector2 start = CoordinateSystem::convertWorldPosToGridPos(from), end = unit()->gridPos();
-    if (start.ManhattanDistance(end) > 2) {  // it has to run
+    if (start.ManhattanDistance(end) > 2) {  // whoever is driven that far runs
         const IntVector2 way = end - start;
         const int steps = std::gcd(way.x, way.y);
         std::vector<IntVector2> path;
@@ -216,7 +217,7 @@ engine::Routine UnitView::CatchUp() {
     OnMoved();
 }
 
-// Whoever stands further down stands in front.
+// Units further down stand in front.
 void UnitView::RefreshOrder() {
     const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
     for (const engine::Object* const each : {&object(), object().Find("Mask")})
@@ -251,7 +252,7 @@ void UnitView::SetCondition(Zorvik::UnitCondition condition, bool holds) {
     RefreshColor();
 }
 
-// Its colour comes up once a second, for a moment.
+// The colour of poison comes up once a second, for a moment.
 void UnitView::ShowPoison() {
     m_shaderAlpha.reset();
     engine::Tween::StopByName(object(), "poisoned");
@@ -331,7 +332,7 @@ void UnitView::UpdateMasking() {
     if (std::exchange(m_mask, mask) != mask) ShowMasking(mask, tileId);
 }
 
-// Wet ground shows it upside down.
+// Wet ground shows the unit upside down.
 void UnitView::Reflect() {
     const bool isWet =
         m_mask == MaskType::WetLand || m_mask == MaskType::ShallowWater || m_mask == MaskType::Marsh;
@@ -349,7 +350,7 @@ void UnitView::Reflect() {
     m_reflection->overrides.Set("_StatusColor", GetUnitColor());
 }
 
-// What lies under it there, such as a boat.
+// Shows what lies under the unit on that ground, such as a boat.
 void UnitView::ShowMasking(MaskType mask, int tileId) {
     if (engine::Object* const old = object().Find("Mask")) old->DestroyNow();
     if (mask == MaskType::None) return;
@@ -363,7 +364,7 @@ void UnitView::ShowMasking(MaskType mask, int tileId) {
     RefreshOrder();
 }
 
-// Whoever has vanished stays so.
+// Dimming leaves units invisible that have vanished.
 void UnitView::SetDimmed(bool dimmed) {
     const float light = dimmed ? 0.4f : 1;
     engine::Tween::StopByName(object(), "dimming");
@@ -397,7 +398,7 @@ void UnitView::SetFlickering(bool flickers, int legs) {
 
 // ---- Signs over its head
 
-// Over a rider they stand higher.
+// Signs over a rider stand higher.
 void UnitView::Raise(engine::Object* mark) const {
     if (!mark) return;
     const float offset = Util::GetJobTypeFxOffset(unit()->unitId());

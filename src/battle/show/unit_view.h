@@ -29,17 +29,17 @@ public:
     static constexpr float footOffset = -0.3f;  // feet stand in the lower part of the tile
 
     void FaceTo(engine::Vec2 place);
-    // With its blow it leaps a little towards whoever stands beside it.
+    // With its next blow the unit leaps a little towards whoever stands beside it.
     void LeanTowards(engine::Vec2 place);
     void SetCondition(Zorvik::UnitCondition condition, bool holds);
-    engine::Color GetUnitColor() const;  // what lies over it, and how strongly
-    // Blows can drive units away, which are there at once as far as the rules are concerned. One that is
-    // shown later puts back who has gone in this very frame, and lets them slide once it has landed.
+    engine::Color GetUnitColor() const;  // the colour that lies over the unit, and how strongly
+    // Rules put units that a blow drives away at their new place at once. StayBehind puts back a unit that
+    // has left in this very frame, and CatchUp lets it follow once the blow has landed.
     void StayBehind();
     engine::Routine CatchUp();
-    // Tells when a blow of the clip lands.
+    // Raised when a blow of the clip lands.
     engine::Event<> onHit;
-    engine::Event<> onDirectionHit;  // a swing to one side, to which its target reacts at once
+    engine::Event<> onDirectionHit;  // raised by a swing to one side, to which the target reacts at once
 
 private:
     void OnState() override;
@@ -53,7 +53,7 @@ private:
     void RefreshColor();
     void RefreshOrder();
     void ShowRole();
-    void UpdateColorBox();  // on the small map
+    void UpdateColorBox();  // the unit's mark on the small map
     void Raise(engine::Object* mark) const;
     void RefreshConditions();
     void ShowPoison();
@@ -63,15 +63,15 @@ private:
 
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<ConditionMarkerController> m_conditionMarker;
-    engine::Ref<engine::SpriteRenderer> m_reflection;      // on wet ground
-    EnumData::MaskType m_mask = EnumData::MaskType::None;  // of the ground under it
+    engine::Ref<engine::SpriteRenderer> m_reflection;      // seen on wet ground
+    EnumData::MaskType m_mask = EnumData::MaskType::None;  // of the ground under the unit
     std::array<bool, 4> m_conditions{};
-    std::optional<float> m_shaderAlpha;  // in place of that of its conditions' colour
+    std::optional<float> m_shaderAlpha;  // in place of the alpha of its conditions' colour
     int m_flickers = 0;
-    engine::Vec2 m_footing;  // where its picture stands when it keeps still
+    engine::Vec2 m_footing;  // where the unit's picture stands when it keeps still
     engine::Vec2 m_lean;
     engine::Vec2 m_leftFrom;
-    std::int64_t m_leftAt = -1;  // in that frame
+    std::int64_t m_leftAt = -1;  // the frame in which it left that place
     bool m_isBehind = false;
     bool m_areConditionsShown = true, m_haveConditionsChanged = false;
 };

@@ -70,7 +70,7 @@ void WeatherView::ShowEffects() {
 void WeatherView::ShowWeatherInfo() { StartRoutine(ShowToolTip()); }
 
 engine::Routine WeatherView::ShowToolTip() {
-    // Before the battle starts, its opening has the screen, and then the announcement of the first turn.
+    // Before the battle starts, its opening has the screen, and then the banner of the first turn.
     if (!runningBattle.isBattleStart) {
         co_await engine::Seconds(8);
         co_await engine::Until([] { return runningBattle.isBattleStart && !runningScript.isRunning; });

@@ -171,8 +171,8 @@ void ReconController::FocusLeaderUnit() const {
     }
     const UnitData* const leader = TroopMan::instance().GetLeaderUnit(
         m_curReconState == ReconState::Def ? UnitSide::OWN : UnitSide::ENEMY);
-    if (leader)
-        camera->MoveCamera(KeepPlacesInView(CoordinateSystem::convertGridPosToWorldPos(leader->gridPos())));
+    camera->MoveCamera(KeepPlacesInView(leader ? CoordinateSystem::convertGridPosToWorldPos(leader->gridPos())
+                                               : camera->object().localPosition().xy()));
 }
 
 // The script's music, or the silence that it has.

@@ -315,6 +315,27 @@ TEST(BattleScene, ShowsUnitsThatVanishAndReappear) {
     EXPECT_NEAR(unit.figure->object().position().y, place.y, 0.01f);
 }
 
+TEST(BattleScene, WhoeverLivesAgainIsWholeAgain) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UnitData& lord = scene.Find(1100001);
+    const auto look = [&lord] {
+        std::vector<std::pair<std::string, float>> parts;  // that are seen, with their alpha
+        for (const auto* const sprite : lord.figure->object().GetAllInChildren<engine::SpriteRenderer>())
+            parts.emplace_back(sprite->object().name(), sprite->color.a);
+        return parts;
+    };
+    const auto before = look();
+    EXPECT_GT(before.size(), 2U) << "a shadow, a flag";
+    ControlFlow& turns = ControlFlow::instance();
+    const engine::RoutineHandle death = turns.StartRoutine(turns.Die(&lord, true, false));
+    EXPECT_TRUE(scene.app.StepUntil([&] { return !death.IsRunning(); }, 900));
+    EXPECT_FALSE(lord.figure->object().IsActive());
+    lord.SetActive(true);
+    scene.app.Step(30);
+    EXPECT_EQ(look(), before);
+}
+
 TEST(BattleScene, AScriptLeadsTheStory) {
     Scene<KnownPlayer> scene;
     scene.Take(R"({"user":{"user_id":7},"units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001}]}})");
