@@ -198,7 +198,7 @@ TEST_F(InstancesTest, ABattleLeftInItsOpeningBeginsAnew) {
     app.LoadScene("StageSelect");
     app.Step(30);
     ASSERT_TRUE(app.files().Write("zvonhead", header) && app.files().Write("zvonhist", history));
-    ASSERT_TRUE(BattleRecorder::Manager::LoadBattleSetting());
+    ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile() && BattleRecorder::Manager::LoadBattleSetting());
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
     ASSERT_TRUE(SeesBattle());
     EXPECT_FALSE(battle.isLoadedBattle);

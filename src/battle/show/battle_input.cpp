@@ -200,6 +200,8 @@ void BattleInput::OnMouseUpAsButton() {
         match->TapTile(*selected, gridPos);
         return;
     }
+    // Whoever misses an enemy by a tile within reach doesn't want the move taken back.
+    if (selected && gridPos != selected->gridPos() && Display().marks().IsMarked(gridPos)) return;
     UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     const bool isNew = unit && unit != selected && (status == IDLE || status == SELECT_UNIT);
     if (isNew && match && unit == Turns().unitTurnOwner())

@@ -23,6 +23,10 @@ TileMarks::TileStatus TileMarks::StatusOf(IntVector2 gridPos) const {
     return mark == m_marks.end() ? TileStatus::None : mark->status;
 }
 
+bool TileMarks::IsMarked(IntVector2 gridPos) const {
+    return std::ranges::find(m_marks, gridPos, &Mark::gridPos) != m_marks.end();
+}
+
 bool TileMarks::IsEnabled(IntVector2 gridPos) const {
     const auto mark = std::ranges::find(m_marks, gridPos, &Mark::gridPos);
     return mark != m_marks.end() && mark->enabled;

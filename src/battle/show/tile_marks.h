@@ -15,6 +15,7 @@ public:
 
     // What a tap on the tile would do.
     TileStatus StatusOf(IntVector2 gridPos) const;
+    bool IsMarked(IntVector2 gridPos) const;
     bool IsEnabled(IntVector2 gridPos) const;  // a black tile is marked, but nothing can be done there
 
     // The unit's own tile is never shown. Marks spread out from where they begin, ring by ring.
