@@ -111,12 +111,19 @@ void PosingFigure::Next() {
 }
 
 void PosingFigure::ShowForAWhile() {
+    const auto turn = [this](float quarters) {
+        constexpr UnitDirection around[] = {UnitDirection::front, UnitDirection::left, UnitDirection::back,
+                                            UnitDirection::right, UnitDirection::front};
+        if (state() == "Rotate" && m_figure)
+            m_figure->Play(m_figure->action(), around[static_cast<std::size_t>(quarters)]);
+    };
     const auto finish = [this, shown = std::string(state())] {  // unless a walk has cut it short
         if (state() == shown) FinishState();
     };
     engine::Tween::StopByName(object(), "state");
-    engine::Tween::ValueTo(object(), 0.0f, 1.0f,
-                           {.name = "state", .time = 0.6f, .onComplete = {this, finish}});
+    engine::Tween::ValueTo(
+        object(), 0.0f, 4.0f,
+        {.name = "state", .time = 0.6f, .onUpdate = {this, turn}, .onComplete = {this, finish}});
 }
 
 void PosingFigure::Play(std::string_view action) {
