@@ -135,7 +135,7 @@ static void ShowStoryBar(bool isShown) {
 
 // Those of the map come back when the deck closes.
 static void HideMapMenus() {
-    if (!LoadedSceneCheckUtil::isWorldMap() || TheBattle().isRaidMode()) return;
+    if (!LoadedSceneCheckUtil::isWorldMap()) return;
     PanelWorldMapMain::SetActive(false);
     PanelUserInfo::Toggle(false);
 }
@@ -268,8 +268,9 @@ void BattleDeck::InitDefence() {
     const MyUserData& mine = Mine();
     mine.units->UpdateDefenseInfo(*mine.defenseDecks);
     battle.ClearInfo(false);
-    if (const Town* const town = Tables().towns[ActingTownId()])
-        EventScenario::ExtractDefenceSpawInfo(ScriptOf(town->battleMap), 0);
+    const auto town = ActingTown();
+    if (const Town* const row = Tables().towns[ActingTownId()])
+        EventScenario::ExtractDefenceSpawInfo(ScriptOf(row->battleMap), town ? ToInt(town->tacticType) : 0);
     battle.PickInitialUnits(true, false);
 }
 
@@ -470,11 +471,13 @@ void BattleDeck::ClosePanel() {
     setVisible(false);
     ShowStoryBar(true);
     if (LoadedSceneCheckUtil::isWorldMap()) {
-        WorldMapController* const map = WorldMapController::instance();
-        if (map && !TheBattle().isRaidMode()) map->ShowBattleDeckUI(false, doNotShowAreaInfo);
+        // The hall of raids comes back, unless the player is led elsewhere.
+        const bool isFromRaids = type == Type::BattleDeck && TheBattle().isRaidMode() && !doNotShowAreaInfo;
+        if (WorldMapController* const map = WorldMapController::instance())
+            map->ShowBattleDeckUI(false, doNotShowAreaInfo || TheBattle().isRaidMode());
         if (type == Type::BattleDeck && TheBattle().isGuildWarMode()) UIGuildWarPowerManagement::Show();
         TheBattle().SetBattleMode(BattleMode::Siege);
-        if (type != Type::RepresentDeck && !isForGuild) OnPickUpFinished = {};
+        if (type != Type::RepresentDeck && !isForGuild && !isFromRaids) OnPickUpFinished = {};
     }
     if (TownMainController* const town = TownMainController::instance()) town->ShowBattleDeckUI(false, false);
     engine::TakeAndCall(OnPickUpFinished);

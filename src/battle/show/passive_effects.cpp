@@ -28,7 +28,7 @@ void PassiveEffects::Show(const SpActionBase& passive, const UnitData* over, std
     engine::Object* const sign = pools.GetObject(name, parent.layer());
     if (!sign) return;
     sign->SetParent(&parent, false);
-    over->figure->StartRoutine(Util::AwaitEffect(sign));
+    pools.StartRoutine(Util::AwaitEffect(sign));  // also when the unit vanishes meanwhile
     if (row.waitApplyEffect == 1) awaited.emplace_back(sign);
 }
 

@@ -101,13 +101,25 @@ void PosingFigure::Next() {
         const auto found =
             std::ranges::find(clipsOfStates, state, &std::pair<std::string_view, std::string_view>::first);
         OnState();
-        if (state == "WarpStart" || state == "WarpEnd") return Fade(state == "WarpEnd" ? 1 : 0);
+        if (IsFading()) return Fade(state == "WarpEnd" ? 1 : 0);
         Play(found == std::end(clipsOfStates) ? state : found->second);
-        const auto& clip = m_animator->CurrentClip();
-        if (m_animator->Playing() && clip && clip->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once)
-            return;
+        if (IsClipRunning()) return;
         if (std::ranges::find(passingStates, state) != std::end(passingStates)) return ShowForAWhile();
     }
+}
+
+bool PosingFigure::IsClipRunning() const {
+    const auto& clip = m_animator->CurrentClip();
+    return m_animator->Playing() && clip && clip->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once;
+}
+
+// A state whose clip or fading was replaced by something else would never end, and the battle waits for it.
+void PosingFigure::OnUpdate() {
+    if (m_states.empty() || !m_walk.expired()) return;
+    const bool isShown = IsFading()
+                             ? engine::Tween::Count({object(), "color"}) > 0
+                             : IsClipRunning() || engine::Tween::CountByName(object(), "state") > 0;
+    if (!isShown) FinishState();
 }
 
 void PosingFigure::ShowForAWhile() {
@@ -148,7 +160,7 @@ void PosingFigure::FinishState() {
 // The figure vanishes, or appears again.
 void PosingFigure::Fade(float alpha) {
     const auto finish = [this] {  // unless a walk has cut it short
-        if (state() == "WarpStart" || state() == "WarpEnd") FinishState();
+        if (IsFading()) FinishState();
     };
     engine::Tween::ColorTo(object(), {1, 1, 1, alpha},
                            {.time = 0.3f,

@@ -23,6 +23,7 @@ public:
     void Enqueue(std::string_view state) override;
     engine::Routine AwaitStates() override;
     bool isBusy() const { return !m_states.empty(); }
+    void OnUpdate() override;
     void OnDisabled() override { m_states.clear(); }
 
 protected:
@@ -43,6 +44,8 @@ protected:
 
 private:
     void Next();
+    bool IsFading() const { return state() == "WarpStart" || state() == "WarpEnd"; }
+    bool IsClipRunning() const;  // one that comes to an end
     void OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip);
     void Fade(float alpha);  // shows a state that fades the figure
     void ShowForAWhile();    // shows a state whose clip has no end

@@ -4,6 +4,7 @@
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/battle_input.h"
 #include "core/battle/coordinate_system.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/looks/sounds_lib.h"
 #include "engine/device/sound.h"
 #include "engine/drawing/camera.h"
@@ -83,6 +84,10 @@ void PanelBattleFieldDefense::UpdateUI() {
 
     Util::SetObjectVisible(object().Find("Board/BtnUnitform"), defence->hasSoldiers());
     Util::SetUILabel(object().Find("Board/TownName/Label"), defence->title());
+    Util::SetUILabel(object().Find("Board/Guide/Label"),
+                     TheBattle().IsInMode({EnumData::BattleMode::GuildSiegeWarDefenceDeck})
+                         ? "방어 시설과 방어군을 배치합니다."
+                         : "방어 부대 배치 지역을 결정합니다.");
     Util::SetUILabel(object().Find("Board/UnitNum/Label"),
                      {"방어 부대 ({0}/{1})", static_cast<int>(defence->pickedUnitIds().size()),
                       defence->GetDefUnitMaxNum()});

@@ -59,6 +59,9 @@ void CandidateList::Refill() {
     std::ranges::stable_sort(keyed, {}, [](const auto& each) { return each.first; });
     if (m_isReversed) std::ranges::reverse(keyed);
     std::ranges::transform(keyed, m_candidates.begin(), [](auto& each) { return std::move(each.second); });
+    // Mayors who help the town stand first in any order.
+    std::ranges::stable_partition(
+        m_candidates, [](const Candidate& each) { return each.office == Office::mayor && each.worth > 0; });
     for (const auto& [path, filter] :
          {std::pair("Sort/Effect", SortFilter::MAYOR_EFFECT), std::pair("Sort/Name", SortFilter::NAME),
           std::pair("Sort/Level", SortFilter::LV)})

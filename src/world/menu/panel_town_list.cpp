@@ -1,7 +1,6 @@
 #include "world/menu/panel_town_list.h"
 
 #include "core/back_button.h"
-#include "core/client_const.h"
 #include "core/features.h"
 #include "core/scene_util.h"
 #include "data/tables/towns.h"
@@ -14,6 +13,7 @@
 #include "ui/effects.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
+#include "ui/value_tweens.h"
 #include "ui/widget_util.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/map/harvest_town.h"
@@ -182,11 +182,14 @@ void TownListItem::OnClick() {
 }
 
 static void ShowStore(engine::Object* gauge, const UserTown& town, GoodsType goods) {
-    if (!gauge) return;
-    const float share = static_cast<float>(town.GetHarvestAmount(goods)) /
-                        static_cast<float>(std::max(town.GetTownStorageMax(goods), 1));
-    const bool isFull = share >= 1;
-    Util::SetUIGauge(gauge->Find("bar"), std::min(share, 1.0f));
+    auto* const bar = gauge ? Util::GetSpecificComponent<engine::Sprite>(gauge, "bar") : nullptr;
+    if (!bar) return;
+    const int max = std::max(town.GetTownStorageMax(goods), 1),
+              now = std::min(town.GetHarvestAmount(goods), max);
+    const float share = static_cast<float>(now) / static_cast<float>(max);
+    const bool isFull = now == max;
+    GaugeScaleTween::Apply(bar, nullptr, static_cast<int>(bar->fillAmount * static_cast<float>(max)), now,
+                           max, 0.5f);
     Util::SetUISpriteColor(gauge->Find("bar"), isFull         ? engine::Color{0, 1, 0}
                                                : share > 0.5f ? engine::Color{1, 0.92f, 0.016f}
                                                               : engine::Color{1, 0, 0});
@@ -208,8 +211,7 @@ void TownListItem::UpdateData(const int& townId) {
     Util::SetUILabel(object().Find("name_city"), color, town->localizedTownName());
     Util::SetUILabel(object().Find("name_governor"), color,
                      mayor ? LocalizedText(mayor->unitInfo()->name) : "");
-    Util::SetUILabel(object().Find("riot_value"), ClientConst::popularityGradeColor[town->popularityGrade()],
-                     town->popularityGradeState());
+    ShowPopularityGrade(object().Find("riot_value"), town->popularityGrade());
     ShowStore(object().Find("icon_storage_full_food"), *town, GoodsType::Food);
     ShowStore(object().Find("icon_storage_full_silver"), *town, GoodsType::Silver);
 }

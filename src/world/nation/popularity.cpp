@@ -37,6 +37,12 @@ COMPONENT(PopupRiotPlusByNation)
 using EnumData::GoodsType;
 using EnumData::PopularityRecoveryType;
 
+// Panels are dark: without some white in them violet and blue could hardly be read.
+void ShowPopularityGrade(engine::Object* label, int grade) {
+    Util::SetUILabel(label, engine::Lerp(ClientConst::popularityGradeColor[grade], engine::Color(), 0.35f),
+                     Util::GetPopularityGradeString(grade));
+}
+
 namespace {
 
 constexpr int royalLetter = 3050003;  // Items id
@@ -54,10 +60,6 @@ Price RecoveryPrice(PopularityRecoveryType way, int amount) {
     return goods == GoodsType::None ? Price::OfItem(royalLetter, amount) : Price(goods, amount);
 }
 int CostOfOneStep(PopularityRecoveryType way) { return Mine().towns->GetTotalPopularityRecoverCost(way, 1); }
-
-void ShowGrade(engine::Object* label, int grade) {
-    Util::SetUILabel(label, ClientConst::popularityGradeColor[grade], Util::GetPopularityGradeString(grade));
-}
 
 // Tells the player when nobody is left to be won over.
 bool CanRecover(PopularityRecoveryType way) {
@@ -133,7 +135,7 @@ void PanelPopupPopularityTown::UpdateUI() {
     const auto& town = ActingTown();
     if (!town) return;
     TownDisplay::ShowPicture(object().Find("Picture"), *town);
-    ShowGrade(object().Find("Grade"), town->popularityGrade());
+    ShowPopularityGrade(object().Find("Grade"), town->popularityGrade());
     Util::SetUILabel(object().Find("Popularity"), {"({0}/{1})", town->popularity, town->maxPopularity()});
     Util::SetUILabel(object().Find("Standard/Value"), {"민심 {0}이상", town->GetMinPopularityForReward()});
     const bool paysTributes = town->GetPopularityRewardTerm() > 0;
@@ -203,7 +205,7 @@ void PanelPopupPopularityNation::ShowPanelImpl() {
 void PanelPopupPopularityNation::ClosePanelImpl() { PanelWorldMapMain::UpdateAlarms(); }
 
 void PanelPopupPopularityNation::UpdateUI() {
-    ShowGrade(object().Find("Info/Grade"), Mine().towns->GetNationPopularityGrade());
+    ShowPopularityGrade(object().Find("Info/Grade"), Mine().towns->GetNationPopularityGrade());
     const int waiting = Mine().towns->GetPopularityRewardReceivableCount();
     Util::SetObjectVisible(object().Find("Info/ReceiveBtn/Badge"), waiting > 0);
     Util::SetUILabel(object().Find("Info/ReceiveBtn/Badge/Count"), {"{0}", waiting});
@@ -263,7 +265,7 @@ void PopupRiotPlusByNation::OnThumbUpdated(int step) {
     currentCount = std::clamp(step - currentRecoveredCount, 1, static_cast<int>(costs.size()));
     const int increase = TownUtil::GetPopularityUnitIncrease(recoverType) * currentCount;
     Util::SetUILabel(object().Find("Increase"), {"민심 +{0}", increase});
-    ShowGrade(object().Find("Grade"), Mine().towns->GetNationPopularityGrade(increase));
+    ShowPopularityGrade(object().Find("Grade"), Mine().towns->GetNationPopularityGrade(increase));
     RecoveryPrice(recoverType, TotalCost()).Show(object().Find("BtnYes/Icon"));
 }
 

@@ -8,6 +8,8 @@
 
 class QuantitySlider;
 
+void ShowPopularityGrade(engine::Object* label, int grade);  // its name, in its colour
+
 // Redraws whenever the server has told of towns.
 class PanelPopupPopularityBase : public ZorvikUIModalPopup {
 public:

@@ -382,6 +382,7 @@ void ReconController::UpdateBattleFieldLootUI(const BattleField& field) {
     const UserBattleField& held = BattleFieldController::instance().attackFieldData;
     Util::SetUILabel(Part("FieldDefence/Score"), {"{0}회 방어", held.BattleCount});
     Util::SetObjectVisible(Part("Loot"), held.OwnerId != 0);
+    Util::SetUILabel(Part("Loot/Title"), "예상 약탈 가능 자원");
     for (const auto& [path, kind, perHour] :
          {std::tuple("Loot/Food", field.productionType0, field.productionValue0),
           {"Loot/Silver", field.productionType1, field.productionValue1}}) {

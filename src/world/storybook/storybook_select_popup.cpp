@@ -242,6 +242,7 @@ void StorybookSelectListItem::UpdateData(const int& storybookId) {
     show("New", owned.IsNew(storybookId));
     show("Locked", !isPlayable || !isReadable);
     show("NeedUnits", isReadable && !hasHeroes);
+    show("Prior", isReadable && !hasPrior);
     show("Enter", isReadable && isPlayable);
     show("Purchase", isReadable && !isOwned && hasHeroes && hasPrior);
     show("Language", !isReadable);
@@ -289,9 +290,7 @@ void StorybookSelectListItem::ShowConditions(const Storybook& storybook) const {
         missing += (missing.empty() ? "" : ", ") + Localization::Get(unit->name);
     }
     const Storybook* const prior = RowOf(storybook.preStorybook);
-    const bool hasPrior = player.storybooks->CanPassPreStorybookClrearCondition(storybook.id);
+    Util::SetUILabel(object().Find("Prior"), {"{0} 클리어", prior ? std::string(prior->name) : ""});
     Util::SetUILabel(object().Find("Condition"),
-                     !hasPrior ? LocalizedText("{0} 클리어", prior ? std::string(prior->name) : "")
-                     : !missing.empty() ? LocalizedText("{0} 입수", missing)
-                                        : LocalizedText());
+                     missing.empty() ? LocalizedText() : LocalizedText("{0} 입수", missing));
 }

@@ -6,6 +6,7 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_input.h"
 #include "battle/show/selection_display.h"
+#include "battle/show/unit_view.h"
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
@@ -15,6 +16,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/objects/tween.h"
 #include "engine/widgets/label.h"
 #include "player/goods/user_subscriptions.h"
 #include "script/event_scenario.h"
@@ -456,6 +458,21 @@ TEST(BattleScene, ScriptsMoveWhoeverIsActing) {
     EXPECT_TRUE(scene.app.StepUntil([] { return !runningScript.isRunningMain; }, 500));
     EXPECT_EQ(guard.gridPos(), home + IntVector2(0, -1));
     EXPECT_FALSE(ControlFlow::instance().controllingUnit());
+}
+
+// The battle waits for what a unit shows, also when something else has taken the place of that.
+TEST(BattleScene, PosesThatAreBrokenOffHoldUpNothing) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    auto& figure = dynamic_cast<UnitView&>(*scene.Find(1100004).figure);
+    for (const char* const state : {"Cast", "WarpStart"}) {
+        figure.Enqueue(state);
+        scene.app.Step(2);
+        ASSERT_TRUE(figure.isBusy());
+        figure.object().Get<HeroFigure>()->Play("Ready");
+        engine::Tween::Stop(figure.object());
+        EXPECT_TRUE(scene.app.StepUntil([&] { return !figure.isBusy(); }, 10)) << state;
+    }
 }
 
 TEST(BattleScene, APassHurriesOnlyWhoeverHasOne) {

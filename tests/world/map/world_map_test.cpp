@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/battle/scene_data_pipe.h"
+#include "data/tables/towns.h"
 #include "engine/drawing/text_mesh.h"
 #include "engine/log.h"
 #include "player/land/user_towns.h"
@@ -127,7 +128,7 @@ TEST_F(WorldMapTest, FindsSomebodyToAttack) {
     flow.AttackTown();
     ASSERT_TRUE(app.WaitUntil([] { return !SceneDataPipe::instance().opponentData.is_null(); }));
     EXPECT_NE(target->owner(), 0);
-    EXPECT_EQ(SceneDataPipe::instance().battlemapID, 4000020);
+    EXPECT_EQ(SceneDataPipe::instance().battlemapID, Tables().towns[target->id]->battleMap);
     EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Siege);
 }
 
