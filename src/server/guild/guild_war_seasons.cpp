@@ -106,8 +106,8 @@ json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<
     return joins;
 }
 
-// The declarations on a town in this war, as a guild sees them. Those that are decided count as cancelled.
-// Where that guild fights, the computer's guilds attack, too.
+// The declarations on a town in this war, as a guild sees them, but for guilds that were dissolved. Those
+// that are decided count as cancelled. Where that guild fights, the computer's guilds attack, too.
 json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
     using Status = GuildWar::EGuildWarAttendStatus;
     const bool isAtWar = IsAtWar(world, battleWorldId);
@@ -117,20 +117,22 @@ json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
                Number(record, "p_battleworld_id") == battleWorldId &&
                Number(record, "p_guildwar_town_id") == townId;
     };
+    const ServerRecords& guilds = world.common()["guilds"];
     json::array attends;
     bool isDecided = false;
     for (const auto& [srl, result] : world.common()["_guildWarResults"]) {
         if (!isHere(result)) continue;
         isDecided = true;
-        if (!JsonObject(result).Get("defends", false))
-            attends.push_back(Attend(world, static_cast<Key>(NumberOf(result, "guild_id")), battleWorldId,
-                                     townId, Status::Cancel));
+        const auto guild = static_cast<Key>(NumberOf(result, "guild_id"));
+        if (!JsonObject(result).Get("defends", false) && guilds.Find(guild))
+            attends.push_back(Attend(world, guild, battleWorldId, townId, Status::Cancel));
     }
     if (isDecided) return attends;
     std::vector<Key> attackers;
     for (const auto& [key, record] : world.common()["guildWarAttends"]) {
-        if (!isHere(record)) continue;
-        attackers.push_back(static_cast<Key>(NumberOf(record, "guild_id")));
+        const auto guild = static_cast<Key>(NumberOf(record, "guild_id"));
+        if (!isHere(record) || !guilds.Find(guild)) continue;
+        attackers.push_back(guild);
         json::object told = record;
         if (isAtWar) told["status"] = ToInt(Status::Complete);
         attends.push_back(std::move(told));
@@ -380,8 +382,10 @@ bool HasJoinedGuildWar(World& world, std::uint64_t uid, int battleWorldId, int t
 // At first the player's guild holds one town in each world.
 std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId) {
     if (const json::object* const town =
-            world.common()["_guildWarTowns"].Find(TownKey(battleWorldId, townId)))
-        return static_cast<Key>(NumberOf(*town, "owner"));
+            world.common()["_guildWarTowns"].Find(TownKey(battleWorldId, townId))) {
+        const auto owner = static_cast<Key>(NumberOf(*town, "owner"));
+        return world.common()["guilds"].Find(owner) ? owner : 0;  // it may be dissolved
+    }
     const auto guilds = Guilds(world);
     int place = PlaceOf(battleWorldId);
     for (const GuildWarTown& town : Tables().guildWarTowns) {
