@@ -152,6 +152,8 @@ void UserInfo::SetVipLevel(int level) {
 }
 
 std::string UserInfo::vipGaugeText() const {
+    const Vip* const own = Tables().vips[m_vipLevel];
+    if (own && own->needVipPoint == -1) return "MAX";
     return Util::Commify(vipPoint) + '/' + Util::Commify(NextVipPoint(m_vipLevel));
 }
 float UserInfo::vipGaugeFillAmount() const {

@@ -101,7 +101,7 @@ void Pay(Holder& player, GoodsType type, int amount) {
     const int paid = std::min(amount, GoodsOf(player, type));
     if (const int missing = amount - paid; missing > 0) {
         // Clients have told the player what this costs in gold.
-        Require(type == GoodsType::Food || type == GoodsType::Silver || type == GoodsType::Trace, notEnough);
+        Require(Util::IsExchangeable(type), notEnough);
         Pay(player, GoodsType::Gold, Util::GetExchangeGold(missing, Util::ExchangeGoldRate(type)));
     }
     if (paid > 0) Add(player, type, -paid);

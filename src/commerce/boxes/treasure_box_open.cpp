@@ -1,6 +1,7 @@
 #include "commerce/boxes/treasure_box_open.h"
 
 #include "core/back_button.h"
+#include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "data/item_kinds.h"
@@ -26,12 +27,31 @@ using TreasurePurchasePopup::TreasureBoxResult;
 
 // How precious a card looks.
 static engine::Color ColorOf(int tier) {
-    if (tier >= 7) return {0.66f, 0.32f, 0.95f};
-    if (tier == 6) return {0.86f, 0.2f, 0.56f};
-    if (tier >= 4) return {0.95f, 0.45f, 0.14f};
-    return tier >= 1 ? engine::Color{0.82f, 0.62f, 0.28f} : engine::Color{0.5f, 0.56f, 0.64f};
+    switch (tier) {
+        case 4:
+        case 5:
+            return Util::ToColor({232, 82, 0});
+        case 6:
+            return Util::ToColor({174, 0, 105});
+        case 7:
+            return Util::ToColor({139, 30, 227});
+        default:
+            return Util::ToColor({161, 82, 17});
+    }
 }
-constexpr int rareTier = 6;
+constexpr int rareTier = 6, rarestTier = 7;
+
+static void ShowItem(engine::Object* place, int itemId, int count) {
+    auto* const icon = place ? place->GetInChildren<ItemUI>() : nullptr;
+    if (!icon) return;
+    icon->IsCountable = true;
+    icon->SetItem(itemId, count);
+    icon->OnClickHandler = [](ItemUI& touched) { IconTooltip::Show(touched); };
+}
+
+static void LockBackKey(bool isLocked) {
+    if (auto* const keys = BackButtonManager::instance()) keys->showLockMessage = isLocked;
+}
 
 void TreasureBoxOpen::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -58,10 +78,7 @@ TreasureBoxOpen* TreasureBoxOpen::Show(const Box& box, const Results& results, i
                            : std::vector<RewardInfo>();
     engine::Object* const extra = popup->object().Find("Bonus");
     Util::SetObjectVisible(extra, !bonus.empty());
-    if (auto* const icon = extra ? extra->GetInChildren<ItemUI>() : nullptr; icon && !bonus.empty()) {
-        icon->IsCountable = true;
-        icon->SetItem(bonus[0].id, bonus[0].min * bonusShares);
-    }
+    if (!bonus.empty()) ShowItem(extra, bonus[0].id, bonus[0].min * bonusShares);
     return popup;
 }
 
@@ -75,8 +92,8 @@ void TreasureBoxOpen::Announce(std::string_view boxName, int itemId) {
 }
 
 void TreasureBoxOpen::Fill(const Box& box, const Results& results) {
-    // The back key would take the player past what the cards hide.
-    if (auto* const backButton = BackButtonManager::instance()) backButton->showLockMessage = true;
+    // Only boxes that are left for later can be left while cards are hidden.
+    LockBackKey(!object().Find("BtnLater"));
     Util::SetUITexture(object().Find("Box"), box.picture);
     for (const char* const path : {"BoxClose/Boxes", "BoxOpen/Boxes"})
         if (const engine::Object* const looks = object().Find(path))
@@ -117,6 +134,8 @@ void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& re
     Util::SetUISpriteColor(card.Find("Front/Frame"),
                            result.isSure && tier >= rareTier ? sure : ColorOf(tier));
     Util::SetObjectVisible(card.Find("Front/Rare"), tier >= rareTier);
+    Util::SetObjectVisible(card.Find("Front/Shine"), tier >= rareTier && !result.isReplaced());
+    Util::SetObjectVisible(card.Find("Front/Sparks"), tier == rarestTier);
     const bool isRune = result.type == TreasurePurchasePopup::TreasureBoxItemType::Rune;
     const auto& rune = (*Mine().userRuneItems)[isRune ? result.srl : 0];
     Util::SetUILabel(card.Find("Front/Name"), rune   ? LocalizedText(rune->nameWithPrefix())
@@ -133,10 +152,9 @@ void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& re
         };
     }
     Util::SetObjectVisible(card.Find("Front/Replaced"), result.isReplaced());
-    if (auto* const icon = front->GetInChildren<ItemUI>()) {
-        icon->IsCountable = true;
-        icon->SetItem(shownId, result.isReplaced() ? result.replaceItemCount : result.count);
-    }
+    Util::SetObjectVisible(card.Find("Front/Drawn"), result.isReplaced());
+    if (result.isReplaced()) ShowItem(card.Find("Front/Drawn"), result.id, result.count);
+    ShowItem(card.Find("Front/Icon"), shownId, result.isReplaced() ? result.replaceItemCount : result.count);
     front->SetActive(false);
     Util::ReplaceButtonClick(card.Find("Back"), {this, [this, opened = engine::Ref(&card)] {
                                                      if (opened) Open(*opened);
@@ -159,6 +177,7 @@ bool TreasureBoxOpen::IsAllOpen() const {
     return std::ranges::all_of(m_cards, [](const auto& card) { return card->Find("Front")->IsActiveSelf(); });
 }
 void TreasureBoxOpen::OnAllOpen() {
+    LockBackKey(false);
     Util::SetObjectVisible(object().Find("BtnOpenAll"), false);
     Util::SetObjectVisible(object().Find("BtnClose"), true);
     Util::SetObjectVisible(object().Find("ReplacementText"), m_isReplaced);
@@ -175,6 +194,4 @@ engine::Routine TreasureBoxOpen::OpenAll() {
     }
 }
 
-void TreasureBoxOpen::ClosePanelImpl() {
-    if (auto* const backButton = BackButtonManager::instance()) backButton->showLockMessage = false;
-}
+void TreasureBoxOpen::ClosePanelImpl() { LockBackKey(false); }

@@ -86,6 +86,17 @@ engine::Routine TellMissingTokens(TreasureBoxItemInfo box, int costIdx) {
         CommonMissionShortCut::ShortCut(place, 0, {.closeAllPanelPopup = true});
 }
 
+engine::RoutineOf<bool> AskWhetherToPayGold() {
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return false;
+    popup->SetTitle("확인");
+    popup->SetLabel2("교환권으로 구매가 가능합니다. 금전으로 구매하시겠습니까?");
+    popup->SetYes({});
+    popup->SetCancel("취소");
+    popup->ShowPanel();
+    co_return co_await WaitForYes(popup);
+}
+
 // None when the player doesn't want it, or can't pay.
 engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     const BoxShop& row = *box.row;
@@ -113,23 +124,22 @@ engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, Trea
                              {row.cost[i], Util::GetOwnedGoods(goods)},
                              {"{0} 또는 {1}을(를) 사용해 구매할 수 있습니다.", token ? token->name : Text(),
                               Util::GetGoodsTypeName(goods)});
-        const auto count = std::make_shared<int>(1);
-        if (isSlider) {
-            popup->Btn2Pressed.Add([popup, count] { *count = popup->GetSliderValue(); });
-            popup->Btn3Pressed.Add([popup, count] { *count = popup->GetSliderValue(); });
-        }
+        popup->StaysOpen = true;
         popup->ShowPanel();
-        const PopupAnswer answer = co_await WaitForAnswer(popup);
-        if (answer == PopupAnswer::second) co_return Payment{"T", i, *count};
-        if (answer != PopupAnswer::third) co_return std::nullopt;
-        const engine::Ref sure = PanelPopup2Buttons::CreateInstance();
-        if (!sure) co_return std::nullopt;
-        sure->SetTitle("확인");
-        sure->SetLabel2("교환권으로 구매가 가능합니다. 금전으로 구매하시겠습니까?");
-        sure->SetYes({});
-        sure->SetCancel("취소");
-        sure->ShowPanel();
-        if (co_await WaitForYes(sure)) co_return Payment{"G", i, *count};
+        while (popup) {
+            const PopupAnswer answer = co_await WaitForAnswer(popup);
+            if (!popup) break;
+            const int count = isSlider ? popup->GetSliderValue() : 1;
+            const bool isToken = answer == PopupAnswer::second;
+            if (!isToken && answer != PopupAnswer::third) {
+                popup->ClosePanel();
+            } else if (isToken && !box.AvailableByToken(count, i)) {
+                PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", token ? token->name : Text()});
+            } else if (isToken || co_await AskWhetherToPayGold()) {
+                if (popup) popup->ClosePanel();
+                co_return Payment{isToken ? "T" : "G", i, count};
+            }
+        }
         co_return std::nullopt;
     }
 
@@ -223,11 +233,6 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     const bool isFree = *payment->openCostType == 'F', isToken = *payment->openCostType == 'T';
     if (isFree && !box.AvailableByFree()) co_return;
     if (isToken && !box.AvailableByToken(payment->count, payment->costIdx)) {
-        if (const Item* const token = TokenOf(*box.row, payment->costIdx);
-            token && way.mode == PopupMode::TokenOrGoods) {
-            PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", token->name});
-            co_return;
-        }
         co_await TellMissingTokens(box, payment->costIdx);
         co_return;
     }

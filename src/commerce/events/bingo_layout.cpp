@@ -40,7 +40,10 @@ std::vector<int> BingoLayout::PicturesOf(std::uint64_t eventId) {
     std::vector<int> pictures{1,  2,  3,  4,  5,  7,  8,  10, 11, 12, 13, 14, 15,
                               16, 17, 18, 19, 20, 21, 22, 23, 25, 26, 27, 28};
     SubtractiveRandom random(static_cast<std::uint32_t>(eventId % 2147483647));
-    for (int& picture : pictures) std::swap(picture, pictures[static_cast<std::size_t>(random.Below(25))]);
+    for (std::size_t i = 0; i + 1 < pictures.size(); ++i)
+        std::swap(
+            pictures[i],
+            pictures[i + static_cast<std::size_t>(random.Below(static_cast<int>(pictures.size() - i)))]);
     pictures.insert(pictures.end(), {9, 24, 6});
     return pictures;
 }

@@ -76,7 +76,7 @@ void PanelCustomEvents::Select(std::uint64_t eventId) {
 }
 
 void PanelCustomEvents::ShowEvents() {
-    engine::Object* const grid = object().Find("List/Grid");
+    engine::Object* const grid = object().Find("List/Scroll View/Grid");
     const auto events = m_data.GetEvents();
     if (!grid || events.empty()) return;
     if (std::ranges::find(events, m_selected, &CustomEventIngame::id) == events.end())
@@ -189,7 +189,8 @@ void CustomEventEntryItem::UpdateData(const PanelCustomEvents::Entry& entry) {
     m_entry = entry;
     Util::SetUILabel(object().Find("Desc"), entry.description);
     Util::SetUILabel(object().Find("Progress"), entry.progress);
-    Util::AddRewardUI(object().Find("Items"), entry.rewards, {.scale = 0.7f, .depth = 10});
+    Util::AddRewardUI(object().Find("Items"), entry.rewards,
+                      {.scale = 0.7f, .depth = 10, .showsRange = true});
     MarkOwnedUniques(object().Find("Items"));
     Util::SetObjectVisible(object().Find("Clear"), entry.isClear);
     Util::SetUILabel(object().Find("Btn/Label"), entry.isClear ? "완료" : "받기");
@@ -206,17 +207,20 @@ void CustomEventEntryItem::OnClickRequestReward() {
 void PanelCustomEvents::ShowWorld(const CustomEventIngame& event) const {
     const engine::Object* const world = object().Find("World");
     if (!world) return;
-    Util::SetObjectVisible(world->Find("Total"), false);
+    for (const char* const part : {"Total", "Own"}) Util::SetObjectVisible(world->Find(part), false);
     Util::SetObjectVisible(world->Find("Ranking"), m_data.FindUnit(event.id, UnitType::Ranking) != nullptr);
     for (const CustomEventUnit* const unit : m_data.GetEventUnits(event.id)) {
         if (!unit->IsOf(UnitType::Contribution)) continue;
         const int value = m_data.ValueOf(*unit);
         if (!unit->isWorldUnit()) {
+            Util::SetObjectVisible(world->Find("Own"), true);
+            Util::SetUILabel(world->Find("Own/Note"), unit->description2);
             Util::SetUILabel(world->Find("Own"), {"{0} : {1}", unit->description, Util::Commify(value)});
             continue;
         }
         Util::SetObjectVisible(world->Find("Total"), true);
         Util::SetUILabel(world->Find("Total/Title"), unit->description);
+        Util::SetUILabel(world->Find("Total/Note"), unit->description2);
         Util::SetUILabel(world->Find("Total/Gauge/Value"),
                          {"{0}/{1}", Util::Commify(value), Util::Commify(unit->goal)});
         if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(world, "Total/Gauge"))
@@ -320,7 +324,7 @@ void PanelCustomEvents::ShowBingoControls(const CustomEventIngame& event) const 
                       {.scale = 0.5f, .depth = 10, .countable = false});
     Util::SetUILabel(board->Find("Lines"), {"완성한 줄 {0}", Util::Commify(user.bingoLine)});
     Util::AddRewardUI(board->Find("Reward/Items"), opening ? opening->rewards : std::vector<RewardInfo>(),
-                      {.scale = 0.6f, .depth = 10, .showFirstOne = true});
+                      {.scale = 0.6f, .depth = 10, .showLimit = 2, .showsRange = true});
     for (const auto& [name, price] : {std::pair("BtnRandom", &CustomEventUnit::checkVal1),
                                       {"BtnComplete", &CustomEventUnit::checkVal2}}) {
         engine::Object* const button = board->Find(name);

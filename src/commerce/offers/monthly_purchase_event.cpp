@@ -11,6 +11,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
 #include "net/http_request.h"
 #include "player/goods/user_cumulative_purchase_amounts.h"
 #include "player/my_user_data.h"
@@ -84,7 +85,7 @@ engine::Routine PopupMonthlyPurchaseEvent::RequestProducts() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/cashshop/requestShopListForEventRecommend",
         {{"uid", Mine().info->uid}, {"market", ZorvikIABManager::market()}, {"cashshopIds", ids}});
-    engine::Object* const grid = object().Find("Products");
+    engine::Object* const grid = object().Find("Products/Grid");
     if (!reply.success() || !grid) co_return;
     const auto products = CashShopItemInfo::ReadList(reply.packet().Array("cashShopItemList"), false);
     while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
@@ -96,6 +97,8 @@ engine::Routine PopupMonthlyPurchaseEvent::RequestProducts() {
             cell->UpdateData({.product = std::make_shared<const CashShopItemInfo>(*product)});
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
+    if (auto* const view = grid->parent()->Get<engine::ScrollView>(); view && view->ShouldMove())
+        view->ResetPosition();
 }
 
 // ---- The world map's button

@@ -1,6 +1,7 @@
 #include "commerce/purchase/store_records.h"
 
 #include "engine/drawing/text.h"
+#include "engine/log.h"
 
 namespace ZorvikIAB {
 
@@ -87,11 +88,16 @@ void Inventory::RemovePurchase(std::string_view sku) {
 void Inventory::Read(const JsonObject& json) {
     const auto read = [&](const char* key, auto& records) {
         for (const json::value& element : json.Array(key)) {
-            const json::array& pair = element.as_array();
-            auto record = typename std::remove_cvref_t<decltype(records)>::value_type();
-            record.Read(ParseJson(pair.at(1).as_string()));
-            record.sku = std::string_view(pair.at(0).as_string());
-            if (!FindSku(records, record.sku)) records.push_back(std::move(record));
+            try {
+                const json::array& pair = element.as_array();
+                auto record = typename std::remove_cvref_t<decltype(records)>::value_type();
+                record.Read(ParseJson(pair.at(1).as_string()));
+                record.sku = std::string_view(pair.at(0).as_string());
+                if (!FindSku(records, record.sku)) records.push_back(std::move(record));
+            } catch (const std::exception& error) {
+                engine::LogWarning(std::string("the store tells a record that can't be read: ") +
+                                   error.what());
+            }
         }
     };
     read("skuMap", skus);

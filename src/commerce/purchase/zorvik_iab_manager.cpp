@@ -1,6 +1,8 @@
 #include "commerce/purchase/zorvik_iab_manager.h"
 
 #include "commerce/boxes/select_box_open.h"
+#include "commerce/offers/monthly_purchase_event.h"
+#include "commerce/offers/popup_linked_goods.h"
 #include "commerce/purchase/store_back_end.h"
 #include "commerce/season_pass/popup_season_pass_pay.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
@@ -31,8 +33,14 @@ struct Seller {
     const char* name;  // of its object
     void (*Refresh)();
 };
+template <class Popup>
+void GiveFocus() {
+    if (auto* const popup = Stage::Current().FindComponent<Popup>()) popup->OnFocusOn();
+}
 constexpr Seller sellers[] = {{"SelectBox", SelectBoxOpen::CloseBought},
                               {"Popup_SeasonPassPay", PopupSeasonPassPay::Refresh},
+                              {"MonthlyPurchaseEvent", GiveFocus<PopupMonthlyPurchaseEvent>},
+                              {"LinkedGoods", GiveFocus<PopupLinkedGoods>},
                               {"CashShop", PanelPopupCashShop::Refresh},
                               {"LordGift", PopupLordGift::Refresh}};
 
@@ -124,14 +132,20 @@ Routine ZorvikIABManager::Init() {
         m_initErrMsg = StoreBackEnd::GetErrorMessage(stock.text);
         co_return;
     }
-    m_inventory = {};
-    m_inventory.Read(ParseJson(stock.text));
+    try {
+        m_inventory = {};
+        m_inventory.Read(ParseJson(stock.text));
+    } catch (const std::exception& error) {
+        LogWarning(std::string("the store's inventory can't be read: ") + error.what());
+        m_initErrMsg = "결제 API에서 치명적 에러가 발생했습니다.";
+        co_return;
+    }
     m_isInitialized = true;
     m_isProcessing = !m_inventory.purchases.empty();
     for (const Purchase& purchase : std::vector(m_inventory.purchases)) Settle(purchase, Step::check);
 }
 
-bool ZorvikIABManager::ReadProducts(const JsonObject& packet) {
+bool ZorvikIABManager::ReadProducts(const JsonObject& packet) try {
     if (!packet.Find("productIds") || !packet.Find("nonConsumables")) return false;
     const auto read = [&](const char* key) {
         std::vector<std::string> ids;
@@ -150,6 +164,9 @@ bool ZorvikIABManager::ReadProducts(const JsonObject& packet) {
     for (auto& chain : packet.Get("productRelations", std::vector<std::vector<std::string>>()))
         if (!chain.empty() && !FindChain(chain.front())) m_productRelation.push_back(std::move(chain));
     return true;
+} catch (const std::exception& error) {
+    LogWarning(std::string("the list of products can't be read: ") + error.what());
+    return false;
 }
 
 // ---- A purchase

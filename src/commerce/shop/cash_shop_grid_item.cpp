@@ -303,10 +303,11 @@ void CashShopGridItem::ShowTimes() {
     } else if (m_offer.product) {
         const CashShopItemInfo& product = *m_offer.product;
         isDim = ShowLimit();
-        if (product.isSubscription()) {
-            const TimeSpan left = product.GetLastSubsActivatedTime();
-            if (left >= TimeSpan()) time = {"{0} 남음", Util::GetRemainingTime(left, 1)};
-            isDim |= !IsForSale(product);
+        const TimeSpan subscribed =
+            product.isSubscription() ? product.GetLastSubsActivatedTime() : TimeSpan();
+        if (product.isSubscription()) isDim |= !IsForSale(product);
+        if (subscribed > TimeSpan()) {
+            time = {"{0} 남음", Util::GetRemainingTime(subscribed, 1)};
         } else if (product.LimitedTimeOffer()) {
             const TimeSpan left = product.GetRemainTime();
             if (left > TimeSpan() && left.days() <= Util::longestCountdown)

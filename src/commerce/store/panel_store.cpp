@@ -190,6 +190,7 @@ void PanelStore::OnTick() {
     const bool isPedlarAway = m_mode == PACKMAN && !PedlarStateManager::IsShopOpen();
     if ((!list || list->IsOver()) && !isPedlarAway && !m_fetching.IsRunning())
         m_fetching = StartRoutine(Fetch());
+    if (isPedlarAway && !IsEmpty()) UpdateItemList();
     ShowBottomInfo();
 }
 engine::Routine PanelStore::Fetch() {
@@ -321,6 +322,11 @@ engine::Routine PanelStore::Buy(StoreItem entry, int count) {
     if (reply.errorType() == "Not enough MaterialTicket")
         if (const Item* const ticket = Tables().items[entry.costItemId])
             PanelPopupCenterText::Show({"{0}이 부족합니다.", ticket->name}, 1);
+    if (reply.errorType() == "old list") {
+        PanelPopupCenterText::Show("상품 목록이 바뀌었습니다. 다시 골라 주세요.", 1.5f);
+        co_await StoreLists::Ask(entry.shopMode);
+        UpdateItemList();
+    }
     if (!reply.success()) co_return;
     if (reply.packet().Find("error")) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "상품 구매에 실패 했습니다.\n다시 시도해 주세요.");

@@ -1,16 +1,16 @@
 #include "commerce/store/store_lists.h"
 
+#include "commerce/store/refresh_cost.h"
 #include "core/build.h"
 #include "core/features.h"
 #include "core/restart.h"
-#include "core/rounding.h"
-#include "core/texts/number_util.h"
 #include "data/period.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
 #include "guild/guild_manager.h"
+#include "modes/pedlar_state_manager.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/goods/user_items.h"
@@ -39,8 +39,7 @@ std::vector<StoreItem> GetStoreSellItemList() {
 std::vector<StoreItem> GetMaterialList() {
     std::vector<StoreItem> list;
     for (const TicketShop& row : Tables().ticketShops)
-        if (Tables().items[row.item] && Util::OpenedContentByCountryCode(row.country))
-            list.push_back(StoreItem::OfTickets(row));
+        if (Tables().items[row.item]) list.push_back(StoreItem::OfTickets(row));
     return list;
 }
 
@@ -88,6 +87,7 @@ const List* Find(ShopMode mode) {
     if (mode == ShopMode::MATERIAL) return &(fetched[mode] = {GetMaterialList()});
     if (mode == ShopMode::GUILD) return &(fetched[mode] = {GetGuildList(), EndOfMonth()});
     if (mode == ShopMode::MARKET && MarketLevel() != marketLevel) return nullptr;
+    if (mode == ShopMode::PACKMAN && !PedlarStateManager::IsShopOpen()) return nullptr;
     const auto found = fetched.find(mode);
     return found == fetched.end() ? nullptr : &found->second;
 }
@@ -141,12 +141,7 @@ int GetGuildShopGrade() {
 }
 
 int GetRefreshCost(ShopMode mode, int refreshCount) {
-    const int step = RoundToInt(std::pow(static_cast<float>(std::min(refreshCount, 10)), 1.3f) * 20) / 10;
-    const bool isVip = mode == ShopMode::VIP;
-    const int base = isVip ? step * 30 + 150 : step * 10 + 50;
-    const int range[] = {isVip ? 3 : 2};
-    const int bonus = Mine().GetGoldCostBonus(range);
-    return Util::Percent(base, 100 - bonus);
+    return RefreshCost::Of(mode, refreshCount, Mine().GetGoldCostBonus(RefreshCost::Ranges(mode)));
 }
 
 }  // namespace StoreLists

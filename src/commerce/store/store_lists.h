@@ -16,7 +16,7 @@ struct List {
     DateTime validDate = DateTime::MaxValue;  // others come then
     bool IsOver() const;
 };
-// None that the server is still to be asked for.
+// None that the server is still to be asked for, and none of a pedlar who has left.
 const List* Find(ShopMode mode);
 engine::Routine Ask(ShopMode mode);
 void Take(const JsonObject& packet);  // of a reply that tells a list

@@ -34,6 +34,7 @@ public:
 protected:
     // Keeps what is chosen, as long as it is there.
     void ShowItems(std::vector<StoreItem> items, const LocalizedText& whyEmpty);
+    bool IsEmpty() const { return m_items.empty(); }
     // The button was pressed for so many.
     virtual engine::Routine Trade(StoreItem entry, int count) = 0;
 

@@ -2,18 +2,13 @@
 
 #include "core/central_timer.h"
 #include "core/texts/format.h"
-#include "engine/widgets/grid.h"
 #include "player/goods/user_time_boxes.h"
 #include "player/my_user_data.h"
 #include "ui/widget_util.h"
 
 COMPONENT(TimeBoxButton)
 
-void TimeBoxButton::Describe(engine::ComponentClass& type) {
-    type.Field("tab", &TimeBoxButton::m_tab);
-    type.Field("hidesWithoutBox", &TimeBoxButton::m_hidesWithoutBox);
-    type.Operation("Open", &TimeBoxButton::Open);
-}
+void TimeBoxButton::Describe(engine::ComponentClass& type) { type.Operation("Open", &TimeBoxButton::Open); }
 
 void TimeBoxButton::OnStarted() {
     CentralTimer::instance().AddTimer(1, {this, &TimeBoxButton::UpdateAlarmAndLabel});
@@ -21,12 +16,7 @@ void TimeBoxButton::OnStarted() {
 }
 
 void TimeBoxButton::UpdateAlarmAndLabel() {
-    const std::optional<TimeSpan> left = Mine().userTimeBoxes->GetShortestRemainTime(false);
-    if (const bool isShown = left || !m_hidesWithoutBox; isShown != object().IsActiveSelf()) {
-        object().SetActive(isShown);
-        engine::Object* const parent = object().parent();
-        if (auto* const grid = parent ? parent->Get<engine::Grid>() : nullptr) grid->Reposition();
-    }
+    const std::optional<TimeSpan> left = Mine().userTimeBoxes->GetShortestRemainTime(true);
     const bool canOpen = left && *left <= TimeSpan();
     Util::SetObjectVisible(object().Find("newtag"), canOpen);
     if (!left || canOpen) return Util::SetUILabel(object().Find("Name"), canOpen ? "수령가능" : "상자없음");

@@ -1,5 +1,4 @@
-// Leads to the player's time boxes, and counts down to the next one that opens. On the world map it is there
-// only when one waits.
+// Leads to the player's time boxes, and counts down to the next one that opens.
 #pragma once
 
 #include "commerce/time_boxes/popup_time_box.h"
@@ -12,8 +11,5 @@ public:
 
 private:
     void UpdateAlarmAndLabel();
-    void Open() { PopupTimeBox::ShowUI(m_tab); }
-
-    PopupTimeBox::TabMode m_tab = PopupTimeBox::TabMode::Common;
-    bool m_hidesWithoutBox = false;
+    void Open() { PopupTimeBox::ShowUI(PopupTimeBox::TabMode::Common); }
 };

@@ -143,7 +143,8 @@ struct MarketShop {
     COLUMNS(name, id, lv, weekDay, itemId, goodType, cost)
 };
 
-struct TradeShop {
+// An offer that a store may draw for one of its slots.
+struct DrawnOffer {
     int id, item, lordLv, goodType, cost;
     Text weekDay;
     int minNum, maxNum, ratio;
@@ -151,24 +152,9 @@ struct TradeShop {
     int country;
     COLUMNS(id, item, lordLv, goodType, cost, weekDay, minNum, maxNum, ratio, slot, country)
 };
-
-struct VIPShop {
-    int id, item, lordLv, goodType, cost;
-    Text weekDay;
-    int minNum, maxNum, ratio;
-    Text slot;
-    int country;
-    COLUMNS(id, item, lordLv, goodType, cost, weekDay, minNum, maxNum, ratio, slot, country)
-};
-
-struct HonorShop {
-    int id, item, lordLv, goodType, cost;
-    Text weekDay;
-    int minNum, maxNum, ratio;
-    Text slot;
-    int country;
-    COLUMNS(id, item, lordLv, goodType, cost, weekDay, minNum, maxNum, ratio, slot, country)
-};
+struct TradeShop : DrawnOffer {};
+struct VIPShop : DrawnOffer {};
+struct HonorShop : DrawnOffer {};
 
 struct SecretShop {
     int id, item, difficulty, lordLv, goodType, cost;

@@ -33,6 +33,7 @@ void UnitRelationUIUtil::TellError(std::string_view errorType) {
         {"notPurchased", "인연을 구매해야 합니다."},
         {"alreadyComplete", "이미 완료한 인연입니다."},
         {"lackMoney", "재화가 부족합니다."},
+        {"not enough goods", "재화가 부족합니다."},
         {"lackGold", {"{0}이(가) 부족합니다.", "금전"}}};
     for (const auto& [type, text] : reasons)
         if (type == errorType) Notify(text);

@@ -55,6 +55,7 @@ PanelPopup2Buttons* InstanceRun::Stop(const LocalizedText& why) {
 }
 PanelPopup2Buttons* InstanceRun::End(const LocalizedText& why) {
     m_type = Type::Normal;
+    m_isResting = false;
     TheBattle().autoInstanceProcessType = Type::Normal;
     TheBattle().willExpBoost = false;
     runningScript.isAutoProcess = m_wasAutoProcess;
@@ -172,9 +173,11 @@ engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
         co_return LocalizedText("최고 레벨에 도달한 장수가 있어\n{0}이 종료되었습니다.", Name().Build());
     if (!Mine().info->CanUseGoods(GoodsType::Food, TheBattle().GetNeedAttackFood(false)))
         co_return LocalizedText("출진 군량이 부족하여\n{0}이 종료되었습니다.", Name().Build());
+    m_isResting = true;
     while (IsAnyTired())
         if (!co_await RecoverEnergy())
             for (int i = 0; i < 5 && IsAnyTired(); ++i) co_await engine::RealSeconds(1);
+    m_isResting = false;
     co_await engine::While(InstanceRunCover::IsPopupOn);  // the player may be about to stop the run
     const LocalizedText refusal = co_await deck.GoAgain();
     if (refusal.IsEmpty()) ++m_count;
@@ -202,6 +205,7 @@ engine::RoutineOf<bool> InstanceRun::RecoverEnergy() {
 }
 
 TimeSpan InstanceRun::rest() const {
+    if (!m_isResting) return {};
     float longest = 0;
     for (const UserUnit* const hero : TheBattle().GetPickedUserUnits())
         longest = std::max(longest, hero->remainedSecondsToMinEnergy());

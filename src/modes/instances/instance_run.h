@@ -36,7 +36,8 @@ public:
     LocalizedText Name() const;
     bool isProvince() const { return m_type == Type::Sequential; }
     int count() const { return m_count; }  // battles of this run, including the present one
-    TimeSpan rest() const;                 // how long it takes until all heroes can march again
+    // How long the run still waits until all heroes can march again; nothing while it doesn't.
+    TimeSpan rest() const;
     void OfferRecovery() { m_offer = StartRoutine(AskToRecover()); }
     bool isOfferingRecovery() const { return m_offer.IsRunning(); }
 
@@ -54,5 +55,5 @@ private:
     Wishes m_wishes;
     int m_instance = 0, m_count = 0, m_subscriptions = 0;
     std::vector<BattleDeck::Pick> m_picks;
-    bool m_wasAutoProcess = false;
+    bool m_wasAutoProcess = false, m_isResting = false;
 };

@@ -170,6 +170,7 @@ void InstanceRunCover::Show() {
     if (!shownCover) return;
     shownCover->DepthGrade = DepthManager::Grade::Urgent5th;
     shownCover->ShowInvisibleBgPanel();
+    Util::SetObjectVisible(shownCover->object().Find("Bar/Chat"), UserOptions::instance().chatEnabled);
     shownCover->UpdateUI();
     CentralTimer::instance().AddTimer(1, {shownCover.get(), &InstanceRunCover::UpdateUI});
 }

@@ -43,6 +43,10 @@ int GetGoodFromReward(int rewardID, GoodsType type);
 GoodsType GetBattleFieldRewardGoodsType(EnumData::BattleFieldRewardType type);
 int GetBattleFieldRewardItemId(EnumData::BattleFieldRewardType type);
 
+// Whether gold pays for what a player lacks of these goods.
+constexpr bool IsExchangeable(GoodsType type) {
+    return type == GoodsType::Food || type == GoodsType::Silver || type == GoodsType::Trace;
+}
 // How much one gold buys of some goods, and the gold for an amount of them: 1 also for none.
 float ExchangeGoldRate(GoodsType type);
 int GetExchangeGold(int value, float goldRate);

@@ -23,6 +23,7 @@ public:
     void Deserialize(const JsonObject& myData) {
         Changes changes;
         Upsert(DeltaOf(myData).Array("upserted"), changes);
+        if (changes) deserializeCallback.Raise();
     }
 
     // One gift can have several.

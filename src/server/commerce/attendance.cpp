@@ -8,6 +8,7 @@
 #include "player/goods/daily_gifts.h"
 #include "server/goods.h"
 #include "server/land/towns.h"
+#include "server/people/mail.h"
 
 namespace {
 
@@ -69,7 +70,14 @@ void GetMilestone(Call& call) {
     Require(reached && NumberOf(*reached, "state") == ToInt(EnumData::DailyGiftState::Achievemnt),
             "nothing to receive");
     histories.Change(histories.KeyOf(*reached))["state"] = ToInt(EnumData::DailyGiftState::Recieved);
-    GiveGift(call, gift);
+    const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
+    constexpr int ofSystem = 1;
+    SendMail(call.world, call.player,
+             {{"type", ofSystem},
+              {"title", "연속 출석 보상"},
+              {"message", "꾸준히 찾아 주셔서 고맙습니다."},
+              {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{gift->type[country]},
+                                     gift->reward[country])}});
 }
 
 // ---- Calendars

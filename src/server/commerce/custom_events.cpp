@@ -108,15 +108,16 @@ json::array EventsOf(Call& call) {
 }
 void GetAvailableEvent(Call& call) {
     call.packet["eventIngames"] = EventsOf(call);
-    call.packet["eventShops"] = json::array();
+    call.packet["eventShops"] = call.world.EventRows("eventShops");
 }
 
+// Rewards are told by their row: how much they bring is drawn when they are taken.
 json::array WithRewards(Call& call, const char* name) {
     json::array rows;
     for (const json::value& each : call.world.EventRows(name)) {
         json::object row = each.as_object();
-        if (const auto reward = static_cast<int>(NumberOf(row, "reward")))
-            row["rewards"] = DrawReward(call.world, call.player, EnumData::RewardType::Normal, reward);
+        if (const std::int64_t reward = NumberOf(row, "reward"))
+            row["rewards"] = {{"rewards", json::array(1, {{"rewardID", reward}})}};
         rows.push_back(std::move(row));
     }
     return rows;

@@ -69,16 +69,17 @@ Order OrderOf(Call& call) {
     Require(!id.empty() && order.product, "no such purchase");
     for (const auto& [srl, known] : call.player["_orders"])
         if (JsonObject(known).Get("order_id", "") == id) order.known = &known;
+    Require(!order.known || NumberOf(*order.known, "product") == order.product->id, "another product");
     return order;
 }
-// Whether this player was promised the goods for that money.
-bool IsPromised(Call& call, const Order& order) {
+// What this player was promised for that money: each promise holds for one order. 0 for no promise.
+ServerRecords::Key PromiseFor(Call& call, const Order& order) {
     const std::string payload = order.purchase().Get("developerPayload", "");
     const std::size_t colon = payload.find(':');
-    if (colon == payload.npos || payload.substr(0, colon) != std::to_string(call.player.uid)) return false;
-    const auto srl = text::Parse<ServerRecords::Key>(payload.substr(colon + 1));
-    const json::object* const promise = srl ? call.player["_promises"].Find(*srl) : nullptr;
-    return promise && NumberOf(*promise, "product") == order.product->id;
+    if (colon == payload.npos || payload.substr(0, colon) != std::to_string(call.player.uid)) return 0;
+    const auto srl = text::Parse<ServerRecords::Key>(payload.substr(colon + 1)).value_or(0);
+    const json::object* const promise = call.player["_promises"].Find(srl);
+    return promise && NumberOf(*promise, "product") == order.product->id ? srl : 0;
 }
 bool IsProvided(const Order& order) { return order.known && NumberOf(*order.known, "provided") == 1; }
 
@@ -86,9 +87,13 @@ void PurchaseProduct(Call& call) {
     const Order order = OrderOf(call);
     if (IsProvided(order)) {
         Refuse(call, "ALREADY_PROVIDED");
-    } else if (!IsPromised(call, order)) {
-        Refuse(call, "INVALID_PAYLOAD");
     } else if (!order.known) {
+        const ServerRecords::Key promise = PromiseFor(call, order);
+        if (promise == 0) {
+            Refuse(call, "INVALID_PAYLOAD");
+            return;
+        }
+        call.player["_promises"].Remove(promise);
         call.packet["firstPurchase"] = call.player["_orders"].size() == 0;
         call.player["_orders"].Add({{"order_id", order.purchase().Get("orderId", "")},
                                     {"product", order.product->id},
@@ -116,7 +121,7 @@ void CheckQueriedPurchase(Call& call) {
     if (IsProvided(order))
         Refuse(call, "ALREADY_PROVIDED");
     else
-        call.packet["state"] = order.known ? "purchased" : IsPromised(call, order) ? "pending" : "unknown";
+        call.packet["state"] = order.known ? "purchased" : PromiseFor(call, order) ? "pending" : "unknown";
 }
 
 const Serves purchases({{"/iab/getProductIds", GetProductIds},

@@ -125,7 +125,7 @@ void RequestShopList(Call& call) {
         products.push_back(DescribeProduct(call, row));
     }
     call.packet["cashShopItemList"] = std::move(products);
-    call.packet["eventShops"] = json::array();
+    call.packet["eventShops"] = call.world.EventRows("eventShops");
 }
 void RequestGoodsShopList(Call& call) {
     json::array products;

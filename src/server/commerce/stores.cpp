@@ -1,7 +1,7 @@
 // The stores of the realm. Each player's stock lies in "_stores" by the kind of store, until its day is over.
+#include "commerce/store/refresh_cost.h"
 #include "core/build.h"
 #include "core/game_time.h"
-#include "core/rounding.h"
 #include "data/item_kinds.h"
 #include "data/level_util.h"
 #include "data/period.h"
@@ -12,6 +12,7 @@
 #include "player/goods/goods.h"
 #include "server/goods.h"
 #include "server/guild/guild.h"
+#include "server/heroes/decks.h"
 #include "server/land/towns.h"
 
 using EnumData::GoodsType;
@@ -19,6 +20,8 @@ using EnumData::ShopMode;
 using Key = ServerRecords::Key;
 
 namespace {
+
+constexpr int marketTech = 2501001;
 
 int TechLevel(Call& call, int techId) {
     const json::object* const tech = call.player["techs"].Find(static_cast<Key>(techId));
@@ -32,7 +35,6 @@ json::object Offer(std::size_t srl, int item, int cost, int goodType, int slot, 
 
 // The best row that the market has come to.
 json::array StockOfMarket(Call& call) {
-    constexpr int marketTech = 2501001;
     const MarketShop* best = nullptr;
     for (const MarketShop& row : Tables().marketShops)
         if (row.lv <= TechLevel(call, marketTech)) best = &row;
@@ -75,25 +77,34 @@ ShopMode ModeOf(Call& call) {
     return mode;
 }
 
+// Whoever rescues the pedlar can buy from him for a while.
+DateTime PedlarLeaves(Call& call) {
+    const json::object* const pedlar = call.player["_pedlar"].Find(1);
+    return pedlar ? JsonObject(*pedlar).Get("until", DateTime::MinValue) : DateTime::MinValue;
+}
+
 json::object& Restock(Call& call, ShopMode mode) {
     json::object& list = call.player["_stores"].ChangeOrAdd(static_cast<Key>(ToInt(mode)) + 1);
     list["list"] = NumberOf(list, "list") + 1;
-    list["items"] = mode == ShopMode::MARKET            ? StockOfMarket(call)
-                    : mode == ShopMode::TRADE           ? DrawStock(call, Tables().tradeShops)
-                    : mode == ShopMode::VIP             ? DrawStock(call, Tables().vIPShops)
-                    : mode == ShopMode::HONOR           ? DrawStock(call, Tables().honorShops)
-                    : call.player["_pedlar"].size() > 0 ? DrawStock(call, Tables().vIPShops)
-                                                        : json::array();  // he hasn't been rescued yet
-    list["techLevel"] = TechLevel(call, 2501001);
-    const TimeSpan day = call.world.Shorten(TimeSpan::FromDays(1));
-    list["validDate"] = (call.world.Now() + day).ToString("yyyy-MM-dd HH:mm:ss");
+    list["items"] = mode == ShopMode::MARKET                ? StockOfMarket(call)
+                    : mode == ShopMode::TRADE               ? DrawStock(call, Tables().tradeShops)
+                    : mode == ShopMode::VIP                 ? DrawStock(call, Tables().vIPShops)
+                    : mode == ShopMode::HONOR               ? DrawStock(call, Tables().honorShops)
+                    : call.world.Now() < PedlarLeaves(call) ? DrawStock(call, Tables().vIPShops)
+                                                            : json::array();
+    list["techLevel"] = TechLevel(call, marketTech);
+    const DateTime nextDay = call.world.Now() + call.world.Shorten(TimeSpan::FromDays(1));
+    const DateTime pedlarLeaves = PedlarLeaves(call);
+    const bool isOfPedlar = mode == ShopMode::PACKMAN && call.world.Now() < pedlarLeaves;
+    list["validDate"] = (isOfPedlar ? pedlarLeaves : nextDay).ToString("yyyy-MM-dd HH:mm:ss");
     return list;
 }
 json::object& StockOf(Call& call, ShopMode mode) {
     const Key key = static_cast<Key>(ToInt(mode)) + 1;
     const json::object* const list = call.player["_stores"].Find(key);
-    const bool isGood = list && JsonObject(*list).Get("validDate", DateTime::MinValue) > call.world.Now() &&
-                        NumberOf(*list, "techLevel") == TechLevel(call, 2501001);
+    const bool isGood =
+        list && JsonObject(*list).Get("validDate", DateTime::MinValue) > call.world.Now() &&
+        (mode != ShopMode::MARKET || NumberOf(*list, "techLevel") == TechLevel(call, marketTech));
     return isGood ? call.player["_stores"].Change(key) : Restock(call, mode);
 }
 
@@ -114,8 +125,9 @@ void RefreshStoreItemList(Call& call) {
     const char* const counter = isVip ? "vip_shop_reset" : "general_shop_reset";
     const int count = static_cast<int>(NumberOf(counts, counter)) + 1;
     Require(count <= VipValue(call.player, "상점리셋(한도)") + 5, "no more today");
-    const int step = RoundToInt(std::pow(static_cast<float>(std::min(count, 10)), 1.3f) * 20) / 10;
-    Pay(call.player, GoodsType::Gold, isVip ? step * 30 + 150 : step * 10 + 50);
+    const int thrift =
+        EffectOfLord(call.player).In({EnumData::LeaderEffectType::CostGoldSub}, RefreshCost::Ranges(mode));
+    Pay(call.player, GoodsType::Gold, RefreshCost::Of(mode, count, thrift));
     counts[counter] = count;
     TellStock(call, mode, Restock(call, mode));
 }

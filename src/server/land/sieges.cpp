@@ -1,6 +1,7 @@
 // Sieges on the local game server: who is found to fight against for a town, the battle, and what it changes.
 // The opponents are the computer's nations and other players.
 #include "core/client_const.h"
+#include "core/texts/number_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/rankings.h"
@@ -145,7 +146,9 @@ void ChangeMatchingUser(Call& call) {
     int owned = 0;
     for (const auto& [id, town] : call.player["towns"]) owned += IsOwn(call.player, &town);
     const DigitValue* const prices = Tables().digitValues[owned];
-    const int cost = prices ? prices->userChangeSilver : 0;
+    constexpr int places[] = {ToInt(EnumData::LeaderEffectRange::ChangeOpponent)};
+    const int thrift = EffectOfLord(call.player).In({EnumData::LeaderEffectType::CostSilverSub}, places);
+    const int cost = prices ? Util::Percent(prices->userChangeSilver, 100 - thrift) : 0;
     if (cost > 0) Pay(call.player, GoodsType::Silver, cost);
     call.reply["cost"] = cost;
 }

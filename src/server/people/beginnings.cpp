@@ -149,9 +149,15 @@ void AddGoods(Holder& player) {
     json::object& points = player["userUnitPassiveInfo"].ChangeOrAdd(0);
     SetAll(points, {"current_point", "max_point"}, 100);
     if (!Tables().vips.empty()) user["vip_point"] = (Tables().vips.end() - 1)->vipPointSum;
-    for (const Item& item : Tables().items)
-        if (!Util::IsTreasure(ItemSlotType{item.slot}))
-            NewItem(player, item, Util::isUniqueItem(EnumData::ItemType{item.itemType}) ? 1 : 500);
+    ServerRecords& items = player["items"];
+    for (const Item& item : Tables().items) {
+        if (Util::IsTreasure(ItemSlotType{item.slot})) continue;
+        const int amount = Util::isUniqueItem(EnumData::ItemType{item.itemType}) ? 1 : 500;
+        if (const json::object* const owned = items.First("item_id", item.id))
+            items.Change(items.KeyOf(*owned))["amount"] = amount;
+        else
+            NewItem(player, item, amount);
+    }
 }
 
 void AddMap(Holder& player) {

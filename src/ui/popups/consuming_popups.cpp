@@ -130,13 +130,10 @@ struct Shortfall {
             const int lack = std::max(0, amount - Util::GetOwnedGoods(type));
             all.emplace_back(type, lack);
             if (type == GoodsType::Gold) gold += amount;
-            if (lack > 0 && IsExchangeable(type))
+            if (lack > 0 && Util::IsExchangeable(type))
                 gold += Util::GetExchangeGold(lack, Util::ExchangeGoldRate(type));
         }
         exchangeGold = gold;
-    }
-    static bool IsExchangeable(GoodsType type) {
-        return type == GoodsType::Food || type == GoodsType::Silver || type == GoodsType::Trace;
     }
 
     int operator[](GoodsType type) const {

@@ -434,7 +434,7 @@ engine::Routine ReconController::UpdateTacticType(TacticsType type) {
 int ReconController::GetChangeMatchingCost() {
     const MyUserData& mine = Mine();
     const DigitValue* const prices = Tables().digitValues[mine.towns->myTownCount()];
-    constexpr std::array ranges{7};  // of leaders' effects: what concerns the whole nation
+    constexpr std::array ranges{ToInt(EnumData::LeaderEffectRange::ChangeOpponent)};
     return prices ? Util::Percent(prices->userChangeSilver, 100 - mine.GetSilverCostBonus(ranges)) : 0;
 }
 

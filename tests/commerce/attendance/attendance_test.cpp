@@ -94,9 +94,20 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
         milestone = PermanentData::instance().dailyGifts[history->dailyGiftId];
     ASSERT_TRUE(milestone);
     EXPECT_TRUE(ConsecutiveAttendanceListItem::canGiveReward(*milestone));
-    for (const auto* const row : app.stage().FindComponents<ConsecutiveAttendanceListItem>())
-        if (row->Index == 0) app.Tap(*row->object().Find("BtnReceive"));
+    const auto first = [&]() -> const engine::Object& {
+        for (const auto* const row : app.stage().FindComponents<ConsecutiveAttendanceListItem>())
+            if (row->Index == 0) return row->object();
+        throw std::runtime_error("no milestone");
+    };
+    app.Tap(*first().Find("BtnReceive"));
     app.Step(5);
     Wait();
+    app.Step(5);
     EXPECT_TRUE(ConsecutiveAttendanceListItem::isRecieved(*milestone));
+    EXPECT_FALSE(first().Find("BtnReceive")->Get<engine::Button>()->IsEnabled()) << "the next one comes up";
+    app.server().Visit([&](World& world) {
+        EXPECT_TRUE(std::ranges::any_of(world.Of(player.info->uid)["_mails"], [](const auto& mail) {
+            return JsonObject(mail.second).Get("title", "") == "연속 출석 보상";
+        })) << "the gift lies in the mail";
+    });
 }

@@ -6,7 +6,6 @@
 #include "commerce/boxes/treasure_box_open.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
-#include "core/back_button.h"
 #include "engine/files/settings.h"
 #include "engine/widgets/label.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
@@ -67,7 +66,7 @@ struct BoxShopTest : EnteredWorldMap {
         const Object& looks = *cards->object().Find("BoxOpen/Boxes");
         for (int i = 0; i < looks.childCount(); ++i)
             EXPECT_EQ(looks.Child(i)->IsActive(), looks.Child(i)->name() == shine);
-        app.Tap(*cards->object().Find("BtnClose"));
+        app.PressKey(Key::Escape);  // presses the only button that is left
         ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<TreasureBoxOpen>(); }));
         ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
         app.Step(20);
@@ -128,7 +127,11 @@ TEST_F(BoxShopTest, SomeBoxesShowWhatThePlayerBuys) {
     ASSERT_TRUE(app.WaitUntil([&] { return box()->refreshCount() == 1; }));
     app.Step(40);
     WaitFor<SelectBoxOpen>();
-    EXPECT_TRUE(BackButtonManager::instance()->showLockMessage) << "the new box hides its cards as well";
+    app.PressKey(Key::Escape);
+    ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<SelectBoxOpen>(); })) << "for later";
+    app.Step(40);
+    app.Tap("Btn_SelectBox");
+    WaitFor<SelectBoxOpen>();
     app.Tap("BtnOpenAll");
     ASSERT_TRUE(app.WaitUntil(
         [&] { return app.stage().FindComponent<SelectBoxOpen>()->object().Find("BtnBuy")->IsActive(); }));

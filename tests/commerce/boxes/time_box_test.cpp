@@ -64,7 +64,7 @@ TEST_F(TimeBoxTest, BoxesWaitInSlotsUntilTheyAreOpened) {
     app.Tap(*cards->object().Find("BtnOpenAll"));
     ASSERT_TRUE(app.WaitUntil([&] { return cards->object().Find("Choose")->IsActive(); }));
     app.Step(40);
-    app.Tap(*cards->object().Find("Cards")->Child(1));
+    app.Tap(*cards->object().Find("Cards")->Child(1)->Find("Front/Name"));
     app.Step(20);
     app.SavePicture("time_box_choice");
     app.Tap(*cards->object().Find("BtnClose"));

@@ -43,7 +43,7 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     EXPECT_TRUE(app.stage().Find("Common_popup_btn2")) << "it lies in the mail";
     Press("Common_popup_btn2/Bg/1btn/btn");
 
-    Press(*app.Get("PanelCustomEvents/List/Grid").Child(1));
+    Press(*app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(1));
     ASSERT_TRUE(
         app.WaitUntil([&] { return Text("PanelCustomEvents/World/Total/Gauge/Value") != "0/100,000"; }));
     ASSERT_TRUE(app.WaitUntil([&] {
@@ -60,7 +60,7 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     Press("Common_popup_btn2/Bg/1btn/btn");
     app.SavePicture("event_world_taken");
 
-    Press(*app.Get("PanelCustomEvents/List/Grid").Child(2));
+    Press(*app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(2));
     EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points/Value"), "50");
     Press("PanelCustomEvents/Bingo/BtnComplete");
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
@@ -76,7 +76,10 @@ TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {
         const auto pictures = BingoLayout::PicturesOf(event);
         EXPECT_EQ(std::set(pictures.begin(), pictures.end()).size(), 28u) << event;
     }
-    EXPECT_NE(BingoLayout::PicturesOf(1), BingoLayout::PicturesOf(2));
+    EXPECT_EQ(BingoLayout::PicturesOf(1),
+              (std::vector{12, 7,  27, 11, 3,  15, 23, 20, 26, 17, 4,  21, 8,  13,
+                           25, 28, 1,  5,  16, 14, 2,  18, 19, 22, 10, 9,  24, 6}))
+        << "as on any other client";
 }
 
 TEST(BingoEventUser, KnowsItsLines) {

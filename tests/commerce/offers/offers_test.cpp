@@ -83,10 +83,10 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
 TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {
     app.Tap("Btn_MonthlyEvent");
     const Object& event = WaitFor<PopupMonthlyPurchaseEvent>()->object();
-    ASSERT_TRUE(app.WaitUntil([&] { return event.Find("Products")->childCount() == 2; }));
+    ASSERT_TRUE(app.WaitUntil([&] { return event.Find("Products/Grid")->childCount() == 2; }));
     app.Step(20);
     app.SavePicture("monthly_event");
-    Buy(*event.Find("Products")->Child(0));
+    Buy(*event.Find("Products/Grid")->Child(0));
     ASSERT_TRUE(app.WaitUntil([&] { return event.Find("Bonus1/Get")->IsActive(); }));
     EXPECT_EQ(player.userCumulativePurchaseAmounts->GetCurrentCPA()->purchaseAmount, 1200);
     EXPECT_FALSE(event.Find("Bonus2/Get")->IsActive());

@@ -37,7 +37,8 @@ TEST(StoreRecords, ComeBackAsTheyWereWritten) {
     Inventory inventory;
     inventory.Read(json::value{
         {"skuMap", json::array(1, {"a.1", ToText(details)})},
-        {"purchaseMap", json::array({json::array{"a.1", ToText(paid)}, json::array{"a.1", ToText(again)}})}});
+        {"purchaseMap", json::array({"no pair", json::array{"a.1", "no record"},
+                                     json::array{"a.1", ToText(paid)}, json::array{"a.1", ToText(again)}})}});
     ASSERT_TRUE(inventory.GetSkuDetails("a.1"));
     EXPECT_EQ(ToText(*inventory.GetSkuDetails("a.1")), ToText(details));
     ASSERT_EQ(inventory.purchases.size(), 1);

@@ -131,6 +131,29 @@ TEST_F(Purchases, TellWhatTheyBroughtOnceEvenIfTheStoreRepeatsItself) {
     EXPECT_EQ(popup()->title(), "결제 복구");
 }
 
+TEST_F(Purchases, APromiseHoldsForOneOrderOfItsProduct) {
+    Start();
+    const auto ask = [&](const char* path, RequestArguments arguments) {
+        Reply reply;
+        HttpRequest::Send(path, std::move(arguments), [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        return reply;
+    };
+    const int before = Gold();
+    const std::string payload = ask("/iab/startPurchase/", {{"itemId", handfulOfGold}, {"itemType", "inapp"}})
+                                    .packet()
+                                    .Get("developerPayload", "");
+    constexpr const char* sackOfGold = "com.vornel.zorvik.9700002";
+    for (const auto& [order, product] :
+         {std::pair("1", handfulOfGold), {"1", sackOfGold}, {"2", handfulOfGold}}) {
+        const std::string purchase =
+            ToJson(json::object{{"orderId", order}, {"sku", product}, {"developerPayload", payload}});
+        for (const char* const path : {"/iab/purchaseProduct/", "/iab/consumePurchase"})
+            ask(path, {{"purchaseMap", purchase}});
+        EXPECT_EQ(Gold(), before + 100) << order << product;
+    }
+}
+
 TEST_F(Purchases, EndInASentenceWhenTheStoreRefuses) {
     Start();
     app.settings().Set("STORE_FAILS", "1");

@@ -154,7 +154,7 @@ TEST_F(CashShopTest, GiftsPayOutAtTheirRanks) {
     WaitFor<PopupGetReward>()->ClosePanel();
     app.Step(30);
     app.SavePicture("gift_taken");
-    EXPECT_EQ(player.info->gold, gold + 50);
+    EXPECT_EQ(player.info->gold, gold + 1000);
     EXPECT_TRUE(gift.Find("Steps")->Child(1)->Find("Received")->IsActive());
 }
 

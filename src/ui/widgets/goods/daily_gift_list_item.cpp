@@ -5,6 +5,8 @@
 #include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/goods/good_ui.h"
+#include "ui/widgets/goods/item_ui.h"
 #include "ui/widgets/goods/reward_item_ui.h"
 
 COMPONENT(DailyGiftListItem)
@@ -26,9 +28,12 @@ void DailyGiftListItem::SetDailyGift(int dailyGiftId) const {
     auto* const icon = object().GetInChildren<RewardItemUI>(true);
     Util::SetObjectVisible(icon ? &icon->object() : nullptr, !rewards.empty());
     if (!icon || rewards.empty()) return;
-    RewardInfo plain = rewards[0];
-    plain.count = plain.min = plain.max = 0;  // the number stands below it
-    icon->SetRewardInfo(plain);
+    icon->SetRewardInfo(rewards[0]);
+    const auto hideNumber = [](const auto* shown) {  // which stands below the icon
+        if (shown) Util::SetUILabel(shown->object().Find("desc"), "");
+    };
+    hideNumber(icon->object().GetInChildren<GoodUI>());
+    hideNumber(icon->object().GetInChildren<ItemUI>());
     Util::SetUILabel(object().Find("GiftName"), rewards[0].GetName());
     const int amount = rewards[0].min;
     Util::SetUILabel(object().Find("GiftValue"),

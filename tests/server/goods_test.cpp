@@ -1,0 +1,58 @@
+#include <gmock/gmock.h>
+
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "server/game_server.h"
+#include "support/lord_at_home.h"
+
+using EnumData::GoodsType;
+
+namespace {
+
+struct Paying : LordAtHome {
+    void Change(const std::function<void(Holder&)>& change) {
+        app.server().Visit([&](World& world) {
+            change(world.Of(mine.info->uid));
+            world.Commit();
+        });
+    }
+};
+
+}  // namespace
+
+TEST_F(Paying, GoldTakesThePlaceOfSilverThatARecruitLacks) {
+    const UnitTreeNode& node = *Tables().unitTreeNodes.First(
+        [](const UnitTreeNode& each) { return each.silver > 500 && each.unit.empty(); });
+    const int lacking = node.silver - 100, gold = (lacking + 249) / 250;
+    for (const bool isRich : {false, true}) {
+        Change([&](Holder& player) {
+            player["unitTreeNodes"].ChangeOrAdd(static_cast<std::uint64_t>(node.id))["status"] = "unlocked";
+            SetAll(player.ChangeUser(), {"silver", "free_silver"}, 100);
+            SetAll(player.ChangeUser(), {"gold", "free_gold"}, isRich ? gold : gold - 1);
+        });
+        EXPECT_EQ(Ask("/UnitTreeNode/purchase", {{"nodeID", node.id}}).success(), isRich);
+        Change([&](Holder& player) {
+            EXPECT_EQ(GoodsOf(player, GoodsType::Silver), isRich ? 0 : 100);
+            EXPECT_EQ(GoodsOf(player, GoodsType::Gold), isRich ? 0 : gold - 1);
+        });
+    }
+}
+
+TEST_F(Paying, StoresKeepTheirGoodsUntilTheirTimeIsOver) {
+    const auto list = [&](const char* mode) {
+        return ToJson(
+            Ask("/store/requestStoreItemList", {{"shopMode", mode}}).packet().Object("itemList").members());
+    };
+    const std::string market = list("MARKET"), trade = list("TRADE");
+    Change([](Holder& player) { player["techs"].ChangeOrAdd(2501001)["lev"] = 1; });
+    EXPECT_NE(list("MARKET"), market) << "its technology has brought others";
+    EXPECT_EQ(list("TRADE"), trade);
+
+    Change([](Holder& player) { player["_pedlar"].ChangeOrAdd(1)["until"] = "2999-01-01 00:00:00"; });
+    EXPECT_THAT(list("PACKMAN"), testing::HasSubstr("2999-01-01"));
+    Change([](Holder& player) {
+        player["_pedlar"].Change(1)["until"] = "2020-01-01 00:00:00";
+        player["_stores"].Change(ToInt(EnumData::ShopMode::PACKMAN) + 1)["validDate"] = "2020-01-01 00:00:00";
+    });
+    EXPECT_THAT(list("PACKMAN"), testing::HasSubstr("\"items\":[]"));
+}
