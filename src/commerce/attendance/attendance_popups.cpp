@@ -59,7 +59,8 @@ void PopupAttendance::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Label"), {"{0}일차 출석 보상을 획득하셨습니다.", day});
     const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
     const RewardVip* const vip = Tables().rewardVips[gift->reward[country]];
-    const int vipLevel = vip && vip->vipLv.size() >= 2 ? vip->vipLv[1] : 0;  // from which there is more
+    // the VIP level from which the gift is larger
+    const int vipLevel = vip && vip->vipLv.size() >= 2 ? vip->vipLv[1] : 0;
     Util::SetObjectVisible(object().Find("VIPLabel"), vipLevel >= 1 && Mine().info->vipLevel() >= vipLevel);
     Util::SetObjectVisible(object().Find("noVIPLabel"), vipLevel >= 1 && Mine().info->vipLevel() < vipLevel);
     UpdateAddtionalReward();

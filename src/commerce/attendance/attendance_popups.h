@@ -3,11 +3,11 @@
 
 #include "ui/zorvik_ui_modal_popup.h"
 
-// "PopupDailyGift"
+// PopupAttendance's object is called "PopupDailyGift".
 class PopupAttendance : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    // Until the player has closed it, and decided about missed days.
+    // The routine ends when the player has closed the popup and decided about missed days.
     static engine::Routine ShowTodaysGift();
 
 private:
@@ -15,7 +15,8 @@ private:
     void UpdateAddtionalReward() const;
 };
 
-// "PopupSpecialDailyGift": for those who are new, or back.
+// PopupSpecialAttendance tells of the gifts for those who are new or back. Its object is called
+// "PopupSpecialDailyGift".
 class PopupSpecialAttendance : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
@@ -27,7 +28,7 @@ private:
 
 namespace AttendanceRepair {
 
-// Makes up for the missed days, or lets the count begin anew; goes on once one of them is done.
+// Ask offers to make up for the missed days or to begin the count anew, and ends once one of them is done.
 engine::Routine Ask();
 
 }  // namespace AttendanceRepair

@@ -6,14 +6,14 @@
 struct DailyGift;
 struct EventDailyGift;
 
-// "EventGift"
+// PanelEventAttendance's object is called "EventGift".
 class PanelEventAttendance : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
 
-    static const EventDailyGift* GetAvailableEventInfo();  // that goes on now; none when there is none
+    static const EventDailyGift* GetAvailableEventInfo();  // the event that goes on now, or none
     static const DailyGift* GetAvailableDailyGift(int eventId, int day);
-    static engine::Routine CheckEventAttendance();  // takes what is due today
+    static engine::Routine CheckEventAttendance();  // takes today's gift if it is due
     static PanelEventAttendance* ShowEventAttendGiftPanel(const EventDailyGift& event);
 
 private:
@@ -21,14 +21,14 @@ private:
     void ClosePanelImpl() override;
 };
 
-// "PopupEventDailyGift"
+// PopupEventDailygift's object is called "PopupEventDailyGift".
 class PopupEventDailygift : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
     static void ShowPopup();
 };
 
-// A button that is there while an event is.
+// The icon is only shown while an event goes on.
 class EventDailyGiftIcon : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

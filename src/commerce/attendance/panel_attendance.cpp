@@ -142,7 +142,7 @@ void PanelAttendance::OnUpdate() {
     if (isConsecutive) return ShowMilestones();
     if (isSpecial) {
         const int type = ToInt(Util::GetAttendTypeBySpecialAttendType(Mine().info->specialAttendType));
-        constexpr std::size_t week = 7;  // leaves room for a picture
+        constexpr std::size_t week = 7;  // so few gifts leave room for a picture
         Util::SetObjectVisible(object().Find("Welcome"), GiftsOf(AttendType{type}).size() <= week);
         return ShowCalendar(type, Mine().info->specialAttendSeq);
     }
@@ -167,7 +167,7 @@ void PanelAttendance::ShowCalendar(int giftType, int attendedDays) const {
     grid->Get<engine::Grid>()->Reposition();
 }
 
-// Those that were received stand last.
+// Gifts that were received stand last.
 void PanelAttendance::ShowMilestones() const {
     auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Milestones/Scroll View/Grid");
     if (!grid) return;
@@ -210,7 +210,7 @@ bool ConsecutiveAttendanceListItem::ShowGold(engine::Object* place, const DailyG
     const auto gold = FindGold(rewards);
     Util::SetObjectVisible(place, gold != rewards.end());
     if (!place || gold == rewards.end()) return false;
-    constexpr int daysOfPicture = 200;  // the heap grows with them
+    constexpr int daysOfPicture = 200;  // the heap of gold grows after so many days
     Util::SetUITexture(
         place->Find("Picture"),
         SpritesLib::GetShopIcon(Format("cashitem_gold_{0:00}", (gift.day - 1) / daysOfPicture + 1)));
@@ -238,7 +238,7 @@ static engine::Routine TakeMilestone(const DailyGift& gift) {
     PopupGetReward::Show(rewards);
 }
 void ConsecutiveAttendanceListItem::OnClickGetReward() {
-    // Not by the row, which may show another one when the answer comes.
+    // The grid runs the routine: the row may show another milestone when the answer comes.
     object().parent()->Get<UIReuseGrid>()->StartRoutine(TakeMilestone(*m_gift));
 }
 

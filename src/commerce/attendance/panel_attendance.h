@@ -9,19 +9,20 @@
 struct DailyGift;
 class ZorvikButton;
 
-// "DailyGift"
+// PanelAttendance's object is called "DailyGift".
 class PanelAttendance : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
 
-    // Takes what is due today, and asks about days that were missed.
+    // CheckToday takes today's gift if it is due, and asks about missed days.
     static engine::Routine CheckToday();
     static void ShowByUser() { Open(); }
 
-    static bool CheckDaily();       // the last gift was taken before today
-    static bool CheckReturnUser();  // … so long ago that the player is welcomed back
+    static bool CheckDaily();  // whether the last gift was taken before today
+    // whether the last gift was taken so long ago that the player is welcomed back
+    static bool CheckReturnUser();
     static bool CheckAbsenceDays() { return GetMissedDays() > 0; }
-    static int GetMissedDays();  // that break the days in a row
+    static int GetMissedDays();  // days without a visit, which break the days in a row
 
     void OnCreated() override;
     void OnDestroyed() override;
@@ -49,7 +50,7 @@ public:
 
     static bool isRecieved(const DailyGift& gift);
     static bool canGiveReward(const DailyGift& gift);
-    // Its gold as a picture with the amount; hides the place when it has none.
+    // Shows the milestone's gold as a picture with the amount; hides the place when there is no gold.
     static bool ShowGold(engine::Object* place, const DailyGift& gift);
 
 private:
@@ -57,7 +58,7 @@ private:
     const DailyGift* m_gift = nullptr;
 };
 
-// The seven days that begin anew each week of coming.
+// The gifts of seven days in a row, which begin anew after the seventh.
 class PanelContinuousAttendance : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}

@@ -9,7 +9,7 @@
 
 namespace KivUI {
 
-// In pixels of the banner, from its upper left corner.
+// The places are pixels of the banner, counted from its upper left corner.
 struct Location {
     int left = 0, right = 0, top = 0, bottom = 0;
     void Read(const JsonObject& json);
@@ -19,14 +19,14 @@ struct Image : Location {
     void Read(const JsonObject& json);
 };
 struct Button : Location {
-    enum Type { Purchase = 0, Close = 3, DoNotShowToday = 4 };  // others do nothing
-    std::string pid;                                            // the store's product
+    enum Type { Purchase = 0, Close = 3, DoNotShowToday = 4 };  // buttons of other types do nothing
+    std::string pid;                                            // the store's id of the product
     int type = 1;
     void Read(const JsonObject& json);
 };
 struct Banner {
     int bannerId = 0, width = 0, height = 0;
-    int rotation = 0;  // 1: it lies on its side
+    int rotation = 0;  // 1: the banner lies on its side
     std::vector<Image> imgList;
     std::vector<Button> buttonList;
     void Read(const JsonObject& json);
@@ -37,7 +37,7 @@ struct Banner {
 class KivPlacement : public ZorvikUIModalPopup {
 public:
     static void ShowPlacement(std::string placementId);
-    // Those of {"bannerList": […]}, after those that wait already.
+    // Adds the banners of {"bannerList": […]} after those that wait already.
     static void Deserialize(const JsonObject& placement);
     static void DequeueBanner();
 

@@ -21,7 +21,7 @@ void SpecialPackageButton::OnSpecialPackageClick() {
 }
 
 engine::Routine SpecialPackageButton::WaitWithIndicator() {
-    constexpr float patience = 10;  // the platform may never have it
+    constexpr float patience = 10;  // seconds; the platform may never have the packages
     NetworkIndicator::On();
     for (const double begin = engine::Application::instance().time().sinceStart;
          !PluginManager::CheckContentReady(packages) &&

@@ -27,7 +27,8 @@ static const char* ButtonOf(PanelPopupBoxShop::TabMenu tab) {
         ->second;
 }
 
-// What the player may see here: the lord's rank opens some, and each VIP rank has its own of a group.
+// Whether the player may see the box: the lord's rank opens some, and each VIP rank has its own box of a
+// group.
 static bool IsShown(const BoxShop& row) {
     const UserInfo& player = *Mine().info;
     return Util::OpenedContentByCountryCode(row.country) && TreasureBoxItemInfo(row).IsOnSale() &&
@@ -79,7 +80,7 @@ void PanelPopupBoxShop::OnTabClicked(ZorvikButton& button) {
 }
 
 void PanelPopupBoxShop::UpdateUI() {
-    const bool areRunes = m_currentMenu == RUNE_BOX;  // they have a list of their own
+    const bool areRunes = m_currentMenu == RUNE_BOX;  // runes have a list of their own
     Util::SetObjectVisible(object().Find("LongList"), !areRunes);
     Util::SetObjectVisible(object().Find("RuneBoxes"), areRunes);
     std::vector<ShopOffer> offers;
@@ -104,7 +105,7 @@ void PanelPopupBoxShop::UpdateTickets() const {
     Util::SetObjectVisible(object().Find("Info/Event"), m_currentMenu != RUNE_BOX);
     const Item* const stamp = m_currentMenu == PROMOTE_BOX ? Tables().items[storyStamp] : nullptr;
     Util::SetObjectVisible(object().Find("Info/Event/Day"), stamp != nullptr);
-    if (engine::Object* const keys = object().Find("Info/Event/Title"))  // alone it stands in the middle
+    if (engine::Object* const keys = object().Find("Info/Event/Title"))  // a single text stands in the middle
         keys->SetLocalPosition({0, stamp ? 14.0f : 0.0f, 0});
     if (stamp)
         Util::SetUILabel(object().Find("Info/Event/Day"),

@@ -7,9 +7,9 @@ class PanelPopupBoxShop : public PanelPopupBaseShop {
 public:
     enum class TabMenu { TREASURE_BOX, RUNE_BOX, PROMOTE_BOX };
 
-    static void Show();                // with what is on offer there
-    static void ShowTab(TabMenu tab);  // also of the shop that is open
-    static void RefreshBoxTicket();    // when it is open, after boxes were opened
+    static void Show();  // opens the treasure boxes, together with the publisher's offers for this shop
+    static void ShowTab(TabMenu tab);  // also changes the tab of a shop that is open
+    static void RefreshBoxTicket();  // shows the tickets anew in a shop that is open, after boxes were opened
 
     void OnStarted() override;
 

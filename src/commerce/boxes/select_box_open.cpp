@@ -39,7 +39,7 @@ struct Offer {
     const CashShop* product = nullptr;
     TimeSpan left;
 };
-// What is on sale now: the first of the table.
+// The first product of the table that is on sale now.
 Offer FindOffer() {
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
     for (const CashShop& row : Tables().cashShops) {
@@ -135,7 +135,7 @@ engine::Routine SelectBoxOpen::Refresh() {
     ClosePanel();
 }
 
-// The store may sell it by another product by now.
+// The product is asked for anew, since the store may sell the box by another one by now.
 engine::Routine SelectBoxOpen::Buy() {
     if (m_box->purchaseCount >= m_box->maxPurchaseCount()) {
         PanelPopupCenterText::Show("더 이상 구매할 수 없습니다.", 1);
@@ -183,7 +183,7 @@ void SelectBoxWorldmapButton::OnTimer() {
                                                              seconds / 60 % 60, seconds % 60)));
 }
 
-// Rewards are dealt when there are none, or when they were bought.
+// The server deals rewards when the player has none, or has bought them.
 engine::Routine SelectBoxWorldmapButton::Open() {
     const CashShop* const product = FindOffer().product;
     if (!product) co_return;

@@ -8,7 +8,7 @@
 class SelectBoxOpen : public TreasureBoxOpen {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(int cashShopId);  // of what was dealt to the player; nothing when that is nothing
+    static void Show(int cashShopId);  // shows what was dealt to the player, and nothing if nothing was
     static void CloseBought();
 
 private:
@@ -18,13 +18,13 @@ private:
     engine::Routine Refresh();
     void OnBuyClicked() { StartRoutine(Buy()); }
     engine::Routine Buy();
-    void SetProduct(const std::string& productId);  // of the store, which knows its price
+    void SetProduct(const std::string& productId);  // the product's id at the store, which knows the price
 
     UserSelectBoxes::Pointer m_box;
     std::string m_productId, m_price;
 };
 
-// On the world map while such a box is on sale.
+// The button is only shown on the world map while such a box is on sale.
 class SelectBoxWorldmapButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

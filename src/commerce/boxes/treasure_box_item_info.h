@@ -14,12 +14,12 @@ public:
     enum class PopupMode { Free, TokenOrGoods, Goods, Token, None };
     struct Way {
         PopupMode mode = PopupMode::None;
-        int costIdx = -1;  // the column
+        int costIdx = -1;  // the column of the row
     };
-    // The best of those after a column.
+    // The best way among those after the column `after`.
     Way GetMode(int after = -1) const;
 
-    // Whether the player has enough for so many at once.
+    // Whether the player has enough goods for `count` boxes.
     bool AvailableByGoods(int count, int costIdx) const;
     bool AvailableByToken(int count, int costIdx) const;
     bool AvailableByFree() const { return CanBuyFree() && !IsOnCoolTime(); }
@@ -31,11 +31,11 @@ public:
     }
 
     bool IsOnCoolTime() const;
-    TimeSpan GetLastCooltime() const;  // until it is free again; not below zero
+    TimeSpan GetLastCooltime() const;  // until the box is free again; not below zero
     bool LimitedTimeOffer() const { return !row->startDate.empty() || !row->endDate.empty(); }
-    TimeSpan GetLastTermtime() const;  // until its sale ends; not below zero
+    TimeSpan GetLastTermtime() const;  // until the box's sale ends; not below zero
     bool IsOnSale() const;
-    // Of those that give something extra.
+    // How many boxes the player has opened of those that bring something extra.
     int GetMileage() const;
 
 private:

@@ -25,7 +25,7 @@ COMPONENT(TreasureBoxOpen)
 
 using TreasurePurchasePopup::TreasureBoxResult;
 
-// How precious a card looks.
+// The colour of a card's frame tells how precious the card is.
 static engine::Color ColorOf(int tier) {
     switch (tier) {
         case 4:
@@ -49,7 +49,7 @@ static void ShowItem(engine::Object* place, int itemId, int count) {
     icon->OnClickHandler = [](ItemUI& touched) { IconTooltip::Show(touched); };
 }
 
-static void LockBackKey(bool isLocked) {
+void TreasureBoxOpen::LockBackKey(bool isLocked) {
     if (auto* const keys = BackButtonManager::instance()) keys->showLockMessage = isLocked;
 }
 
@@ -110,7 +110,7 @@ void TreasureBoxOpen::Fill(const Box& box, const Results& results) {
         constexpr int inLine = 6;
         if (m_cards.size() > inLine) layout->perLine = inLine;
         layout->Reposition();
-        constexpr std::size_t few = 4;  // which can be larger
+        constexpr std::size_t few = 4;  // so few cards are shown larger
         if (m_cards.size() <= few) grid->SetLocalScale(engine::Vec2{1.6f, 1.6f});
     }
     Util::SetObjectVisible(object().Find("BtnOpenAll"), m_cards.size() > 1);
@@ -126,7 +126,7 @@ std::vector<engine::Object*> TreasureBoxOpen::Cards() const {
 
 void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& result) {
     engine::Object* const front = card.Find("Front");
-    front->SetActive(true);  // until it is filled
+    front->SetActive(true);  // parts are only found while the card is active
     const int shownId = result.isReplaced() ? result.replaceItemId : result.id;
     const Item* const item = Tables().items[shownId];
     const int tier = result.GetTier();

@@ -11,9 +11,9 @@ public:
     static void Describe(engine::ComponentClass& type);
     struct Box {
         std::shared_ptr<engine::Texture> picture;
-        std::string_view boxEffect;  // the name of what is seen around it
+        std::string_view boxEffect;  // the name of what shines around the box
     };
-    // Some openings bring something extra: a Rewards id, so many times.
+    // Some openings bring an extra reward: `bonusRewardId` of Rewards, `bonusShares` times.
     static TreasureBoxOpen* Show(const Box& box, const Results& results, int bonusRewardId = 0,
                                  int bonusShares = 1);
 
@@ -28,6 +28,7 @@ protected:
     std::vector<engine::Object*> Cards() const;
     void OnOpenAll();
     bool IsAllOpen() const;
+    static void LockBackKey(bool isLocked);
     virtual void OnAllOpen();
 
 private:
@@ -37,5 +38,5 @@ private:
     engine::Routine OpenAll();
 
     std::vector<engine::Ref<engine::Object>> m_cards;
-    bool m_isReplaced = false;  // the only one, by something that is explained below it
+    bool m_isReplaced = false;  // there is one card, and the text below it explains the replacement
 };

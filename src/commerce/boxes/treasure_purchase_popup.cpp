@@ -55,7 +55,7 @@ bool HasRoom(const BoxShop& box) {
 struct Payment {
     const char* openCostType;  // "G" goods, "T" tokens, "F" nothing
     int costIdx = -1;
-    int count = 1;  // of boxes that are opened at once
+    int count = 1;  // how many boxes are opened at once
 };
 
 const Item* TokenOf(const BoxShop& box, int costIdx) { return Tables().items[box.needItemId[costIdx]]; }
@@ -97,7 +97,7 @@ engine::RoutineOf<bool> AskWhetherToPayGold() {
     co_return co_await WaitForYes(popup);
 }
 
-// None when the player doesn't want it, or can't pay.
+// AskToPay gives no payment when the player doesn't want the box or can't pay for it.
 engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     const BoxShop& row = *box.row;
     const int i = way.costIdx;

@@ -3,7 +3,7 @@
 #include <array>
 #include <utility>
 
-// A subtractive generator. Its sums wrap at 32 bits, and go on from there.
+// A subtractive generator, whose sums wrap at 32 bits.
 class SubtractiveRandom {
 public:
     explicit SubtractiveRandom(std::uint32_t seed) {

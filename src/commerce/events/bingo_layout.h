@@ -6,7 +6,7 @@
 
 namespace BingoLayout {
 
-// Of the 25 cells, and of the three special ones after them.
+// The pictures of the 25 cells, followed by those of the three special ones.
 std::vector<int> PicturesOf(std::uint64_t eventId);
 
 }  // namespace BingoLayout

@@ -106,7 +106,7 @@ bool CustomEventReward::CanBeGivenFor(std::int64_t value) const {
     }
 }
 
-// Its row, its column and the diagonals; the special cells are a line of their own.
+// The lines are the cell's row, its column and the diagonals; the special cells are a line of their own.
 std::vector<int> BingoEventUser::LinesThrough(int cell) {
     if (cell >= cells) return {0xE000000};
     const int row = cell / width, column = cell % width;

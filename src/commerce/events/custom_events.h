@@ -15,10 +15,10 @@ ENUM(RewardConditionType, None, PointOver, RankNumberRange, RankPercentRange)
 
 }  // namespace EnumData
 
-// For whom an event is. What isn't told lets everybody in.
+// The players for whom an event is. A condition that isn't told lets everybody in.
 struct EventFilter {
-    int rankMin = -1, rankMax = -1;  // the lord's level
-    DateTime createDate;             // of accounts, at the earliest
+    int rankMin = -1, rankMax = -1;  // levels of the lord
+    DateTime createDate;             // the earliest day on which accounts may have been created
     int platformCode = -1;
 
     void Read(const JsonObject& json);
@@ -46,20 +46,21 @@ struct CustomEventUnit {
     std::uint64_t id = 0, eventId = 0;
     int orderId = 0, typeId = 0, goal = 0;
     std::string description, description2;
-    int checkVal1 = 0, checkVal2 = 0;  // by type
+    int checkVal1 = 0, checkVal2 = 0;  // what these values mean depends on the type
     std::vector<RewardInfo> rewards;
 
     void Read(const JsonObject& json);
     bool IsOf(Type type) const { return typeId == ToInt(type); }
-    bool isWorldUnit() const { return IsOf(Type::Contribution) && checkVal1 == 1; }  // what all do together
+    // all players work on it together
+    bool isWorldUnit() const { return IsOf(Type::Contribution) && checkVal1 == 1; }
 };
 
-// How far the player is with one.
+// How far the player is with a unit.
 struct CustomEventUser {
     std::uint64_t eventUnitId = 0;
     int recordValue = 0;
-    std::vector<std::uint64_t> rewardSrl;  // the rewards on its way that were taken
-    DateTime rewardDate;                   // when its own was
+    std::vector<std::uint64_t> rewardSrl;  // serials of the unit's rewards that were taken
+    DateTime rewardDate;                   // when the unit's own reward was taken
 
     void Read(const JsonObject& json);
 };
@@ -81,7 +82,7 @@ struct CustomEventRewardLog {
     void Read(const JsonObject& json) { json.Read("event_reward_srl", eventRewardSrl); }
 };
 
-// The player's board: a bit for each open cell, row by row, and three more for the special ones.
+// The player's bingo board has a bit for each open cell, row by row, and three more for the special ones.
 struct BingoEventUser {
     std::uint64_t eventIngameId = 0;
     int bingoBoard = 0, bingoPoint = 0, bingoLine = 0;
@@ -89,11 +90,11 @@ struct BingoEventUser {
     void Read(const JsonObject& json);
 
     static constexpr int width = 5, cells = 25, specialCells = 3;
-    static std::vector<int> LinesThrough(int cell);  // as the bits of their cells
-    static bool IsInLine(int board, int cell);       // that is complete
+    static std::vector<int> LinesThrough(int cell);  // each line is the bits of its cells
+    static bool IsInLine(int board, int cell);       // whether a complete line goes through the cell
 };
 
-// All that the server tells at once. What it says after a reward was taken is merged into it.
+// All that the server tells of events. What it answers after a reward was taken is merged in.
 struct CustomEvents {
     template <class Record>
     using Collection = Records<Record>;
@@ -108,8 +109,8 @@ struct CustomEvents {
 
     void Deserialize(const JsonObject& packet);
 
-    // In their order.
-    std::vector<const CustomEventIngame*> GetEvents() const;  // that the player may see
+    // The lists have the order that the server wants.
+    std::vector<const CustomEventIngame*> GetEvents() const;  // only events that the player may see
     std::vector<const CustomEventUnit*> GetEventUnits(std::uint64_t eventId) const;
     std::vector<const CustomEventReward*> GetRewards(std::uint64_t unitId) const;
     const CustomEventUnit* FindUnit(std::uint64_t eventId, CustomEventUnit::Type type) const;
@@ -120,7 +121,7 @@ struct CustomEvents {
     bool isClear(const CustomEventReward& reward) const;
     bool canGetReward(const CustomEventReward& reward) const;
     struct State {
-        bool isNew = false, isClear = false;  // something waits; nothing is left
+        bool isNew = false, isClear = false;  // isNew: a reward waits; isClear: all rewards were taken
     };
     State CheckEventState(const CustomEventIngame& event) const;
 };

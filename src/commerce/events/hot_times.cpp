@@ -43,7 +43,7 @@ void CustomEventHotTimes::Deserialize(const JsonObject& packet) {
         m_hotTimes.emplace_back().Read(JsonObject(told));
 }
 
-// Raids are the players' own: those of guilds have no hot times.
+// Only the players' own raids have hot times, not those of guilds.
 static std::optional<CustomEventContentsType> ContentTypeOf(BattleMode mode) {
     switch (mode) {
         using enum CustomEventContentsType;

@@ -16,13 +16,13 @@ struct CustomEventHotTime {
     std::uint64_t id = 0;
     int contentType = 0;  // CustomEventContentsType
     std::string title, description;
-    std::vector<int> rewardIds;   // HotTimeRewards that tell what it brings
+    std::vector<int> rewardIds;   // HotTimeRewards ids, which tell what the hot time brings
     DateTime startDate, endDate;  // by the clock of the game's zone
     int startHour = 0, endHour = 0;
-    int weekDay = 0;  // as Util::IsValidWeekDay reads it
+    int weekDay = 0;  // a digit for each day, as Util::IsValidWeekDay reads them
 
     void Read(const JsonObject& json);
-    // Until today's hours are over; 0 when it isn't on. The time is that of the game's zone.
+    // The time until today's hours are over, 0 outside of them. `now` is a time of the game's zone.
     TimeSpan RemainTime(DateTime now) const;
     TimeSpan RemainTime() const;
     bool IsActivated() const { return RemainTime() > TimeSpan(); }
@@ -30,13 +30,13 @@ struct CustomEventHotTime {
 
 class CustomEventHotTimes {
 public:
-    static CustomEventHotTimes& instance() {  // what the server has told
+    static CustomEventHotTimes& instance() {  // the hot times that the server has told
         static CustomEventHotTimes hotTimes;
         return hotTimes;
     }
-    // Takes the place of all, when the packet tells of any.
+    // The packet's hot times replace all known ones; a packet without any changes nothing.
     void Deserialize(const JsonObject& packet);
-    // The one that is on for battles of that mode, or none.
+    // The hot time that is on for battles of the mode, or none.
     const CustomEventHotTime* GetActivatedByContentType(EnumData::BattleMode mode) const;
 
 private:

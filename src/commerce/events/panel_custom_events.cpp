@@ -121,7 +121,7 @@ void PanelCustomEvents::OnUpdate() {
         grid->ChangeItem(EntriesOf(*event));
 }
 
-// A name from outside is a plain one, or there is no picture.
+// The picture's name comes from the server: only a plain file name is accepted.
 void PanelCustomEvents::ShowPicture(const CustomEventIngame& event) {
     engine::Object* const banner = object().Find("Banner");
     Util::SetUITexture(banner, nullptr);
@@ -148,7 +148,8 @@ std::vector<PanelCustomEvents::Entry> PanelCustomEvents::EntriesOf(const CustomE
             continue;
         }
         const auto rewards = m_data.GetRewards(unit->id);
-        if (rewards.empty() && !unit->IsOf(UnitType::BingoOpen) && !unit->isWorldUnit())  // a rule
+        // a unit without rewards is a rule
+        if (rewards.empty() && !unit->IsOf(UnitType::BingoOpen) && !unit->isWorldUnit())
             entries.push_back({unit->description, unit->description2, {}});
         const char* const request = unit->IsOf(UnitType::Ranking) ? nullptr
                                     : unit->isWorldUnit()         ? "/customEvent/giveWorldEventReward"
@@ -176,7 +177,7 @@ engine::Routine PanelCustomEvents::Request(Entry entry) {
 void CustomEventEntryItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickRequestReward", &CustomEventEntryItem::OnClickRequestReward);
 }
-// Of these nobody needs a second one.
+// Unique items that the player has are marked, since nobody needs a second one.
 static void MarkOwnedUniques(const engine::Object* icons) {
     if (!icons) return;
     for (ItemUI* const icon : icons->GetAllInChildren<ItemUI>()) {
@@ -243,7 +244,7 @@ engine::Routine PanelCustomEvents::ReadWorldRecord(std::uint64_t unitId) {
         "/customEvent/getWorldEventPoint", {{"eventUnitId", unitId}}, {.showNetworkIndicator = false});
     const auto& unit = m_data.units[unitId];
     if (!reply.success() || !unit) co_return;
-    // The sum of all players may be more than fits.
+    // The sum of all players may not fit into an int.
     int& known = m_data.worldRecordValues[unitId];
     const std::int64_t value = reply.body().Get("recordValue", std::int64_t{known});
     known = static_cast<int>(std::clamp<std::int64_t>(value, 0, unit->goal));
@@ -379,12 +380,12 @@ static void BringForward(engine::Object* cell, float size) {
     engine::Tween::ScaleTo(*cell, engine::Vec2{1, 1}, {.time = 0.5f, .ignoreTimeScale = true});
 }
 
-// The cell comes forward, and then each line that it completes.
+// The opened cell comes forward, and then each line that it completes.
 engine::Routine PanelCustomEvents::ShowOpened(int cell, int boardBefore) {
     constexpr float pause = 0.6f;
     const engine::Object* const board = object().Find("Bingo");
     engine::Object* const opened = board ? CellOf(*board, cell) : nullptr;
-    if (!opened) co_return;  // the server may name any number
+    if (!opened) co_return;  // the server may name a cell that doesn't exist
     const int shown = boardBefore | 1 << cell;
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Select"));
     Util::SetObjectVisible(opened->Find("Closed"), false);

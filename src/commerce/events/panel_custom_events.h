@@ -9,15 +9,16 @@
 class PanelCustomEvents : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Asks the server for them. Tells the player when there are none, and then the caller.
+    // Open asks the server for the events. If there are none, the player is told, and `onNone` is called.
     static engine::Routine Open(engine::Callback<void()> onNone = {});
 
-    // Something to do or to win, as a row tells it.
+    // A row of the list: something to do or to win.
     struct Entry {
         std::string description, progress;
         std::vector<RewardInfo> rewards;
         bool isClear = false, canGetReward = false;
-        const char *request = nullptr, *argument = nullptr;  // which takes the reward; none: nobody does
+        // the request that takes the reward, and its argument; none if the reward can't be taken by hand
+        const char *request = nullptr, *argument = nullptr;
         std::uint64_t id = 0;
     };
     void Take(const Entry& entry) { StartRoutine(Request(entry)); }
@@ -51,7 +52,7 @@ private:
     CustomEvents m_data;
     std::uint64_t m_selected = 0;
     bool m_isOld = true;
-    bool m_isOpening = false;  // a cell of the board, until its last reward was seen
+    bool m_isOpening = false;  // a bingo cell is being opened, until the player has seen its last reward
 };
 
 class CustomEventEntryItem : public UIReuseScrollViewCell<PanelCustomEvents::Entry> {
@@ -64,7 +65,7 @@ private:
     PanelCustomEvents::Entry m_entry;
 };
 
-// The button on the map, which is there while there are events.
+// The icon is only shown on the map while there are events.
 class CustomEventIcon : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -75,7 +76,7 @@ private:
     void OnClickEvent();
 };
 
-// Who has done most for an event.
+// The players who have done most for an event.
 class WorldEventRankingDetail : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }

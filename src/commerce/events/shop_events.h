@@ -5,7 +5,7 @@
 #include "core/json.h"
 
 struct ShopEvent {
-    int scope = 0;  // the shop's TabMenu
+    int scope = 0;  // the number of the shop's TabMenu
     std::string title;
     DateTime startDate, endDate;  // by the clock of the game's zone
 
@@ -15,9 +15,9 @@ struct ShopEvent {
 
 namespace ShopEvents {
 
-// What the map hears of from time to time.
+// Takes over the sales that the world map asks for from time to time.
 void Deserialize(const JsonObject& packet);
-// There is something for some days only: such a sale, or an event's exchange.
+// Whether a sale or an event's exchange goes on.
 bool InProgress();
 
 }  // namespace ShopEvents

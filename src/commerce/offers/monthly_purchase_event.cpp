@@ -31,7 +31,7 @@ void PopupMonthlyPurchaseEvent::Show(const PurchaseEvent& event) {
     popup->ShowPanel();
 }
 
-// The month may have turned meanwhile, and the next event begun.
+// A new month may have begun meanwhile, with another event.
 void PopupMonthlyPurchaseEvent::OnFocusOn() {
     if (const PurchaseEvent* const event = FindCurrentOffer(Tables().purchaseEvents)) m_eventPd = event;
     UpdateUI();

@@ -10,7 +10,7 @@ class PopupMonthlyPurchaseEvent : public ZorvikUIModalPopup {
 public:
     static void Show(const PurchaseEvent& event);
 
-    void OnFocusOn() override;  // something may have been bought
+    void OnFocusOn() override;  // a product may have been bought
 
 private:
     void ShowPanelImpl() override { UpdateUI(); }
@@ -22,7 +22,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// The world map's button, which shows the gifts in turn.
+// The world map's button shows the gifts in turn.
 class WorldmapMonthlyEventButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -143,7 +143,8 @@ void WorldMapLinkedGoodsButton::OnDestroyed() {
         CentralTimer::instance().RemoveTimer({this, &WorldMapLinkedGoodsButton::UpdateEachSecond});
 }
 
-// Of several that run the newest is shown, which stands last. When it is over, the others follow.
+// Of several offers that run, the newest is shown, which stands last in the table. The others follow when it
+// is over.
 void WorldMapLinkedGoodsButton::ChooseOffer() {
     const auto& offers = Tables().linkedGoodses;
     if (m_offer && IsOnOffer(*m_offer)) return;

@@ -15,7 +15,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show(const LinkedGoods& offer);
 
-    void OnFocusOn() override { UpdateUI(); }  // something may have been bought
+    void OnFocusOn() override { UpdateUI(); }  // a product may have been bought
 
 private:
     void ShowPanelImpl() override { UpdateUI(); }
@@ -29,7 +29,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// The world map's button, which is there as long as something is on offer.
+// The world map's button is only shown while something is on offer.
 class WorldMapLinkedGoodsButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -41,5 +41,5 @@ private:
     void ChooseOffer();
     void OnClick();
 
-    const LinkedGoods* m_offer = nullptr;  // the one that it leads to
+    const LinkedGoods* m_offer = nullptr;  // the offer that the button leads to
 };

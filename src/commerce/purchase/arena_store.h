@@ -18,25 +18,25 @@ enum ErrorCode {
     INTERNAL_SERVER_ERROR = 5000001
 };
 
-// A thing that was bought there, or is about to be.
+// A thing that was bought in the web store, or is about to be.
 struct Item {
     std::string itemId, itemTransactionId, name, description, status;
     int price = 0;
     bool isPrepayedOnly = false;
 
     void Read(const JsonObject& json);
-    int GetPurchaseState() const;  // as ZorvikIAB::Purchase has it; -1 for what isn't settled, -2 unknown
+    int GetPurchaseState() const;  // the state as ZorvikIAB::Purchase has it, or -1: not settled, -2: unknown
     ZorvikIAB::Purchase ToPurchase(const std::string& token) const;
 };
 
 using StoreBackEnd::Answer;
 
 Answer Init();
-// The text of a ZorvikIAB::Inventory.
+// The answer is the text of a ZorvikIAB::Inventory.
 engine::RoutineOf<Answer> QueryInventory();
-// The text of the purchase, once the player has confirmed it.
+// The answer is the text of the purchase, once the player has confirmed it.
 engine::RoutineOf<Answer> PurchaseProduct(std::string itemId);
-// How the page ended, by the address that it led to.
+// Reads from the address of the last page how the payment ended.
 Answer ReadResult(std::string_view address, const Item& item);
 std::string GetErrorMessage(std::string_view error);
 

@@ -1,7 +1,7 @@
-// From the wish to buy something for money to the store.
+// PurchaseItem leads from the wish to buy a product to the store.
 #pragma once
 
 #include <string>
 
-// Tells first what the law wants told, where it does. The name and the price as the player reads them.
+// Some countries want a notice before the purchase. The name and the price are shown as they are.
 void PurchaseItem(std::string name, std::string price, std::string productId);

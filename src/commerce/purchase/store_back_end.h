@@ -14,15 +14,15 @@ std::string_view GetMarketDescription();
 
 struct Answer {
     bool succeeded = false;
-    std::string text = {};  // a record of the store, or its error
+    std::string text = {};  // what the store has sent: a record, or its error
 };
 // Calls a method of the store and waits for what it says about the subject: "On{subject}Succeed" or
 // "On{subject}Failed". A store that never answers has failed.
 engine::RoutineOf<Answer> Ask(std::string method, json::array arguments, std::string subject);
-// Opens the store's own screen; the player takes any time there.
+// Opens the store's own screen, in which the player may take any time.
 void Sell(std::string_view method, std::string_view itemId, std::string_view payload);
 
-// What players are told of an error; a key, or empty.
+// The text that players read for an error: a key, or empty.
 std::string GetErrorMessage(std::string_view error);
 
 }  // namespace StoreBackEnd

@@ -21,7 +21,7 @@ struct SkuDetails {
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;
-    // To seven digits; 0 when the store doesn't tell it.
+    // The price with seven digits, 0 when the store doesn't tell it.
     double GetPriceNumber() const;
 };
 
@@ -43,12 +43,13 @@ std::string ToText(const Record& record) {
     return writer.text();
 }
 
-// One of each product; the first counts.
+// What the store knows. It holds one record of each product; the first counts.
 struct Inventory {
     std::vector<SkuDetails> skus;
-    std::vector<Purchase> purchases;  // not consumed yet
+    std::vector<Purchase> purchases;  // purchases that were not consumed yet
 
-    const SkuDetails* GetSkuDetails(std::string_view sku) const;  // none for what the store doesn't know
+    // none for a product that the store doesn't know
+    const SkuDetails* GetSkuDetails(std::string_view sku) const;
     const Purchase* GetPurchase(std::string_view sku) const;
     void AddPurchase(const Purchase& purchase);
     void RemovePurchase(std::string_view sku);

@@ -28,9 +28,9 @@ using ZorvikIAB::Purchase;
 
 namespace {
 
-// Screens that sell: the first that is open shows what has changed.
+// Screens that sell something: the first one that is open shows what a purchase has changed.
 struct Seller {
-    const char* name;  // of its object
+    const char* name;  // the name of the screen's object
     void (*Refresh)();
 };
 template <class Popup>
@@ -201,7 +201,7 @@ Routine ZorvikIABManager::Buy(std::string itemId, std::string itemType) {
         StoreBackEnd::Sell(method, soldId, packet.Get("developerPayload", ""));
         co_return;
     }
-    m_itemInPurchase.clear();  // nothing was paid
+    m_itemInPurchase.clear();  // the player hasn't paid yet
     if (!reply.success()) co_return;
     const std::string error = packet.Object("billingError").Get("errorType", "");
     if (error == "cannot buy more") {
@@ -218,7 +218,7 @@ void ZorvikIABManager::OnPurchaseSucceed(const std::string& text) {
     Purchase purchase;
     purchase.Read(ParseJson(text));
     const Purchase* const known = m_inventory.GetPurchase(purchase.sku);
-    if (known && known->orderId == purchase.orderId) return;  // told twice
+    if (known && known->orderId == purchase.orderId) return;  // the store has told this order twice
     m_inventory.AddPurchase(purchase);
     Settle(purchase, Step::verify);
     purchaseSucceed.Raise(purchase);
@@ -244,14 +244,14 @@ Routine ZorvikIABManager::SettleAll() {
             if (next == Step::deliver) next = co_await Deliver();
             if (next == Step::consume) next = co_await Consume();
             if (next == Step::complete) co_await Complete();
-        } catch (const std::exception& error) {  // the store keeps it for the next start
+        } catch (const std::exception& error) {  // the store keeps the purchase for the next start
             LogError(std::string("a purchase can't be settled: ") + error.what());
         }
     }
     m_isProcessing = false;
 }
 
-// How far the game server has come with a purchase that the store still holds.
+// Check asks how far the game server has come with a purchase that the store still holds.
 RoutineOf<ZorvikIABManager::Step> ZorvikIABManager::Check() {
     Purchase& purchase = m_settlements.front().purchase;
     const Reply reply =
@@ -312,7 +312,7 @@ RoutineOf<ZorvikIABManager::Step> ZorvikIABManager::Deliver() {
 
 RoutineOf<ZorvikIABManager::Step> ZorvikIABManager::Consume() {
     const Purchase& purchase = m_settlements.front().purchase;
-    // The store itself ends those that renew themselves.
+    // The store itself consumes subscriptions that renew themselves.
     const StoreBackEnd::Answer answer =
         IsAutoRenewing(purchase)
             ? StoreBackEnd::Answer{.succeeded = true}
@@ -335,7 +335,7 @@ Routine ZorvikIABManager::Complete() {
     m_itemInPurchase.clear();
     Ref<ZorvikUIModalPopup> popup;
     if (const auto& rewards = m_settlements.front().rewards; ZorvikLoadIndicator::instance().isLoading()) {
-        // Whoever comes into a scene sees the goods there.
+        // The player sees the goods in the scene that is being loaded.
     } else if (rewards.empty()) {
         popup = PanelPopup1BtnConfirm::ShowUrgentPopup("구매 완료", "아이템 지급이 완료되었습니다.", {});
     } else {

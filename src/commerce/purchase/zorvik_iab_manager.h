@@ -16,26 +16,30 @@
 
 class ZorvikIABManager : public Singleton<ZorvikIABManager> {
 public:
-    static std::string_view market();  // the store in use
+    static std::string_view market();  // the name of the store in use
 
-    // Begins anew, up to the list of what the store holds. What was paid before is settled after that.
+    // Init begins anew and ends once the store's inventory is read. What was paid before is settled after
+    // that.
     engine::Routine Init();
-    bool isInitialized() const { return m_isInitialized; }          // purchases can be made
-    const std::string& initErrMsg() const { return m_initErrMsg; }  // why not; a key, or empty
-    bool isProcessing() const { return m_isProcessing; }            // purchases found at the start
+    bool isInitialized() const { return m_isInitialized; }  // purchases can be made
+    // why no purchases can be made: a key, or empty
+    const std::string& initErrMsg() const { return m_initErrMsg; }
+    // purchases of an earlier start are still being settled
+    bool isProcessing() const { return m_isProcessing; }
 
-    // "inapp", or "subs" for a subscription of the store. Does nothing while the store isn't ready.
+    // `itemType` is "inapp", or "subs" for a subscription. Does nothing while the store isn't ready.
     void StartPurchaseItem(const std::string& itemId, const std::string& itemType = "inapp");
-    engine::Event<const ZorvikIAB::Purchase&> purchaseSucceed;  // the money is paid
+    engine::Event<const ZorvikIAB::Purchase&> purchaseSucceed;  // the player has paid
 
     const ZorvikIAB::SkuDetails* GetSkuDetails(std::string_view productId) const;
     bool HasSkuDetails() const { return !m_inventory.skus.empty(); }
-    // Bought once and for all.
+    // Whether the player owns a product that can be bought only once.
     bool OwnsForEver(std::string_view productId) const;
-    // Products that are offered one after the other, with this one among them; none for others.
+    // The chain of products, offered one after the other, that holds this one; none for a product outside of
+    // chains.
     const std::vector<std::string>* FindChain(std::string_view productId) const;
 
-    // What some stores want to hear with each purchase.
+    // Keeps an argument that some stores want with each purchase.
     static void SetArgument(std::string_view key, std::string_view value);
     static std::string GetArgument(std::string_view key);
 
@@ -54,7 +58,7 @@ private:
 
     void Settle(ZorvikIAB::Purchase purchase, Step next);
     engine::Routine SettleAll();
-    // Steps of the first that waits. Each answers the next one.
+    // Each of these carries out a step of the first settlement, and answers the next step.
     engine::RoutineOf<Step> Check();
     engine::RoutineOf<Step> Verify();
     engine::RoutineOf<Step> Deliver();
@@ -65,7 +69,7 @@ private:
 
     bool m_isInitialized = false, m_isProcessing = false;
     std::string m_initErrMsg;
-    // Whose purchase is on its way; another account's stops nobody.
+    // The player whose purchase is on its way. It doesn't stop another account from buying.
     std::uint64_t m_buyer = 0;
     std::string m_itemInPurchase;
 
@@ -73,5 +77,5 @@ private:
     std::vector<std::string> m_productIds;
     std::set<std::string, std::less<>> m_nonConsumables, m_autoRenewalSubscriptions;
     std::vector<std::vector<std::string>> m_productRelation;
-    std::deque<Settlement> m_settlements;  // one after the other
+    std::deque<Settlement> m_settlements;  // settled one after the other
 };

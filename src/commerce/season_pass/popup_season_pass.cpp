@@ -60,7 +60,7 @@ static int SoldiersSpent(const SeasonPass& pass, Track track) {
     return spent;
 }
 
-// The last days of a month are too short for it.
+// The pass isn't sold in the last days of a month, which are too short for it.
 static bool IsOnSale() {
     const DateTime today = Util::GetGMTTime(ServerTime::Now()).date();
     const DateTime nextMonth = (today - TimeSpan::FromDays(today.day() - 1)).AddMonths(1);
@@ -121,7 +121,7 @@ void SeasonPassListItem::UpdateData(const PopupSeasonPass::Level& level) {
     ShowHalf("Normal", level.normal, Track::normal);
     ShowHalf("Elite", level.elite, Track::elite);
 }
-// A gate stands before each reward; there are five kinds of them.
+// A gate of one of five kinds stands before each reward.
 static std::string GateOf(int level) {
     constexpr int kinds[] = {1, 2, 3, 5, 6};
     return Format("icon_thousand_gate{0:00}", kinds[(level - 1) % std::size(kinds)]);
@@ -163,7 +163,7 @@ engine::Routine PopupSeasonPass::Request(const SeasonPassReward* reward) {
                      {reward->costType == static_cast<int>(Track::normal) ? "isNormal" : "isElite", true}};
     const Reply reply = co_await HttpRequest::SendAndWait("/seasonpass/getReward", arguments);
     if (!SeasonPassUIUtil::CheckResponse(reply)) co_return;
-    if (!Mine().userSeasonPasses->GetCurrentSeasonPass()) {  // the month has turned
+    if (!Mine().userSeasonPasses->GetCurrentSeasonPass()) {  // a new month has begun
         SeasonPassUIUtil::ShowErrorMessage("seasonOver");
         ClosePanel();
         co_return;
@@ -191,7 +191,7 @@ void SeasonPassButton::OnCreated() {
 void SeasonPassButton::OnDestroyed() {
     Mine().userSeasonPasses->deserializeCallback.Remove({this, &SeasonPassButton::UpdateNewTag});
 }
-// Who has the ticket can take more.
+// Whoever has bought the pass can take more rewards.
 void SeasonPassButton::OnStarted() {
     if (SeasonPassUIUtil::FindRunningPass()) StartRoutine(AskForTicket());
 }

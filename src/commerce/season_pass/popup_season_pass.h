@@ -15,7 +15,7 @@ public:
         int level = 0;
         const SeasonPassReward *normal = nullptr, *elite = nullptr;
     };
-    // The reward, or all that wait.
+    // Takes the reward, or without one all that wait.
     void Take(const SeasonPassReward* reward) { StartRoutine(Request(reward)); }
 
     void OnCreated() override;
@@ -60,5 +60,5 @@ private:
     void UpdateNewTag();
     void Open();
 
-    int m_seenLevel = 0;  // up to which the player has looked
+    int m_seenLevel = 0;  // the pass's level when the player last looked at it
 };

@@ -23,7 +23,7 @@ void PopupSeasonPassPay::Describe(engine::ComponentClass& type) {
 
 void PopupSeasonPassPay::Show(const SeasonPass* shown) { HttpRequest::instance().StartRoutine(Open(shown)); }
 
-// The server says which of its two offers it sells now.
+// The server names the one of its two offers that it sells now.
 static const CashShopItemInfo* FindOffer(int cashShopId) {
     for (const auto* const offer :
          {&Mine().userSeasonPasses->cashshopItemInfo, &Mine().userSeasonPasses->discountedCashshopItemInfo})

@@ -6,15 +6,16 @@
 
 struct SeasonPass;
 
-// "Popup_SeasonPassPay"
+// PopupSeasonPassPay's object is called "Popup_SeasonPassPay".
 class PopupSeasonPassPay : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // The season is the one that the player looks at: a month may have turned meanwhile.
+    // `shown` is the season that the player looks at: a new month may have begun meanwhile.
     static void Show(const SeasonPass* shown = nullptr);
-    // The shop has delivered: whoever has the pass now may have reached new levels by it.
+    // Shows what a purchase has changed: whoever has the pass now may have reached new levels by it.
     static void Refresh();
-    static inline engine::Event<> OnLevelsCelebrated;  // that it has brought
+    // the player has seen the levels that the pass has brought
+    static inline engine::Event<> OnLevelsCelebrated;
 
 private:
     static engine::Routine Open(const SeasonPass* shown);

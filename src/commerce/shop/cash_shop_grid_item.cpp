@@ -32,7 +32,7 @@ namespace {
 constexpr engine::Color soldOut{1, 0.34f, 0.27f}, available{0.95f, 0.92f, 0.82f}, ofVipRank{0.12f, 1, 0.38f};
 constexpr const char* buttons[] = {"Button", "Button1", "Button11"};
 
-// A button says how many it buys, and for what: a price, or a word.
+// What stands on a button: how many it buys, and the price or a word.
 struct Caption {
     int count = 0;
     std::optional<Price> price = {};
@@ -51,7 +51,7 @@ void ShowButton(engine::Object* button, const Caption& face, engine::Callback<vo
     Util::ReplaceButtonClick(button, std::move(onClick));
 }
 
-// "30:00:05", or in days when there are some.
+// Clock writes the time left as "30:00:05", or in days when there are some and `inHours` is false.
 LocalizedText Clock(const char* caption, TimeSpan left, bool inHours) {
     if (!inHours && left.days() > 0)
         return {"{0} {1}", caption, LocalizedText{"{0}일 남음", left.days()}.Build()};
@@ -123,7 +123,7 @@ void CashShopGridItem::ShowProduct() {
     ShowButton(object().Find("Button"), face, {this, &CashShopGridItem::BuyProduct});
 }
 
-// Goods are told in words, unless there are things, too.
+// Goods are told in words, unless the product holds items, too.
 void CashShopGridItem::ShowContent() const {
     const CashShopItemInfo& product = *m_offer.product;
     const auto rewards = RewardInfo::GetRewardInfos(product.reward0, EnumData::RewardType::Normal);
@@ -144,7 +144,7 @@ void CashShopGridItem::ShowContent() const {
     if (!hasGoods && !hasThings) Explain(product.tooltipDesc);
 }
 
-// In words, where there is nothing else to show.
+// The explanation is shown where the cell has nothing else to show.
 void CashShopGridItem::Explain(LocalizedText text) const {
     Util::SetObjectVisible(object().Find("Explanation"), !text.IsEmpty());
     Util::SetUILabel(object().Find("Explanation"), std::move(text));
@@ -155,7 +155,7 @@ void CashShopGridItem::SetSoldOut() {
     Util::SetButtonEnable(object().Find("Button"), false);
 }
 
-// How many are left of what can't be bought any number of times.
+// Shows how many the player can still buy of a limited product. The answer: whether none are left.
 bool CashShopGridItem::ShowLimit() const {
     const CashShopItemInfo& product = *m_offer.product;
     const auto [bought, allowed] =
@@ -178,7 +178,7 @@ bool CashShopGridItem::ShowLimit() const {
     return isSoldOut;
 }
 
-// Whether the server sells it to this player now.
+// Whether the server sells the product to this player now.
 static bool IsForSale(const CashShopItemInfo& product) {
     const bool isSwitchedOff =
         product.isSubscription() && !product.isForGoods && !UserOptions::instance().subscriptionShopEnabled;
@@ -225,7 +225,7 @@ void CashShopGridItem::ShowBox() {
     m_wasFree = box.AvailableByFree();
 }
 
-// So many boxes bring something extra. Others say what is in them.
+// Boxes with a mileage tell how many are left until the extra reward; others tell what is in them.
 void CashShopGridItem::ShowMileage(const TreasureBoxItemInfo& box) const {
     using enum EnumData::TreasureBoxOption;
     const EnumData::TreasureBoxOption option{box.row->boxOption};
@@ -260,7 +260,7 @@ void CashShopGridItem::ShowBoxButtons(const TreasureBoxItemInfo& box) const {
     };
     const TreasureBoxItemInfo::Way first = box.GetMode();
     const TreasureBoxItemInfo::Way second = first.costIdx >= 0 ? box.GetMode(first.costIdx) : first;
-    // Whoever has a key for one uses it before buying others.
+    // A player with a key for one box uses it before buying several.
     const bool hasTwo =
         EnumData::TreasureBoxOption{box.row->boxOption} == EnumData::TreasureBoxOption::NormalOrPackage &&
         second.costIdx > first.costIdx && (first.mode != PopupMode::Token || second.mode == PopupMode::Token);
@@ -316,7 +316,7 @@ void CashShopGridItem::ShowTimes() {
         }
     }
     Util::SetObjectVisible(object().Find("Dim"), isDim);
-    for (const char* const button : buttons)  // which still says why
+    for (const char* const button : buttons)  // a dimmed button still says when tapped why it can't be used
         Util::SetUISpriteColor(object().Find(button),
                                isDim ? engine::Color{0.45f, 0.45f, 0.45f} : engine::Color());
     Util::SetObjectVisible(object().Find("Time"), time.has_value());

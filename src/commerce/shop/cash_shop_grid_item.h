@@ -9,10 +9,10 @@
 #include "ui/ui_reuse_grid.h"
 
 struct ShopOffer {
-    std::shared_ptr<const CashShopItemInfo> product;  // none for a box
+    std::shared_ptr<const CashShopItemInfo> product;  // none if the cell shows a box
     const BoxShop* box = nullptr;
     CashShopItemInfo::SaleRibbon ribbon = CashShopItemInfo::SaleRibbon::None;
-    // In a chain of products, which has limits of its own: how often it was bought there, and can be.
+    // A product in a chain has limits of its own: how often it was bought there, and how often it can be.
     struct InChain {
         int bought = 0, allowed = 0;
     };
@@ -24,9 +24,9 @@ public:
     static void Describe(engine::ComponentClass& type);
     void UpdateData(const ShopOffer& offer) override;
 
-    // In place of the way in which the product is bought: for offers that depend on each other.
+    // Takes the place of the purchase, for offers that depend on each other.
     engine::Callback<void()> onBuy;
-    void SetSoldOut();  // the button says so
+    void SetSoldOut();  // the button tells that the product is sold out
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -38,8 +38,8 @@ private:
     void ShowBox();
     void ShowMileage(const TreasureBoxItemInfo& box) const;
     void ShowBoxButtons(const TreasureBoxItemInfo& box) const;
-    bool ShowLimit() const;  // whether it is reached
-    void ShowTimes();        // every second
+    bool ShowLimit() const;  // whether the limit is reached
+    void ShowTimes();        // called every second
     void ToggleTooltip();
     void ShowObtainableItems();
 
@@ -47,5 +47,5 @@ private:
     void BuyBox(TreasureBoxItemInfo::Way way);
 
     ShopOffer m_offer;
-    bool m_wasFree = false;  // when its buttons were shown last
+    bool m_wasFree = false;  // whether the box was free when its buttons were shown last
 };

@@ -5,7 +5,7 @@
 
 class ZorvikButton;
 
-// "CashShopPopup"
+// CashShopPopup's object is called "CashShopPopup".
 class CashShopPopup : public ZorvikUIModalPopup {
 public:
     static void Show();

@@ -48,7 +48,7 @@ void PanelPopupBaseShop::ShowOffers(std::vector<ShopOffer> offers) const {
     Util::SetObjectVisible(object().Find("Empty"), offers.empty());
     auto* const grid = object().GetInChildren<UIReuseGrid>();
     if (!grid) return;
-    // One row of them is shown large. Where a row isn't full, there is a picture of the market.
+    // A single row of offers is shown large. A row that isn't full ends in a picture of the market.
     const bool areFew = std::ssize(offers) <= grid->columns;
     Util::SetObjectVisible(object().Find("LongList/Market"), std::ssize(offers) < grid->columns);
     Util::SetObjectVisible(object().Find("LongList/Corner"),

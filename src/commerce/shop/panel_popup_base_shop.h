@@ -9,16 +9,16 @@
 class PanelPopupBaseShop : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Tells first when the store isn't ready, and that nothing can be paid then.
+    // Tells the player, before the shop opens, when the store isn't ready and nothing can be paid.
     static engine::Routine CheckStore();
 
-    void OnFocusOn() override { UpdateVipBtnNewTag(); }  // a rank's reward may have been taken
+    void OnFocusOn() override { UpdateVipBtnNewTag(); }  // the reward of a VIP level may have been taken
 
     void OnStarted() override;
 
 protected:
     void ShowOffers(std::vector<ShopOffer> offers) const;
-    void UpdateVipButton() const;  // also follows the player's data
+    void UpdateVipButton() const;  // also called when the player's data changes
     void UpdateVipBtnNewTag() const;
     ZorvikTabButtons* tabs() const { return object().GetInChildren<ZorvikTabButtons>(); }
 

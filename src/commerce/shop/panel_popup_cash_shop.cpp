@@ -27,9 +27,9 @@ namespace {
 struct Tab {
     PanelPopupCashShop::TabMenu menu;
     const char* button;
-    std::optional<Scope> scope = {};  // of products for money
-    std::optional<int> tabInfo = {};  // of products for goods
-    const char* placement = nullptr;  // what is offered beside them
+    std::optional<Scope> scope = {};  // the scope of products that are sold for money
+    std::optional<int> tabInfo = {};  // the number of the tab for products that are sold for goods
+    const char* placement = nullptr;  // the place whose banners are shown beside the products
 };
 const Tab shopTabs[] = {{GOLD, "BtnGold", Scope::Constant},
                         {PACKAGE, "BtnPackage", Scope::Package},
@@ -69,7 +69,7 @@ engine::Routine PanelPopupCashShop::Open(TabMenu tab) {
     std::vector<RecommendShopItemInfo> recommended = co_await AskForRecommended();
     std::vector<CashShopItemInfo> goods = co_await AskForGoods();
     Products products = co_await AskForProducts();
-    if (OpenOne()) co_return;  // an impatient second tap
+    if (OpenOne()) co_return;  // the shop may have been opened by an earlier tap
     auto* const panel = Util::InstantiateOnUIRoot<PanelPopupCashShop>(PrefabsLib::panelCashShop());
     if (!panel) co_return;
     panel->m_currentMenu = tab;
@@ -148,7 +148,7 @@ bool PanelPopupCashShop::IsThere(TabMenu menu) const {
         return goods.WillShow(m_goods) && TabInfoOf(goods) == *tab.tabInfo;
     });
 }
-// The player isn't taken away from the one that has just become empty.
+// A tab that has just become empty stays while the player is on it.
 void PanelPopupCashShop::UpdateTabs() const {
     for (const Tab& tab : shopTabs)
         Util::SetObjectVisible(tabs()->object().Find(tab.button),
@@ -213,7 +213,7 @@ std::optional<ShopOffer> PanelPopupCashShop::FindRecommended(const RecommendShop
                      .ribbon = recommended.saleRibbon};
 }
 
-// Until the tab's event is over. The products are others then.
+// The banner counts down to the end of the tab's event. The server sells other products then.
 void PanelPopupCashShop::UpdateRemainingTime() {
     const auto event = m_products.events.find(m_currentMenu);
     Util::SetObjectVisible(object().Find("Info/Event"), event != m_products.events.end());

@@ -6,14 +6,14 @@
 
 class PanelPopupCashShop : public PanelPopupBaseShop {
 public:
-    // What each shows. Events of the shop are told by these numbers.
+    // The server names the tab of a sale by these numbers.
     enum class TabMenu { GOLD, PACKAGE, SEASON_TICKET, GOODS, RECOMMEND, SPECIAL, LIMIT };
 
     static void Show() { ShowTab(TabMenu::RECOMMEND); }
-    static void ShowTab(TabMenu tab);  // also of the shop that is open
+    static void ShowTab(TabMenu tab);  // also changes the tab of a shop that is open
     static void MoveToGoldTab() { ShowTab(TabMenu::GOLD); }
 
-    // When it is open: after something was bought, for money or for goods.
+    // Asks for the products anew in a shop that is open, after something was bought for money or for goods.
     static void Refresh();
     static void RefreshGoodShopGrid();
 
@@ -33,7 +33,7 @@ private:
     engine::Routine AskAgain(bool forGoods);
 
     void OnTabClicked(ZorvikButton& button);
-    void SettleTab();  // the one that is asked for may have nothing to show
+    void SettleTab();  // chooses another tab when the wanted one has nothing to show
     void UpdateTabs() const;
     bool IsThere(TabMenu tab) const;
     void UpdateUI();

@@ -53,7 +53,7 @@ void PanelPopUpCashShopConfirm::ShowPanelImpl() {
     Util::SetUILabel(part("Item/Desc"), row->desc);
     if (goods != GoodsType::None) Util::SetUISprite(part("Item/Content/Icon"), Price(goods, 0).icon);
     Util::SetUILabel(part("Item/Content/Text"), row->name);
-    // What a purchase brings beyond the product; that others like it is told before.
+    // Ribbons that only praise the product are shown in the shop's list, not here.
     const CashShopItemInfo::SaleRibbon ribbon{row->saleRibbon};
     using enum CashShopItemInfo::SaleRibbon;
     Util::SetObjectVisible(part("Item/Ribbon"), ribbon >= First && ribbon <= OncePerDay);

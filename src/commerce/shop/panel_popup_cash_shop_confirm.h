@@ -12,7 +12,7 @@ public:
     static void CreatePopup(const CashShopItemInfo& product, engine::Callback<void()> onConfirm) {
         CreatePopup(product.id, product.buyCount, product.price, {}, std::move(onConfirm));
     }
-    // By its CashShops id. What is in a box that the player has chosen can be told.
+    // The product is named by its CashShops id. `rewards` are those of a box that the player has chosen.
     static void CreatePopup(int cashShopId, int buyCount, std::string price, std::vector<RewardInfo> rewards,
                             engine::Callback<void()> onConfirm);
 

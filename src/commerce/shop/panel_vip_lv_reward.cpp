@@ -21,7 +21,7 @@
 COMPONENT(PanelVipLvReward)
 COMPONENT(VipLvRewardListItem)
 
-// The level's own reward, where there is one in this country.
+// The achievement whose reward is the VIP level's own; none where this country has none.
 static const Achievement* AchievementOf(int vipLevel) {
     const PermanentData& data = Tables();
     const Vip* const vip = data.vips[vipLevel];

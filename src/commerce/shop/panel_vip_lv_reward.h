@@ -1,16 +1,16 @@
-// What each VIP level opens, and its reward, which is there once.
+// What each VIP level opens, and its reward, which can be taken once.
 #pragma once
 
 #include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// What the levels open, a line for each feature, by level.
+// What the VIP levels open, by level, with a line for each feature.
 std::map<int, std::string> GetVipBenefits();
 
 class PanelVipLvReward : public ZorvikUIModalPopup {
 public:
     static void Show();
-    void OnFocusOn() override;  // something may have been taken
+    void OnFocusOn() override;  // the reward of a level may have been taken
 
 private:
     void ShowPanelImpl() override;

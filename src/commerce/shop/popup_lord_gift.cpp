@@ -115,7 +115,7 @@ void PopupLordGift::ShowStep(engine::Object& cell, int index) {
     if (!rewards.empty()) Util::SetUILabel(cell.Find("Name"), rewards[0].GetName());
     Util::SetObjectVisible(cell.Find("Received"), isTaken);
     Util::SetObjectVisible(cell.Find("Take"), !isTaken);
-    // A dimmed one still says what is missing.
+    // A dimmed button still says when tapped what is missing.
     engine::Object* const button = cell.Find("Take");
     const bool isDue = m_isPurchased && Mine().info->level() >= rank;
     Util::SetUISpriteColor(button, isDue ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f});

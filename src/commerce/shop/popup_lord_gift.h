@@ -12,10 +12,10 @@ class PopupLordGift : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // The button hears what is taken; `taken` are places of the gift's rewards.
+    // `taken` are the places of the gift's rewards that were taken; the button is told of each further one.
     static void Show(const CashShopItemInfo& product, int rankupGiftId, bool isPurchased,
                      const std::set<int>& taken, LordGiftButton& button);
-    // After something was bought, when it is open.
+    // Shows the popup anew when it is open, after something was bought.
     static void Refresh();
 
 private:

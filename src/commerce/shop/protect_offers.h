@@ -8,11 +8,11 @@
 
 struct Protect;
 
-// When the player bought each kind last.
+// When the player last bought each kind of protection.
 class ProtectPurchasedInfo {
 public:
-    void Read(const JsonObject& protectReceipt);  // what it doesn't tell stays
-    DateTime operator[](int protectId) const;     // the largest date for no such kind
+    void Read(const JsonObject& protectReceipt);  // kinds that the receipt doesn't tell keep their date
+    DateTime operator[](int protectId) const;     // the largest date for an unknown kind
     void UpdatePurchasedTime(int protectId, DateTime time) { m_purchasedTimes[protectId] = time; }
 
 private:
@@ -25,12 +25,12 @@ struct CashShopProtectInfo {
 
     CashShopProtectInfo(int protectId, const ProtectPurchasedInfo& purchased);
     bool canPurchaseNow() const;
-    TimeSpan repurchaseLeftTime() const;  // below zero once it can be bought again
+    TimeSpan repurchaseLeftTime() const;  // below zero once the protection can be bought again
 };
 
 namespace PopupBuyProtects {
 
-// Asks the player, and buys it. The record learns of it.
+// Asks the player, buys the protection and notes it in `purchased`.
 void Show(const Protect& kind, std::shared_ptr<ProtectPurchasedInfo> purchased);
 
 }  // namespace PopupBuyProtects

@@ -62,7 +62,7 @@ std::string Basket::ToText() const {
             items.push_back({{"srl", each.id()}, {"item_id", each.item->id}, {"amount", each.count}});
         else if (each.item->slot == ToInt(EnumData::ItemSlotType::CONSUMABLE))
             items.push_back({{"item_id", each.item->id}, {"amount", each.count}});
-        else  // each is a thing of its own
+        else  // things that don't come in piles have an entry each
             for (int i = 0; i < each.count; ++i) items.push_back({{"item_id", each.item->id}, {"amount", 1}});
     }
     return ToJson(json::object{{"items", std::move(items)}});

@@ -59,7 +59,7 @@ bool PanelExchangeStore::InProgressEvent() {
     });
 }
 
-// ---- Which of them the player has seen; one that opens again is new again
+// ---- Which shops the player has seen; one that opens again is new again
 
 static std::string SeenKey(const ExchangeShop& shop) { return Format("EXCSHOP_ALARM_{0}", shop.id); }
 
@@ -153,7 +153,7 @@ void PanelExchangeStore::UpdateItemList() {
     std::vector<StoreItem> items;
     for (int slot = 0; m_current && slot < m_current->itemId.size(); ++slot) {
         if (m_current->itemId[slot] <= 0 && m_current->goodsType[slot] <= 0) continue;
-        try {  // goods that are never given have no item to show
+        try {  // goods that are never given have no item to show, and throw
             StoreItem entry = StoreItem::OfExchange(*m_current, slot, BoughtOf(m_current->id, slot));
             if (entry.item && entry.price > 0) items.push_back(std::move(entry));
         } catch (const std::invalid_argument& error) {
@@ -190,7 +190,7 @@ void PanelExchangeStore::TakeHistories(const JsonObject& packet) {
     }
 }
 int PanelExchangeStore::BoughtOf(int shopId, int slot) const {
-    int bought = 0;  // by the latest record of the place
+    int bought = 0;  // the latest record of the place counts
     for (const auto& [srl, history] : m_histories)
         if (history.shopId == shopId && history.slot == slot) bought = history.count;
     return bought;
@@ -231,7 +231,7 @@ engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
     UpdateItemList();
 }
 
-// … and leads to where tickets can be had.
+// Tells what is missing, and leads to where the tickets can be had.
 engine::Routine PanelExchangeStore::TellMissing(const ExchangeShop& shop, int cost) {
     const auto& ways = Tables().shortcuts;
     const Shortcut* const first = ways[shop.shortcutId1];

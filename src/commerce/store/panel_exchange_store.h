@@ -9,10 +9,10 @@ class PanelExchangeStore : public StoreScreen {
 public:
     static void Show();
 
-    // Those that are open to the player, in the order of their tabs.
+    // The shops that are open to the player, in the order of their tabs.
     static std::vector<const ExchangeShop*> GetActivateShopList();
     static bool InProgressEvent();
-    static int CountNewShops();  // that have opened since the player was here
+    static int CountNewShops();  // shops that have opened since the player last looked
 
     void OnStarted() override;
     void OnDisabled() override;
@@ -35,5 +35,5 @@ private:
 
     std::vector<const ExchangeShop*> m_shops;
     const ExchangeShop* m_current = nullptr;
-    std::map<std::uint64_t, History> m_histories;  // by their serials
+    std::map<std::uint64_t, History> m_histories;  // the keys are the records' serials
 };

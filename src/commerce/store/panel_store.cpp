@@ -74,7 +74,7 @@ const Item* MaterialTicket() {
     return Tables().items.First(&Item::itemType, ToInt(EnumData::ItemType::MATERIAL_TICKET));
 }
 
-// How hard it was to free him tells what he has.
+// What the pedlar sells depends on how hard it was to free him.
 const char* PedlarDifficulty() {
     const StoreLists::List* const list = StoreLists::Find(PACKMAN);
     if (!list || list->items.empty()) return "발견 되지 않음";
@@ -84,7 +84,7 @@ const char* PedlarDifficulty() {
     return difficulty >= 0 && difficulty < static_cast<int>(std::size(levels)) ? levels[difficulty] : "";
 }
 
-// The guild has no weapons to sell; the realm no tickets.
+// The guild's store has no weapons, the stores of the realm no tickets.
 bool IsOffered(ItemFilterType filter, bool isGuild) {
     using enum ItemFilterType;
     if (filter == WEAPON || filter == ARMOR || filter == KIT) return !isGuild;
@@ -116,7 +116,8 @@ void PanelStore::Describe(engine::ComponentClass& type) {
 // ---- Opening
 
 void PanelStore::Show(ShopMode mode) {
-    if (LoadedSceneCheckUtil::isScenarioMap()) TopGoodsInfo::Show();  // elsewhere it is there already
+    // other scenes show the goods at the top already
+    if (LoadedSceneCheckUtil::isScenarioMap()) TopGoodsInfo::Show();
     engine::Object* const open = UIComponents::instance().IsActiveInHierarchy("PanelBuyItem_all")
                                      ? UIComponents::instance().Item("PanelBuyItem_all")
                                      : nullptr;
@@ -150,11 +151,11 @@ void PanelStore::OpenStore(ShopMode mode) {
     if (mode == GUILD || !StoreLists::Find(mode)) OnTick();
     if (mode == GUILD && !m_fetching.IsRunning()) m_fetching = StartRoutine(Fetch());
 }
-// The guild's store stands alone. Each store shows all that it has at first.
+// The guild's store has no tabs beside it. Each store begins without a filter.
 void PanelStore::ShowTabs() {
     const bool isGuild = m_mode == GUILD;
     Util::SetUILabel(object().Find("Title/Label"), isGuild ? "연합상점" : "상점");
-    if (engine::Object* const level = object().Find("Bottom/Level"))  // takes the place of the tabs
+    if (engine::Object* const level = object().Find("Bottom/Level"))  // the level takes the place of the tabs
         level->SetLocalPosition({level->localPosition().x, isGuild ? 538.0f : 0.0f, 0});
     auto* const tabs = object().Find("Tabs")->Get<ZorvikTabButtons>();
     for (const auto& [mode, tab] : storeTabs) {
@@ -184,7 +185,7 @@ void PanelStore::OnUpdate() {
     if (std::exchange(m_isDirty, false)) UpdateItemList();
 }
 
-// An empty list, or one that is over, is asked for again; but not without a pause.
+// A list that is empty or over is asked for again after a pause.
 void PanelStore::OnTick() {
     const StoreLists::List* const list = StoreLists::Find(m_mode);
     const bool isPedlarAway = m_mode == PACKMAN && !PedlarStateManager::IsShopOpen();
@@ -220,7 +221,7 @@ void PanelStore::UpdateItemList() {
     ShowBottomInfo();
 }
 
-// On what the store depends, and when others come.
+// Shows the level on which the store's goods depend, and the time until others come.
 void PanelStore::ShowBottomInfo() const {
     const auto tech = [](int id) {
         const Tech* const row = Tables().teches[id];
@@ -287,7 +288,7 @@ engine::Routine PanelStore::AskToRefresh() {
     UpdateItemList();
 }
 
-// ---- Trade. Each purchase is carried through to its reply: the player may have chosen something else
+// ---- Trade. A purchase keeps its own entry until the reply: the player may have chosen something else
 // meanwhile.
 
 engine::Routine PanelStore::Trade(StoreItem entry, int count) {

@@ -57,7 +57,7 @@ StoreItem StoreItem::OfExchange(const ExchangeShop& row, int slot, int bought) {
     const Item* const item = FindItem(itemId);
     const bool isUnique = item && Util::IsUnique(*item);
     const int stock = isUnique && Util::GetItemCount(itemId) > 0 ? std::max(bought, 1) : row.storage[slot];
-    if (isUnique && Util::GetItemCount(itemId) > 0) bought = stock;  // the player has it
+    if (isUnique && Util::GetItemCount(itemId) > 0) bought = stock;  // the player has the unique item already
     return {.shopMode = ShopMode::EXCHANGE,
             .item = item,
             .goods = goods,

@@ -19,18 +19,18 @@ struct StoreItem {
     using ShopMode = EnumData::ShopMode;
 
     ShopMode shopMode = ShopMode::MARKET;
-    const Item* item = nullptr;  // never none in a list; stands for goods when these are sold
+    const Item* item = nullptr;  // never none in a list; goods are shown by the item that stands for them
     EnumData::GoodsType goods = EnumData::GoodsType::None;
-    std::shared_ptr<UserItem> userItem = nullptr;  // the player's own: to be sold
-    std::string listSrl = {};                      // of the server's list from which it comes …
-    int srl = 0;                                   // … and its own there
-    int pDataId = 0;                               // the row of what the client lists by itself
-    int slot = 0;                                  // its place; VIP ranks open some
-    int pieces = 1;                                // that one purchase gives
-    int amount = -1;                               // how many can be had; -1: any number
-    int price = 0;                                 // of one: in these goods …
+    std::shared_ptr<UserItem> userItem = nullptr;  // set where the player sells: the own item
+    std::string listSrl = {};                      // the serial of the server's list that holds the entry
+    int srl = 0;                                   // the entry's serial in the list of the server
+    int pDataId = 0;  // the id of the row, for lists that the client makes by itself
+    int slot = 0;     // the entry's place in the store; VIP levels open some places
+    int pieces = 1;   // how many pieces one purchase gives
+    int amount = -1;  // how many times the entry can be bought; -1: any number of times
+    int price = 0;    // the price of one, in goods of the type costType
     EnumData::GoodsType costType = EnumData::GoodsType::None;
-    int costItemId = 0;  // … or items
+    int costItemId = 0;  // the item that is paid with in place of goods
     int requiredGuildLevel = 0;
 
     static StoreItem FromServer(ShopMode mode, const std::string& listSrl, const JsonObject& json);
@@ -40,13 +40,14 @@ struct StoreItem {
     static StoreItem OfGuild(const GuildShop& row, int grade, int requiredLevel, int bought);
     static StoreItem OfExchange(const ExchangeShop& row, int slot, int bought);
 
-    bool IsSameAs(const StoreItem& other) const;  // also when the list was made anew
+    // whether it is the same offer, also in a list that was made anew
+    bool IsSameAs(const StoreItem& other) const;
     Price GetPrice(int count) const;
     // How many can be chosen at once; 0 for what is sold out.
     int GetMaxCount() const;
-    int GetOwned() const;  // of what is sold
+    int GetOwned() const;  // how many the player has of what is sold
     std::string_view GetSoldOutText() const;
-    // The rank from which the player may have it; 0 when that is reached.
+    // The VIP level from which the player may buy the entry, 0 when that is reached.
     int GetVipLock() const;
     int GetGuildLock() const;
 };

@@ -23,7 +23,7 @@ namespace {
 constexpr int marketTech = 2501001;
 
 std::map<ShopMode, StoreLists::List> fetched;
-int marketLevel = 0;  // for which the market's list was told
+int marketLevel = 0;  // the level of the market's technology when the market's list came
 const bool clears = Steps<RestartStep>::Fill(RestartStep::clearStoreCache, [] { fetched.clear(); });
 
 int MarketLevel() { return Features::Manager::GetTechLevel(marketTech, 0); }
@@ -43,9 +43,9 @@ std::vector<StoreItem> GetMaterialList() {
     return list;
 }
 
-// By the grade that the shop has at each level of a guild.
+// The guild shop's goods depend on its grade, which rises with the guild's level.
 std::vector<StoreItem> GetGuildList() {
-    std::vector<int> openLevels;  // of each grade
+    std::vector<int> openLevels;  // the guild's level that opens each grade
     int highest = 0;
     for (const Guild& row : Tables().guilds)
         if (row.guildShopGrade > highest) {

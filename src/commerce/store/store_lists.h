@@ -13,18 +13,18 @@ using EnumData::ShopMode;
 
 struct List {
     std::vector<StoreItem> items = {};
-    DateTime validDate = DateTime::MaxValue;  // others come then
+    DateTime validDate = DateTime::MaxValue;  // the list is replaced then
     bool IsOver() const;
 };
-// None that the server is still to be asked for, and none of a pedlar who has left.
+// None while the server is still to be asked, and none for a pedlar who has left.
 const List* Find(ShopMode mode);
 engine::Routine Ask(ShopMode mode);
-void Take(const JsonObject& packet);  // of a reply that tells a list
+void Take(const JsonObject& packet);  // takes over the list that a reply tells
 
-// Whether the store is open in this country, to this player.
+// Whether the store is open in this country and to this player.
 bool IsActivatedShopMode(ShopMode mode);
 int GetGuildShopGrade();
-// The price of the day's next refresh, in gold.
+// The price in gold of the day's refresh number `refreshCount`.
 int GetRefreshCost(ShopMode mode, int refreshCount);
 
 }  // namespace StoreLists

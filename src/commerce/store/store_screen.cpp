@@ -82,7 +82,7 @@ void StoreScreen::Describe(engine::ComponentClass& type) {
 void StoreScreen::OnStarted() {
     if (auto* const slider = object().GetInChildren<QuantitySlider>())
         slider->OnChanged = {this, &StoreScreen::ShowPrice};
-    // Whether the player can pay changes with what he has.
+    // A row is red while the player can't pay for it, which changes with the player's goods.
     Mine().info->deserializeCallback.Add({this, &StoreScreen::ShowRows});
     ShowSelection();
 }

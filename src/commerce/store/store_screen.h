@@ -32,13 +32,13 @@ public:
     void OnStarted() override;
 
 protected:
-    // Keeps what is chosen, as long as it is there.
+    // The chosen entry stays chosen as long as the list has it.
     void ShowItems(std::vector<StoreItem> items, const LocalizedText& whyEmpty);
     bool IsEmpty() const { return m_items.empty(); }
-    // The button was pressed for so many.
+    // Buys or sells `count` pieces of the entry, after a tap on the button.
     virtual engine::Routine Trade(StoreItem entry, int count) = 0;
 
-    // Asks whether to pay.
+    // Asks the player whether to pay for the entry.
     static engine::RoutineOf<bool> Confirm(StoreItem entry, int count);
 
 private:

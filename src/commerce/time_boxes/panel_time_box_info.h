@@ -27,10 +27,10 @@ private:
     const Tier* m_tier = nullptr;
 };
 
-// A box of the list, as a tier gets it.
+// A box of the list, with what players of a tier find in it.
 struct TimeBoxDescription {
     const TimeBox* box;
-    int line;  // of its descriptions
+    int line;  // the index of the description for the tier
 };
 class TimeBoxInfoListItem : public UIReuseScrollViewCell<TimeBoxDescription> {
 public:

@@ -37,7 +37,7 @@ const Page pages[] = {{Common, "BtnReward", {1, 2, 3, 4}},
                       {Arena, "BtnArena", {300, 301}}};
 const Page& PageOf(PopupTimeBox::TabMode tab) { return *std::ranges::find(pages, tab, &Page::tab); }
 
-// Boxes that came by mail have no slot of their own here, but may wait for the player all the same.
+// Boxes that came by mail have no slot of their own on this page, but may wait for the player all the same.
 std::vector<int> SlotsOf(PopupTimeBox::TabMode tab) {
     std::vector<int> slots = PageOf(tab).slots;
     if (tab != Weekly) return slots;
@@ -63,7 +63,7 @@ void PopupTimeBox::Describe(engine::ComponentClass& type) {
 void PopupTimeBox::ShowUI(TabMode tab) { HttpRequest::instance().StartRoutine(Open(tab)); }
 engine::Routine PopupTimeBox::Open(TabMode tab) {
     UserCompetitionStats& stats = *Mine().competitionStats;
-    // The tier only tells how the boxes are described: they can be opened without it too.
+    // The player's tier is only needed for the boxes' descriptions: boxes can be opened without it.
     if (!stats.GetTier() && UserOptions::instance().competitionEnabled) {
         const Reply reply = co_await HttpRequest::SendAndWait("/competition/getCompetitionDetailInfo", {});
         if (reply.success()) stats.DeserializeExtras(reply.body());
@@ -111,7 +111,7 @@ void PopupTimeBox::OnTabChanged(ZorvikButton& button) {
     UpdateTitle();
 }
 
-// The items stay where they can: one of them may be waiting for an answer.
+// The slots' objects are kept where possible: one of them may be waiting for a reply.
 void PopupTimeBox::UpdateSlots() const {
     engine::Object* const grid = object().Find("Slots/Scroll View/Grid");
     if (!grid) return;
@@ -136,7 +136,7 @@ void PopupTimeBox::UpdateTitle() const {
                                                            : "등급전에 참여해 상자를 획득하세요");
 }
 
-// The looks of the season, on who can wear them.
+// Shows the looks that the season brings, on the heroes who can wear them.
 void PopupTimeBox::UpdateUnits() const {
     const PermanentData& data = Tables();
     engine::Object* const grid = object().Find("Units");

@@ -12,9 +12,9 @@ public:
     CLASS_ENUM(TabMode, Common, Weekly, Arena)
 
     static void Describe(engine::ComponentClass& type);
-    static void ShowUI(TabMode tab);  // or on the tab of a box that can be opened
+    static void ShowUI(TabMode tab);  // opens on the given tab, or on the tab of a box that can be opened
 
-    void OnFocusOn() override { UpdateSlots(); }  // also after a box was opened
+    void OnFocusOn() override { UpdateSlots(); }  // a box may have been opened
 
 private:
     static engine::Routine Open(TabMode tab);

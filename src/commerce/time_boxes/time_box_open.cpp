@@ -58,6 +58,7 @@ void TimeBoxOpen::OnAllOpen() {
     const auto cards = Cards();
     if (cards.size() == 1) return Select(0);
     Util::SetButtonEnable(object().Find("BtnClose"), false);
+    LockBackKey(true);
     Util::SetObjectVisible(object().Find("Choose"), true);
     for (int i = 0; i < static_cast<int>(cards.size()); ++i) {
         engine::Object* const button = cards[static_cast<std::size_t>(i)]->Find("Choose");
@@ -67,6 +68,7 @@ void TimeBoxOpen::OnAllOpen() {
 }
 
 void TimeBoxOpen::Select(int index) {
+    LockBackKey(false);
     m_selected = index;
     const auto cards = Cards();
     for (int i = 0; i < static_cast<int>(cards.size()); ++i)

@@ -16,5 +16,5 @@ private:
     engine::Routine DecideBox();
 
     UserTimeBoxes::Pointer m_box;
-    int m_selected = -1;  // of the cards
+    int m_selected = -1;  // the index of the chosen card
 };

@@ -111,7 +111,8 @@ void TimeBoxSlotItem::ToggleTooltip() {
     tooltip->SetActive(!tooltip->IsActiveSelf());
 }
 
-// Opens it at its time, or for gold before. One that was opened earlier only waits for the player's choice.
+// Opens the box at its time, or earlier for gold. A box that was opened before only waits for the player's
+// choice.
 engine::Routine TimeBoxSlotItem::Open() {
     const auto box = Box();
     if (!box) co_return;

@@ -15,9 +15,9 @@ public:
     void OnDisabled() override;
 
 private:
-    UserTimeBoxes::Pointer Box() const;  // none in a free slot
+    UserTimeBoxes::Pointer Box() const;  // none for a free slot
     void UpdateUI();
-    void ShowTimes();  // every second
+    void ShowTimes();  // called every second
 
     void OnOpen() { StartRoutine(Open()); }
     void OnDrop() { StartRoutine(Drop()); }
@@ -28,5 +28,5 @@ private:
     void ToggleTooltip();
 
     int m_index = 0;
-    bool m_wasThere = false;  // the box, when it was shown last
+    bool m_wasThere = false;  // whether a box was in the slot when it was shown last
 };

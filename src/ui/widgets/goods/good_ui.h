@@ -1,4 +1,5 @@
-// The icon of goods, such as silver, with their amount. Items have ItemUI.
+// The icon of goods, such as silver, with their amount. Items have ItemUI; GoodsUI counts what the player
+// has.
 #pragma once
 
 #include "core/enums/items.h"

@@ -1,4 +1,5 @@
-// How much of some goods there is: a counter that runs to its new value, with a bar for what has a limit.
+// How much of some goods there is: a counter that runs to its new value, with a bar for what has a limit. The
+// icon of goods is GoodUI.
 #pragma once
 
 #include "core/enums/items.h"
