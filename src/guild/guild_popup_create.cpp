@@ -1,6 +1,7 @@
 #include "guild/guild_popup_create.h"
 
 #include "core/client_const.h"
+#include "core/looks/filter_manager.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/widgets/text_input.h"
@@ -128,7 +129,7 @@ void GuildPopupCreate::ShowPanelImpl() {
     OnRankLimitChanged();
     Price(EnumData::GoodsType::Gold, ClientConst::GuildCreationCost).Show(object().Find("Execute/Icon"));
     if (auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name")) {
-        input->characterLimit = GuildManager::LongestGuildName();
+        input->characterLimit = Util::LongestName();
         Util::MakeRoomForKeyboard(object(), input->object());
     }
 }

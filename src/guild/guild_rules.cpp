@@ -26,10 +26,8 @@ bool Refuse(const LocalizedText& reason) {
 
 }  // namespace
 
-int LongestGuildName() { return Util::GetCountryCode() == EnumData::CountryCode::GLB ? 12 : 16; }
-
 bool ValidateGuildName(const std::string& guildName) {
-    switch (Util::CheckString(guildName, LongestGuildName(), false)) {
+    switch (Util::CheckString(guildName, Util::LongestName(), false)) {
         case StringValidation::Empty:
             return Refuse("연맹명을 입력해 주세요.");
         case StringValidation::Invalid:

@@ -10,7 +10,6 @@ struct GuildPresentHistory;
 
 namespace GuildManager {
 
-int LongestGuildName();  // letters beyond Latin ones count twice, except in the global build
 // Whether the server may be asked with it. The player is told what is wrong.
 bool ValidateGuildName(const std::string& guildName);
 bool ValidateRecruitMsg(const std::string& recruitMsg, int limitLength);

@@ -33,7 +33,8 @@ public:
     virtual bool HasNetwork() const = 0;
     virtual bool HasStore() const = 0;
     virtual bool HasOfferwall() const = 0;      // a page of offers to the player
-    virtual bool IsGamePlatformOn() const = 0;  // the games of the device's maker know the player
+    virtual bool HasGames() const = 0;          // a page of the player's achievements, by the device's maker
+    virtual bool IsGamePlatformOn() const = 0;  // which knows the player
 };
 
 // Has one account on each device and nothing to show: permissions are granted, notices dismissed at once.
@@ -46,6 +47,7 @@ public:
     bool HasNetwork() const override { return true; }  // requests find out
     bool HasStore() const override { return true; }
     bool HasOfferwall() const override { return false; }
+    bool HasGames() const override { return false; }
     bool IsGamePlatformOn() const override;
 
 private:

@@ -223,6 +223,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     if (const json::object* const pedlar = player["_pedlar"].Find(1))  // whose shop may still be open
         reply.as_object()["packManLimitTime"] = pedlar->at("until");
     json::object myData = player.All();
+    player.TakeNews();  // is in it
     myData["time"] = TimeOf(m_world);
     // Which features there are.
     if (const auto config = ReadFile("/config")) {

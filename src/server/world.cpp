@@ -147,7 +147,7 @@ void Holder::Take(const json::object& myData) {
     }
 }
 
-json::object Holder::All() {
+json::object Holder::All() const {
     json::object myData;
     for (const auto& [name, records] : m_collections) {
         if (records.isNote || records.size() == 0) continue;
@@ -160,7 +160,6 @@ json::object Holder::All() {
         for (const auto& [key, record] : records.m_records) all.push_back(record);
         myData[name] = {{"upserted", std::move(all)}};
     }
-    m_news.clear();
     return myData;
 }
 
@@ -185,6 +184,11 @@ json::object Holder::TakeNews() {
 }
 
 // ---- The world
+
+bool Rate::Allows(DateTime now, int most, int seconds) {
+    if ((now - since).totalSeconds() >= seconds) *this = {.since = now};
+    return ++count <= most;
+}
 
 World::World(std::filesystem::path file) : m_file(std::move(file)) { Load(); }
 

@@ -43,6 +43,13 @@ void SetAll(json::object& record, std::initializer_list<std::string_view> member
     for (const std::string_view member : members) record[member] = value;
 }
 
+// How often somebody may do something: so many times in so many seconds.
+struct Rate {
+    DateTime since = {};
+    int count = 0;
+    bool Allows(DateTime now, int most, int seconds);
+};
+
 class World;
 class Holder;
 struct MatchRooms;
@@ -99,8 +106,8 @@ public:
 
     // Takes over a "myData" as it stands in files: {"user": {…}, "items": {"upserted": […]}}.
     void Take(const json::object& myData);
-    // Everything, as a login tells it; and what has changed since the player was told last.
-    json::object All();
+    // Everything that the player has; and what has changed since the player was told last.
+    json::object All() const;
     json::object TakeNews();
 
 private:
@@ -133,6 +140,11 @@ public:
     TimeSpan Shorten(TimeSpan time) const { return TimeSpan::FromSeconds(time.totalSeconds() / speed); }
     double speed = 1;
     std::map<std::uint64_t, DateTime> lastSeen;  // when players of this run asked for something
+    // What players of this run send to others, by its kind. More than its rate allows is refused.
+    std::map<std::pair<std::uint64_t, std::string>, Rate> sent;
+    void RequireRate(std::uint64_t uid, const char* kind, int most, int seconds) {
+        Require(sent[{uid, kind}].Allows(Now(), most, seconds), "too many");
+    }
 
     std::shared_ptr<MatchRooms> matches;   // between players, in real time: matches.cpp
     std::shared_ptr<GuildWars> guildWars;  // that are fought now: guild_war.cpp

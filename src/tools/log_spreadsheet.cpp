@@ -2,8 +2,10 @@
 
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
+#include <cmath>
 
 #include "core/json.h"
+#include "core/texts/format.h"
 #include "engine/application.h"
 #include "engine/device/device.h"
 #include "engine/files/settings.h"
@@ -78,10 +80,16 @@ engine::Routine MLogSpreadsheetWriter::Begin() {
     }
 }
 
+static std::string ZoneOffset() {
+    const auto minutes = std::lround((DateTime::Now() - DateTime::UtcNow()).totalMinutes());
+    return Format("{0}{1:00}:{2:00}", minutes < 0 ? "-" : "+", std::abs(minutes) / 60,
+                  std::abs(minutes) % 60);
+}
+
 // A script that refuses is asked again, as one that doesn't answer; without a connection there is no use in
 // it.
 engine::RoutineOf<bool> MLogSpreadsheetWriter::OpenSheet() {
-    static const std::string start = DateTime::Now().ToString("yyyy-MM-ddTHH:mm:ss.fffffff");
+    static const std::string start = DateTime::Now().ToString("yyyy-MM-ddTHH:mm:ss.fffffff") + ZoneOffset();
     const std::string path =
         text::Replace(text::Replace(logPath, "$PROJECT_NAME", MUtils::GetProjectName()), "$TIME", start);
     for (int attempt = 0; attempt < mostAttempts; ++attempt) {

@@ -62,6 +62,12 @@ void LogViewer::Select(const MLogData& record) {
     std::string shown = record.message;
     for (const MLogStackData& frame : record.stackDataList)
         shown += "\n" + frame.fullMethodName + "\n  " + frame.filePath + ":" + text::From(frame.line);
+    if (!record.stackDataList.empty()) {
+        constexpr int linesAround = 3;
+        const MLogStackData& first = record.stackDataList.front();
+        if (const auto source = MLogStackData::GetSourceCode(first.filePath, first.line, linesAround))
+            shown += "\n" + *source;
+    }
     Tell(shown);
     constexpr float near = 10, soon = 0.4f;
     if (MUtils::CheckGUIDoubleClick(engine::Application::instance().input().pointer(), near, soon))
@@ -72,7 +78,11 @@ void LogViewer::Select(const MLogData& record) {
 // there is one.
 void LogViewer::Save() {
     static std::int64_t savedLine = 0;
-    MLogFileWriter file(engine::Application::instance().dataFolder(), MLogFileWriter::LogFileType::JSON);
+    static std::optional<MLogFileWriter> writer;  // its records are numbered through the whole run
+    const std::filesystem::path& folder = engine::Application::instance().dataFolder();
+    if (!writer || writer->path().parent_path() != folder)
+        writer.emplace(folder, MLogFileWriter::LogFileType::JSON);
+    MLogFileWriter& file = *writer;
     std::int64_t last = savedLine;
     for (const engine::LogLine& line : engine::RecentLog(savedLine)) {
         last = line.number;

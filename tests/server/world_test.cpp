@@ -16,6 +16,7 @@
 #include "server/call.h"
 #include "server/game_server.h"
 #include "server/goods.h"
+#include "server/people/accounts.h"
 #include "support/temporary_folder.h"
 #include "support/test_application.h"
 
@@ -58,6 +59,11 @@ TEST(World, KeepsWhatARequestHasChangedAndNothingOfARefusedOne) {
         world.Commit();
         EXPECT_EQ(ToJson(world.Of(10001).TakeNews()),
                   R"({"items":{"upserted":[{"amount":3,"srl":1,"user_id":10001}],"deleted":[]}})");
+
+        world.Of(10001)["items"].Change(1)["amount"] = 5;
+        world.Commit();
+        world.Of(10001).All();  // for somebody else, who looks at the player
+        EXPECT_FALSE(world.Of(10001).TakeNews().empty());
 
         world.Of(10001)["items"].Change(1)["amount"] = 9;
         world.Of(10001)["items"].Add({{"amount", 1}});
@@ -126,6 +132,28 @@ TEST_F(ServedPlayer, HearsOfWhatHasChanged) {
         EXPECT_EQ(NumberOf(world.Find(mine.info->uid)->user(), "food"), food + 7);
         EXPECT_NE(world.Find(1001), nullptr) << "the computer's nations";
     });
+}
+
+TEST_F(ServedPlayer, CantHarmOthersWithNamesAndLetters) {
+    const auto send = [&](const char* path, RequestArguments arguments) {
+        Reply reply;
+        HttpRequest::Send(path, std::move(arguments), [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        return reply.success();
+    };
+    for (const std::string& name : {std::string(), std::string(13, 'a'), std::string("[ff0000]a"),
+                                    std::string("a\nb"), std::string("a b")})
+        EXPECT_FALSE(send("/user/changeNationName", {{"aftNationName", name}})) << name;
+    app.server().Visit([](World& world) {
+        EXPECT_EQ(FindAccount(world, "1001"), nullptr) << "nobody logs in as one of the computer's people";
+        world.Of(10001)["auth"].ChangeOrAdd(0)["nation_name"] = "받는나라";
+    });
+    int sent = 0;
+    for (int i = 0; i < 15; ++i)
+        sent +=
+            send("/mail/sendMail",
+                 {{"mailData", ToJson({{"receiver_name", "받는나라"}, {"title", "a"}, {"message", "b"}})}});
+    EXPECT_EQ(sent, 10);
 }
 
 TEST_F(ServedPlayer, GetsWhatACouponIsWorthOnce) {

@@ -90,6 +90,11 @@ EnumData::StringValidation Util::CheckString(std::string_view text, int width, b
     return IsVaildMarketLanguage(text) ? Valid : NotMarketLanguage;
 }
 
+int Util::LongestName() { return IsValidCountryCode(EnumData::CountryCode::GLB) ? 12 : 16; }
+bool Util::IsPossibleName(std::string_view name) {
+    return !name.empty() && CountAsNarrow(name) <= LongestName() && IsVaildMarketLanguage(name);
+}
+
 bool Util::IsVaildMarketLanguage(std::string_view text) {
     const auto isOf = [&](Letters letters) {
         return std::ranges::all_of(text::ToUtf16(text), [&](char16_t unit) {

@@ -41,4 +41,9 @@ EnumData::StringValidation CheckString(std::string_view text, int width, bool is
 // Whether it is written in letters and digits of the build's own market only: no spaces, no signs.
 bool IsVaildMarketLanguage(std::string_view text);
 
+// Of nations and guilds: the greatest width, and whether letters and width are those of a name. Words aren't
+// looked at, since only clients know the forbidden ones.
+int LongestName();
+bool IsPossibleName(std::string_view name);
+
 }  // namespace Util

@@ -180,12 +180,14 @@ std::vector<Locale> GetSupportedLanguage(int languageFlags) {
     return supported;
 }
 
-std::span<const std::pair<std::string_view, Locale>> GetLanguages2Locale() {
-    static constexpr std::pair<std::string_view, Locale> names[] = {{"English", Locale::EN_US},
-                                                                    {"简体中文", Locale::GL_CN},
-                                                                    {"繁體中文", Locale::ZH_TW},
-                                                                    {"한국어", Locale::KO_KR},
-                                                                    {"ไทย", Locale::TH_TH}};
+std::vector<std::pair<std::string_view, Locale>> GetLanguages2Locale() {
+    std::vector<std::pair<std::string_view, Locale>> names{
+        {"English", Locale::EN_US}, {"简体中文", Locale::GL_CN}, {"繁體中文", Locale::ZH_TW},
+        {"한국어", Locale::KO_KR},  {"日本語", Locale::JA_JP},   {"ไทย", Locale::TH_TH}};
+    std::erase_if(names, [](const auto& language) {
+        return std::ranges::count(Localization::knownLanguages(), language.second,
+                                  GetLanguageByFullLanguageName) == 0;
+    });
     return names;
 }
 

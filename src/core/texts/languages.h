@@ -38,8 +38,8 @@ int GetVoiceLanguageIndex(EnumData::Locale voiceLanguage);
 // Language flags hold one decimal digit for each language.
 bool IsCurrentLanguageSupported(int languageFlags);
 std::vector<EnumData::Locale> GetSupportedLanguage(int languageFlags);
-// The languages to choose from, each by its own name.
-std::span<const std::pair<std::string_view, EnumData::Locale>> GetLanguages2Locale();
+// The languages to choose from, each by its own name: those that there are texts for.
+std::vector<std::pair<std::string_view, EnumData::Locale>> GetLanguages2Locale();
 
 // Names this installation; made at random when first asked for.
 std::string GetDeviceId();

@@ -106,8 +106,9 @@ std::string ScriptTable(std::string_view script) {
 }
 
 bool Select(Locale language) {
-    store.column = store.main.empty() ? none : ColumnOf(language);
-    if (store.column == none) return false;
+    const int column = store.main.empty() ? none : ColumnOf(language);
+    if (column == none) return false;
+    store.column = column;
     Become(language);
     engine::Stored().SetText("Language", EnumName(language));
     engine::Fonts::Current().ChooseLanguage(Util::GetLocaleTo2letter(language));

@@ -24,6 +24,7 @@
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"
 #include "player/missions/user_instances.h"
+#include "player/missions/user_save_flags.h"
 #include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
 #include "player/units/unit_growth.h"
@@ -163,6 +164,7 @@ engine::Routine CommonMissionsDistribution::Send(std::size_t index) {
     m_uploads[index].isOnItsWay = false;
     // Without an answer it is still to be told; what the server refuses, it would refuse again.
     if (reply) {
+        if (&kind == &kinds[0]) m_answered.insert(ids.begin(), ids.end());
         kind.counter().clearUpdateInfo(ids);
         kind.showNotice();
     }
@@ -518,6 +520,8 @@ void CheckSpecialAchievements() {
                      .items->GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1, tier, fullyEnhanced)
                      .size();
     CountAchievement(AchievementType::DO_ENHANCE_TIER_67_FULL, 0, static_cast<int>(count), true);
+    for (const auto& flag : *Mine().saveflags)
+        if (flag->saveValue > 0) CountAchievement(AchievementType::GET_SAVEFLAG, flag->flagId, 1, true);
 }
 
 }  // namespace
@@ -528,11 +532,13 @@ void CommonMissionsDistribution::CheckWhatIsReached() {
     for (const MissionType type :
          {GET_SPECIFIC_UNIT, VICTORY_SPECIFIC_MAP, OCCUPY_TOWN, GET_SPECIFIC_PROVINCE})
         for (const CommonMission* const mission : MissionsThatAskFor(type))
-            if (mission->countVal == 1) CheckMission(type, *mission);
+            if (mission->countVal == 1 && !instance().m_answered.contains(mission->id))
+                CheckMission(type, *mission);
 }
 
 void CommonMissionsDistribution::CheckAllCommonMissionsAndAchievements() {
     const UserInfo& player = *Mine().info;
+    instance().m_answered.clear();
     CheckCommonMissionManual();
     CountAchievement(AchievementType::DO_LEVELUP_LORD, 0, player.level(), true);
     CountAchievement(AchievementType::DO_LEVELUP_VIP, 0, player.vipLevel(), true);

@@ -9,6 +9,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 #include <vector>
 
 #include "core/enums/items.h"
@@ -84,6 +85,8 @@ private:
     engine::Routine Send(std::size_t kind);
 
     std::array<Upload, 2> m_uploads;
+    // Missions that the server has answered since the login. What it doesn't take isn't found reached again.
+    std::set<int> m_answered;
     bool m_hasGrownHeroes = false;  // since the lineages were looked through
     std::vector<DefeatedUnit> m_defeatUnits;
 };

@@ -21,6 +21,7 @@ void UserReplayInfoUI::Init(std::uint64_t uid, const Reply&) {
     m_loading.Stop();
     m_uid = uid;
     m_cells.clear();
+    m_oldest = 0;
     m_isComplete = false;
 }
 void UserReplayInfoUI::Open() {
@@ -33,17 +34,27 @@ void UserReplayInfoUI::LoadNext() {
     if (!m_isComplete && !m_loading.IsRunning()) m_loading = StartRoutine(Load());
 }
 
+// Pages that hold nothing for this player are passed over.
 engine::Routine UserReplayInfoUI::Load() {
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/multiplay/getUserReplays", {{"user_id", m_uid},
-                                      {"revision", Util::GetRevisionNumber()},
-                                      {"first_srl", m_cells.empty() ? 0 : m_cells.back().replay->srl}});
-    if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
-    Multiplay::ReadUsers(reply.body(), m_users);
     const std::size_t before = m_cells.size();
+    while (!m_isComplete && m_cells.size() == before)
+        if (!co_await LoadPage()) co_return;
+    UpdateUI();
+}
+engine::RoutineOf<bool> UserReplayInfoUI::LoadPage() {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/multiplay/getUserReplays",
+        {{"user_id", m_uid}, {"revision", Util::GetRevisionNumber()}, {"first_srl", m_oldest}});
+    if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return false;
+    Multiplay::ReadUsers(reply.body(), m_users);
+    m_isComplete = true;
     for (const json::value& each : reply.body().Array("replays")) {
         const auto replay = std::make_shared<Multiplay::Replay>();
         replay->Read(JsonObject(each));
+        if (replay->srl > 0 && (m_oldest == 0 || replay->srl < m_oldest)) {
+            m_oldest = replay->srl;
+            m_isComplete = false;
+        }
         const bool isKnown = std::ranges::any_of(
             m_cells, [&](const MatchCellData& cell) { return cell.replay->battleKey == replay->battleKey; });
         const auto owner = m_users.find(replay->uid), opponent = m_users.find(replay->opponentId);
@@ -57,8 +68,7 @@ engine::Routine UserReplayInfoUI::Load() {
     }
     std::ranges::stable_sort(m_cells, std::greater(),
                              [](const MatchCellData& cell) { return cell.replay->srl; });
-    m_isComplete = m_cells.size() == before;
-    UpdateUI();
+    co_return true;
 }
 
 void UserReplayInfoUI::UpdateUI() {

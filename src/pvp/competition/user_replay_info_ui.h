@@ -12,12 +12,14 @@ public:
 
 private:
     engine::Routine Load();
+    engine::RoutineOf<bool> LoadPage();  // whether the server has answered
     void LoadNext();
     void UpdateUI();
 
     std::uint64_t m_uid = 0;
     std::vector<MatchCellData> m_cells;  // the latest first
     Multiplay::Users m_users;
-    bool m_isComplete = false;  // the server has no more
+    std::uint64_t m_oldest = 0;  // serial of the oldest match that was told, hidden ones too; 0: none yet
+    bool m_isComplete = false;   // the server has no more
     engine::RoutineHandle m_loading;
 };

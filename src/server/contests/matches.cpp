@@ -29,11 +29,6 @@ MatchRooms::Match* MatchRooms::Find(std::string_view key) {
     return nullptr;
 }
 
-bool MatchRooms::Rate::Allows(DateTime now, int most, int seconds) {
-    if ((now - since).totalSeconds() >= seconds) *this = {.since = now};
-    return ++count <= most;
-}
-
 using Player = MatchRooms::Player;
 using Search = MatchRooms::Search;
 using Match = MatchRooms::Match;

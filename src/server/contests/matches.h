@@ -17,12 +17,6 @@
 #include "server/socket_call.h"
 
 struct MatchRooms {
-    // How often somebody may do something: so many times in so many seconds.
-    struct Rate {
-        DateTime since = {};
-        int count = 0;
-        bool Allows(DateTime now, int most, int seconds);
-    };
     struct Player {
         std::uint64_t uid = 0;
         json::object record = {};  // as "users" tells it

@@ -3,6 +3,7 @@
 #include "core/client_const.h"
 #include "core/enums/missions.h"
 #include "core/game_time.h"
+#include "core/looks/filter_manager.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
@@ -214,7 +215,7 @@ void CancelApply(Call& call) {
 
 std::string CheckedName(Call& call) {
     const std::string name = call.arguments.Get("guild_name", "");
-    Require(!name.empty() && name.size() <= 64, "Invalid params");
+    Require(Util::IsPossibleName(name), "Invalid params");
     for (const auto& [guildId, guild] : Guilds(call.world))
         Require(text::ToLower(JsonObject(guild).Get("name", "")) != text::ToLower(name),
                 "guild_err_already_exist");
@@ -423,7 +424,6 @@ std::uint64_t SettlePerson(World& world, int level) {
     const std::uint64_t uid = world.NextPlayer();
     Holder& person = world.Of(uid);
     person["auth"].ChangeOrAdd(0) = {
-        {"auth_id", std::to_string(uid)},
         {"user_id", std::to_string(uid)},
         {"nation_name", std::string(first[uid % std::size(first)]) + last[uid % std::size(last)]}};
     json::object& user = person.ChangeUser();
@@ -467,6 +467,11 @@ json::object ToldGuild(World& world, std::uint64_t guildId) {
     return guild;
 }
 
+int CombatPowerOf(Holder& player) {
+    const int level = LevelOf(player);
+    return level * level * 40 + static_cast<int>(player.uid % 97) * 10;
+}
+
 json::object ToldMember(World& world, std::uint64_t uid) {
     const json::object* const record = Members(world).Find(uid);
     json::object member = record ? *record : json::object();
@@ -479,7 +484,7 @@ json::object ToldMember(World& world, std::uint64_t uid) {
     member["name"] = NationNameOf(world.Of(uid));
     member["exp"] = NumberOf(player.user(), "exp");
     member["rank"] = level;
-    member["combat_power"] = {{"point", level * level * 40 + static_cast<int>(uid % 97) * 10}};
+    member["combat_power"] = {{"point", CombatPowerOf(player)}};
     if (record) member["last_played"] = DateOf(LastPlayed(world, uid));
     orElse("guild_id", 0);
     orElse("guild_job", LetterOf(Office::Independent));

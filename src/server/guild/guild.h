@@ -15,6 +15,7 @@ std::uint64_t RequireRight(Call& call, EnumData::GuildPermission permission);
 // As replies tell them.
 json::object ToldGuild(World& world, std::uint64_t guildId);
 json::object ToldMember(World& world, std::uint64_t uid);
+int CombatPowerOf(Holder& player);  // the same wherever others see it
 void TellMembers(World& world, std::uint64_t guildId, json::object& packet);
 void TellOwnGuild(World& world, const Holder& player, json::object& packet);
 

@@ -1,5 +1,6 @@
 #include "server/people/accounts.h"
 
+#include "core/looks/filter_manager.h"
 #include "server/contests/history.h"
 #include "server/goods.h"
 #include "server/guild/guild.h"
@@ -7,7 +8,9 @@
 #include "server/people/beginnings.h"
 #include "server/people/mail.h"
 
+// The computer's people have no "auth_id", so that nobody can log in as one of them.
 Holder* FindAccount(World& world, std::string_view authId) {
+    if (authId.empty()) return nullptr;
     for (auto& [uid, holder] : world.holders()) {
         const json::object* const auth = holder["auth"].Find(0);
         if (auth && JsonObject(*auth).Get("auth_id", "") == authId) return &holder;
@@ -68,7 +71,7 @@ namespace {
 
 void ChangeNationName(Call& call) {
     const std::string name = call.arguments.Get("aftNationName", "");
-    Require(!name.empty(), "Invalid UserID");
+    Require(Util::IsPossibleName(name), "Invalid UserID");
     for (auto& [uid, holder] : call.world.holders()) {
         const json::object* const auth = holder["auth"].Find(0);
         if (auth && JsonObject(*auth).Get("nation_name", "") == name)

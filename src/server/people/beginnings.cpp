@@ -274,8 +274,7 @@ void SettleNations(World& world) {
     for (const auto& nation : nations) {
         Holder& holder = world.Of(uid++);
         BeginWith(holder, {nation.lordLevel, nation.unitLevel, nation.heroes});
-        holder["auth"].ChangeOrAdd(0) = {{"auth_id", std::to_string(holder.uid)},
-                                         {"user_id", std::to_string(holder.uid)},
+        holder["auth"].ChangeOrAdd(0) = {{"user_id", std::to_string(holder.uid)},
                                          {"nation_name", nation.name}};
         for (const char* const good : {"silver", "food"}) holder.ChangeUser()[good] = nation.lordLevel * 3000;
         if (!Tables().towns.empty()) {

@@ -84,6 +84,8 @@ void WritePost(Call& call) {
     for (const auto& [srl, post] : posts)
         if (Number(post, "id") == id && Number(post, "data_type") == kind &&
             static_cast<std::uint64_t>(NumberOf(post, "user_id")) == call.player.uid) {
+            // This is how clients take a post back.
+            if (comment.empty() && star == Number(post, "star")) return posts.Remove(srl);
             own = &posts.Change(srl);
             break;
         }

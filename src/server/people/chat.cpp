@@ -2,6 +2,9 @@
 // that name. "chatBlocks" are the players whom somebody doesn't want to hear, "guildMessages" what guilds
 // have said lately.
 #include "core/client_const.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/shops.h"
 #include "server/goods.h"
 #include "server/guild/guild.h"
 #include "server/socket_call.h"
@@ -121,25 +124,64 @@ std::vector<SocketIoServer::Peer*> PeersNamed(SocketCall& call, std::string_view
     return peers;
 }
 
-// Nobody speaks in somebody else's name, in rooms of others, or to everybody without having paid.
+// What the game tells of a player's luck names things that there are.
+bool IsNotice(const ChattingMessage& message) {
+    using enum ChattingMessage::ChattingSubMsgType;
+    const json::value content = ParseJson(message.Message);
+    const JsonObject told(content);
+    const int type = told.Get("type", ToInt(MAX));
+    const bool isFound = type == ToInt(TRESURE_GET) || type == ToInt(SKIN_GET);
+    const auto isOneOf = [&](const auto& rows, const char* member) {
+        return std::ranges::any_of(
+            rows, [name = told.Get(member, "")](const auto& row) { return row.name == name; });
+    };
+    return (isFound || type == ToInt(TRESURE_ENHANCE)) && isOneOf(Tables().items, "name") &&
+           (!isFound || isOneOf(Tables().boxShops, "getbasename"));
+}
+
+// Each kind of message has its own way: none comes as another's, or as the game's own word.
+bool Fits(SocketCall& call, ChatBroadcastType type, const ChattingMessage& message, const std::string& room) {
+    using enum ChattingMessage::ChattingMessageType;
+    switch (type) {
+        case ChatBroadcastType::Message:
+            return message.Type == (room == "all" ? All : Channel) && !room.ends_with(inbox);
+        case ChatBroadcastType::WhisperRequest:
+            return message.Type == Whisper && room.ends_with(inbox);
+        case ChatBroadcastType::GuildMessage:
+            return message.Type == Guild && room == RoomOfGuild(call.world, call.player.uid);
+        case ChatBroadcastType::SystemMessage:
+            return message.Type == Notice && room == "all" && IsNotice(message);
+        default:
+            return false;
+    }
+}
+
+// Nobody speaks in somebody else's name, in rooms of others, too often, or to everybody without having paid.
 void Check(SocketCall& call, ChatBroadcastType type, const std::string& room) {
     using enum ChatBroadcastType;
     constexpr std::size_t longestRecord = 10'000;  // with a message of 1000 in it
     Require(call.data.Get("Json", "").size() <= longestRecord, "too long");
-    json::value content = ParseJson(call.data.Get("Json", ""));
-    const bool isTyped = type == Notification || type == CustomMessage;
-    if (isTyped) content = ParseJson(JsonObject(content).Get("Value", ""));
+    const json::value content = ParseJson(call.data.Get("Json", ""));
     const JsonObject carried(content);
-    const bool isMessage =
-        isTyped || type == Message || type == WhisperRequest || type == GuildMessage || type == SystemMessage;
-    const bool isFromUser = type == User || type == WhisperResponse;
-    Require(isMessage || isFromUser || type == UserRequest, "no such message");
-    const char* const name = isFromUser ? "UserName" : "FromUserName";
-    Require(carried.Get(name, "") == NationNameOf(call.player), "somebody else's name");
-    if (type != UserRequest)
-        Require(carried.Get(isMessage ? "FromUuid" : "UUID", std::uint64_t{0}) == call.player.uid,
-                "somebody else's id");
-    if (isMessage) Require(carried.Get("Message", "").size() <= 1000, "too long");
+    const std::uint64_t uid = call.player.uid;
+    if (type == User || type == WhisperResponse || type == UserRequest) {
+        const char* const name = type == UserRequest ? "FromUserName" : "UserName";
+        Require(carried.Get(name, "") == NationNameOf(call.player), "somebody else's name");
+        Require(type == UserRequest || carried.Get("UUID", std::uint64_t{0}) == uid, "somebody else's id");
+        return Require(room != "all", "not to everybody");
+    }
+    ChattingMessage message;
+    message.Read(carried);
+    Require(message.FromUserName == NationNameOf(call.player), "somebody else's name");
+    Require(message.senderId() == uid, "somebody else's id");
+    Require(message.Message.size() <= 1000, "too long");
+    Require(Fits(call, type, message, room), "no such message");
+    if (type == Message && room != "all") {
+        constexpr int spare = 2;  // the client's clock isn't the server's
+        return call.world.RequireRate(uid, "talk", ClientConst::ChattingNormalChatSendCountLimit + spare,
+                                      static_cast<int>(ClientConst::ChattingNormalChatIntervalSec));
+    }
+    call.world.RequireRate(uid, "messages", 30, 30);
     if (room != "all" || type == SystemMessage) return;
     json::object& paid = call.player["_chatPaid"].ChangeOrAdd(1);
     Require(NumberOf(paid, "messages") > 0, "not paid");
@@ -165,7 +207,6 @@ void BroadcastTo(SocketCall& call) {
     const bool isOwn = room == NationNameOf(call.player) + std::string(announcements);
     if (!isOwn && !call.peer.rooms().contains(room)) return;
     if (type == ChatBroadcastType::GuildMessage) {
-        Require(room == RoomOfGuild(call.world, call.player.uid), "not a member");
         constexpr int most = 300;
         ServerRecords& messages = call.world.common()["guildMessages"];
         messages.Add({{"guild_id", GuildOf(call.world, call.player.uid)}, {"broadcast", told}});

@@ -64,6 +64,7 @@ void SendLetter(Call& call) {
     const std::string title = letter.Get("title", ""), message = letter.Get("message", "");
     Require(!title.empty() && title.size() <= 256 && !message.empty() && message.size() <= 2048,
             "Invalid params");
+    call.world.RequireRate(call.player.uid, "letters", 10, 60);
     for (auto& [uid, holder] : call.world.holders()) {
         const json::object* const auth = uid >= World::firstPlayer ? holder["auth"].Find(0) : nullptr;
         if (!auth || name.empty() || JsonObject(*auth).Get("nation_name", "") != name) continue;
@@ -126,13 +127,15 @@ void SettleMail(World& world, Holder& player, bool isLord) {
             other["sender_id"] = uid;
             break;
         }
-    SendMail(world, player, other);
-    other["type"] = FromGuild;
-    other["title"] = "연합에서 보낸 선물";
-    other["message"] = "이번 주 임무를 마친 분들께 드립니다.";
-    other["rewards"] = {
-        {"goods", json::array{{{"goodsType", ToInt(EnumData::GoodsType::Silver)}, {"amount", 5000}}}}};
-    SendMail(world, player, std::move(other));
+    if (other.contains("sender_id")) {
+        SendMail(world, player, other);
+        other["type"] = FromGuild;
+        other["title"] = "연합에서 보낸 선물";
+        other["message"] = "이번 주 임무를 마친 분들께 드립니다.";
+        other["rewards"] = {
+            {"goods", json::array{{{"goodsType", ToInt(EnumData::GoodsType::Silver)}, {"amount", 5000}}}}};
+        SendMail(world, player, std::move(other));
+    }
     const auto& items = Tables().items;
     for (const Item& item : items)
         if (item.itemType == ToInt(EnumData::ItemType::TICKET_SPEC_TIER_ITEM)) {

@@ -101,6 +101,13 @@ json::array Representatives(Holder& player) {
     return list;
 }
 
+// The farther one of this week's gate and last week's.
+json::object ThousandBattleOf(Holder& player) {
+    const json::object* const season = player["_thousandBattle"].Find(1);
+    const auto best = season ? std::max(NumberOf(*season, "current_id"), NumberOf(*season, "before")) : 0;
+    return {{"complete", 0}, {"best", best}};
+}
+
 void GetDefaultInfo(Call& call) {
     const std::string name = call.arguments.Get("search_nation_name", "");
     Holder& player = name.empty() ? Searched(call) : FindPlayer(call, FindByName(call.world, name));
@@ -118,12 +125,9 @@ void GetDefaultInfo(Call& call) {
         open["open_" + std::string(member)] = IsOpen(call, player, member) ? 1 : 0;
     call.reply["privacy_open_info"] = std::move(open);
 
-    std::int64_t power = 0;
-    for (const auto& [srl, hero] : player["units"])
-        power += 100 * LevelUtil::GetUnitLevel(static_cast<int>(NumberOf(hero, "exp")));
-    json::object info{{"battle_point", power},
+    json::object info{{"battle_point", CombatPowerOf(player)},
                       {"scenario_stamp", CountStamps(player, 0)},
-                      {"thousand", {{"complete", 0}, {"best", 0}}},
+                      {"thousand", ThousandBattleOf(player)},
                       {"raid", {0, 0, 0, 0}},
                       {"pvp_record", json::object()},
                       {"competition_record", json::object()},
@@ -136,6 +140,16 @@ void GetDefaultInfo(Call& call) {
 
 // ---- The others
 
+json::object ArenaOf(Holder& player) {
+    std::int64_t level = 0, stamp = 0, clear = 0;
+    for (const auto& [id, run] : player["userArenaScenarios"]) {
+        level = std::max(level, NumberOf(run, "best_level"));
+        stamp = std::max(stamp, NumberOf(run, "best_stamp"));
+        clear += NumberOf(run, "clear_cnt");
+    }
+    return {{"level", level}, {"stamp", stamp}, {"clear", clear}};
+}
+
 void GetNationInfo(Call& call) {
     Holder& player = Searched(call);
     RequireOpen(call, player, "nation_info");
@@ -146,11 +160,11 @@ void GetNationInfo(Call& call) {
     const std::string founded = JsonObject(Account(player)).Get("reg_date", "2025-03-01 00:00:00");
     call.reply["nation_info"] = ToJson(json::object{{"user", {{"reg_date", founded}}},
                                                     {"town_cnt", towns},
-                                                    {"thousand", json::object()},
+                                                    {"thousand", ThousandBattleOf(player)},
                                                     {"battlefield", json::object()},
                                                     {"raid", {0, 0, 0, 0}},
                                                     {"raid_awaken", json::array()},
-                                                    {"arena", json::object()}});
+                                                    {"arena", ArenaOf(player)}});
 }
 
 void GetStorybookInfo(Call& call) {

@@ -52,7 +52,7 @@ void PopupBoardRating::UpdateUI() const {
                                               Util::Commify(m_board.myNotHelpful)});
     Util::SetObjectVisible(object().Find("Input"), !m_isHide);
     Util::SetObjectVisible(object().Find("Hidden"), m_isHide);
-    Util::SetButtonEnable(object().Find("BtnDelete"), m_board.mySrl != 0 && !m_board.myComment.empty());
+    Util::SetButtonEnable(object().Find("BtnDelete"), m_board.mySrl != 0);
 }
 
 void PopupBoardRating::OnBtnEdit() {
@@ -64,10 +64,16 @@ void PopupBoardRating::OnBtnEdit() {
 void PopupBoardRating::OnBtnConfirm() {
     const auto* const input = object().GetInChildren<engine::TextInput>(true);
     // Stars need no words.
-    if (input && (input->value().empty() || Util::IsValidMessage(input->value(), input->characterLimit)))
-        StartRoutine(AskAndWrite(input->value()));
+    if (!input || (!input->value().empty() && !Util::IsValidMessage(input->value(), input->characterLimit)))
+        return;
+    const bool isChanged = input->value() != m_board.myComment || m_rating != m_board.GetRating();
+    if (m_board.mySrl != 0 && !isChanged) return ClosePanel();
+    StartRoutine(AskAndWrite(input->value()));
 }
-void PopupBoardRating::OnBtnDelete() { StartRoutine(Write("", std::clamp(m_board.GetRating(), 1, 5))); }
+// The same stars without a word take the post back.
+void PopupBoardRating::OnBtnDelete() {
+    StartRoutine(Write("", std::clamp(m_board.GetRating(), 1, 5), "한줄 평이 정상적으로 삭제되었습니다."));
+}
 
 engine::Routine PopupBoardRating::AskAndWrite(std::string comment) {
     if (m_board.mySrl != 0 &&
@@ -75,11 +81,12 @@ engine::Routine PopupBoardRating::AskAndWrite(std::string comment) {
                                       .text = "한줄 평 수정 시 추천 수와 비추천 수는 초기화됩니다.",
                                       .depth = DepthGrade}))
         co_return;
-    co_await Write(std::move(comment), m_rating);
+    const char* const done =
+        comment.empty() ? "별점이 정상적으로 등록되었습니다." : "한줄 평이 정상적으로 등록되었습니다.";
+    co_await Write(std::move(comment), m_rating, done);
 }
 
-engine::Routine PopupBoardRating::Write(std::string comment, int rating) {
-    const bool isDeletion = comment.empty() && m_board.mySrl != 0;
+engine::Routine PopupBoardRating::Write(std::string comment, int rating, const char* done) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/bulletin/writeBorad", {{"mySrl", m_board.mySrl},
                                                                    {"data_id", m_dataId},
@@ -92,9 +99,7 @@ engine::Routine PopupBoardRating::Write(std::string comment, int rating) {
     }
     if (reply.packet().Get("success", true)) {
         PanelBoard::Refresh();
-        PanelPopupCenterText::Show(
-            isDeletion ? "한줄 평이 정상적으로 삭제되었습니다." : "한줄 평이 정상적으로 등록되었습니다.",
-            1.6f);
+        PanelPopupCenterText::Show(done, 1.6f);
         ClosePanel();
     } else if (reply.packet().Get("errorType", "") == "ban_contents_user") {
         co_await Util::CheckBan(EnumData::BanContentsType::Board);

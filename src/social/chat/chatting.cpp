@@ -135,6 +135,8 @@ engine::Routine Chatting::Enter() {
     MyGuildData& guild = MyGuildData::instance();
     guild.deserializeMeCallback.Remove({this, &Chatting::FollowGuild});
     guild.deserializeMeCallback.Add({this, &Chatting::FollowGuild});
+    GuildManager::OnGuildError.Remove({this, &Chatting::OnGuildError});
+    GuildManager::OnGuildError.Add({this, &Chatting::OnGuildError});
 
     const Reply blocked = co_await HttpRequest::SendAndWait("/chat/getBlockList", {}, Quiet());
     if (!blocked.success() || !blocked.packet().Find("ChatBlockList")) co_return;
@@ -155,11 +157,16 @@ engine::Routine Chatting::Enter() {
     std::erase_if(m_chattingMessages[allRoomId],
                   [](const auto& record) { return record->message.Type == Type::Guild; });
     for (const json::value& broadcast : saved.packet().Array("guildChatSaveMessage")) {
-        const JsonObject told(broadcast);
-        if (told.Get("Type", 0) != ToInt(BroadcastType::GuildMessage)) continue;
-        ChatRecord record;
-        record.message.Read(told.Nested("Json"));
-        Add(std::move(record), false);
+        try {
+            const JsonObject told(broadcast);
+            if (told.Get("Type", 0) != ToInt(BroadcastType::GuildMessage)) continue;
+            ChatRecord record;
+            record.message.Read(told.Nested("Json"));
+            record.message.ReadNotice();
+            if (!IsBlockUser(record.message.senderId())) Add(std::move(record), false);
+        } catch (const JsonError& error) {
+            engine::LogWarning("a saved chat message that can't be read: " + std::string(error.what()));
+        }
     }
     FollowGuild();
 }
@@ -248,8 +255,10 @@ void Chatting::LeaveFromMultiplayWatchChannel() {
     if (m_userRegistered) StartRoutine(ChooseChannel(m_roomLocale));
 }
 
+// The server itself has put the player into the first inbox.
 void Chatting::ChangeUserName(const std::string& newName) {
     LeaveFromChannel(inboxId());
+    if (m_userRegistered) m_socket->Emit("leaveRoom", {{"RoomId", inboxId()}});
     m_userName = newName;
     JoinToChannel(inboxId());
 }
@@ -257,9 +266,15 @@ void Chatting::ChangeUserName(const std::string& newName) {
 void Chatting::FollowGuild() {
     const std::string own =
         GuildManager::isGuildMember() ? GetGuildRoomId(GuildManager::myGuildId()) : std::string();
+    LeaveGuildRoomsBut(own);
+    JoinToChannel(own);
+}
+void Chatting::OnGuildError(const std::string& errorType, bool&) {
+    if (errorType == "guild_err_not_in_guild") LeaveGuildRoomsBut("");
+}
+void Chatting::LeaveGuildRoomsBut(const std::string& own) {
     for (const std::string& room : std::vector(m_joinedChannelIds))
         if (room.starts_with(guildRoom) && room != own) LeaveFromChannel(room);
-    JoinToChannel(own);
 }
 
 // ---- Sending
@@ -324,8 +339,10 @@ void Chatting::Emit(ChattingMessage message) {
     EmitBroadcast(type, message, message.ToChannelId);
 }
 
-void Chatting::ChatToAll(const std::string& text, Type type, InputType inputType) {
-    if (m_userRegistered) Emit(Compose(text, allRoomId, type, inputType));
+bool Chatting::ChatToAll(const std::string& text, Type type, InputType inputType) {
+    if (!m_userRegistered) return false;
+    Emit(Compose(text, allRoomId, type, inputType));
+    return true;
 }
 void Chatting::Announce(const std::string& notice) {
     if (HasInstance()) instance().ChatToAll(notice, Type::Notice, InputType::Text);

@@ -38,12 +38,13 @@ public:
 
     // ---- Messages. Nothing is sent before the player is registered: these answer whether it was.
 
-    void ChatToAll(const std::string& text, Type type, InputType inputType);
+    bool ChatToAll(const std::string& text, Type type, InputType inputType);
     // Channels take only so many messages in a while: the player is told of it.
     bool ChatToChannel(const std::string& roomId, const std::string& text, Type type, InputType inputType);
     void ChatToUser(const std::string& nationName, const std::string& text, InputType inputType);
     static void Announce(const std::string& notice);
-    // Shown to that player at once, wherever he is; and what only the other client is to know.
+    // Shown to that player at once, wherever he is; and what only the other client is to know. The local
+    // server takes neither from players.
     void NotifyTo(const std::string& nationName, const std::string& text);
     void CustomMessageTo(const std::string& roomId, const std::string& text);
 
@@ -135,6 +136,8 @@ private:
     void ChooseNormalChannel();
     std::string baseRoomId() const;
     void FollowGuild();
+    void OnGuildError(const std::string& errorType, bool& isHandled);
+    void LeaveGuildRoomsBut(const std::string& own);
 
     template <class Record>
     void EmitBroadcast(BroadcastType type, const Record& record, const std::string& roomId);

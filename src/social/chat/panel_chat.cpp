@@ -54,6 +54,7 @@ void PanelChat::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnGlobalChannel", &PanelChat::OnBtnGlobalChannel);
     type.Operation("OnBtnBlockList", &PanelChat::OnBtnBlockList);
     type.Operation("OnBtnChatOption", &PanelChat::OnBtnChatOption);
+    type.Operation("OnTappingOutSide", &PanelChat::OnTappingOutSide);
 }
 
 void PanelChat::OnAwake(bool awake) {
@@ -89,7 +90,22 @@ void PanelChat::ShowPanelImpl() {
     ReadRecords();
 }
 void PanelChat::ClosePanelImpl() {
+    CloseLists();
     if (Chatting::HasInstance()) Chatting::instance().OnRecord.Remove({this, &PanelChat::AddRecord});
+}
+
+// The back key first closes what is open over the messages.
+void PanelChat::OnTappingOutSide() {
+    if (!CloseLists()) ClosePanel();
+}
+bool PanelChat::CloseLists() {
+    bool wasOpen = false;
+    for (const char* const name : {"Channels", "Options"}) {
+        engine::Object* const list = object().Find(name);
+        wasOpen |= list && list->IsActiveSelf();
+        Util::SetObjectVisible(list, false);
+    }
+    return wasOpen;
 }
 
 // ---- What is shown
@@ -139,9 +155,11 @@ bool PanelChat::Fits(const ChatRecord& record) const {
     }
 }
 void PanelChat::ReadRecords() {
-    m_records.clear();
-    for (const auto& record : Chatting::instance().GetChatMsgs(Chatting::allRoomId))
-        if (Fits(*record)) m_records.push_back(record);
+    Chatting& chat = Chatting::instance();
+    m_records =
+        chat.GetChatMsgs(m_tabType == ChatType::Whisper ? chat.inboxId()
+                         : m_tabType == ChatType::Guild ? Chatting::GetGuildRoomId(GuildManager::myGuildId())
+                                                        : Chatting::allRoomId);
     UpdateUI();
     if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Messages/Scroll View/Grid"))
         grid->SetPostion(grid->MaxCellData() - 1);
@@ -240,6 +258,12 @@ void PanelChat::SetChatType(ChatType type) {
     constexpr const char* words[] = {"일반", "전체", "귓속말", "연합"};
     Util::SetUILabel(object().Find("ChatType/Label"), words[ToInt(type)]);
     const bool areStickers = stickers() && stickers()->isOpen();
+    const auto* const place = input() ? input()->object().Get<engine::Widget>() : nullptr;
+    auto* const field = stickers() ? stickers()->object().Get<engine::Widget>() : nullptr;
+    if (place && field) {  // it stands in place of the one to type into
+        field->SetSize(place->size());
+        field->object().SetLocalPosition(place->object().localPosition());
+    }
     for (const char* const each : {"Channel", "All", "Whisper", "Guild"})
         Util::SetObjectVisible(object().Find(std::string("Inputs/") + each),
                                !areStickers && each == EnumName(type));
@@ -279,15 +303,19 @@ void PanelChat::ClearInput() {
     SetChatType(m_chatType);  // the player may have paid
 }
 
+// Tells the player when not.
+static bool IsRegistered() {
+    if (Chatting::instance().UserRegistered()) return true;
+    PanelPopupCenterText::Show(
+        "채팅 서버와 연결이 끊어졌습니다.\n자동으로 다시 연결되지 않으면 채팅 버튼을 클릭하십시오.", 2);
+    return false;
+}
+
 // Whatever can't be sent stays where it was written.
 engine::Routine PanelChat::Send() {
     Chatting& chat = Chatting::instance();
     const UserData& player = Mine();
-    if (!chat.UserRegistered()) {
-        PanelPopupCenterText::Show(
-            "채팅 서버와 연결이 끊어졌습니다.\n자동으로 다시 연결되지 않으면 채팅 버튼을 클릭하십시오.", 2);
-        co_return;
-    }
+    if (!IsRegistered()) co_return;
     if (player.banContents->IsBan(EnumData::BanContentsType::Chat)) {
         Util::ShowPopupBan(EnumData::BanContentsType::Chat);
         co_return;
@@ -308,7 +336,7 @@ engine::Routine PanelChat::Send() {
         chat.ChatToUser(m_whisperToName, message, inputType);
     } else if (type == ChatType::All) {
         if (!co_await PayForAll()) co_return;
-        chat.ChatToAll(message, Type::All, inputType);
+        if (!IsRegistered() || !chat.ChatToAll(message, Type::All, inputType)) co_return;
     } else {
         const bool isGuild = type == ChatType::Guild;
         const std::string room =
@@ -340,7 +368,8 @@ engine::RoutineOf<bool> PanelChat::PayForAll() {
              .text = "전체 채팅은 1회당 비용이 발생합니다.",
              .button = "입력",
              .depth = DepthManager::Grade::Urgent4th},
-            {{GoodsType::Gold, cost}}))
+            {{GoodsType::Gold, cost}}) ||
+        !IsRegistered())  // the connection may have been lost meanwhile
         co_return false;
     const Reply reply = co_await HttpRequest::SendAndWait("/chat/allSendChat", {});
     if (reply.success() && reply.packet().Get("success", true)) {
@@ -450,6 +479,13 @@ void ChatListItem::UpdateData(const ChatCellData& data) {
     Util::SetUILabel(object().Find("Text"), data.line.color, {"{0}", data.line.text});
     Util::SetObjectVisible(object().Find("Stickers"), !data.line.stickers.empty());
     Stickers::Show(object().Find("Stickers"), data.line.stickers);
+    engine::Object* const pictures = object().Find("Stickers");
+    const auto* const label = Util::GetSpecificComponent<engine::Label>(&object(), "Text");
+    if (pictures && label) {         // behind the name
+        constexpr float space = 52;  // to the middle of the first
+        const float end = label->object().localPosition().x + label->CaretAt(label->text().size()).x;
+        pictures->SetLocalPosition({end + space, pictures->localPosition().y});
+    }
     Util::SetObjectVisible(object().Find("Share"), isShare);
     if (isShare)
         Util::SetUILabel(object().Find("Share/Label"),

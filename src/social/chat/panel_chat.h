@@ -19,6 +19,7 @@ public:
 
     static void Describe(engine::ComponentClass& type);
     void OnFocusOn() override { m_isDirty = true; }
+    void OnTappingOutSide() override;
     void OnUpdate() override;
 
 private:
@@ -28,6 +29,7 @@ private:
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
 
+    bool CloseLists();  // whether one was open
     void SelectTab();
     void OnBtnChatTab(ZorvikButton& tab);
     void SetChatType(ChatType type);

@@ -88,7 +88,12 @@ engine::Routine PanelMail::Load() {
     m_mails.clear();
     for (const json::value& json : reply.body().Array("mails")) {
         auto mail = std::make_shared<MailData>();
-        mail->Read(json);
+        try {
+            mail->Read(json);
+        } catch (const JsonError& error) {
+            engine::LogWarning("a letter that can't be read: " + std::string(error.what()));
+            continue;
+        }
         if (!mail->isExpired()) m_mails.push_back(std::move(mail));
     }
     UpdateUI();
@@ -337,6 +342,9 @@ engine::Routine PanelMail::SendMail() {
         PanelPopupCenterText::ShowCenterMiddle("서신을 전송하였습니다.", 1.6f);
     } else if (reply.body().Get("targetInvalid", false)) {
         PanelPopupCenterText::Show("받는 사람의 ID를 확인해주세요.", 1.6f, PanelPopupCenterText::Color::red);
+        // In an answer, too.
+        if (auto* const to = Util::GetSpecificComponent<engine::TextInput>(&object(), "Write/To"))
+            to->SetEnabled(true);
     } else if (reply.failed()) {
         PanelPopupCenterText::Show("전송에 실패했습니다.", 1.6f, PanelPopupCenterText::Color::red);
     }

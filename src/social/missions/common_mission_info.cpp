@@ -6,6 +6,7 @@
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
+#include "engine/device/collider.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "player/goods/reward_info.h"
@@ -56,9 +57,15 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
     if (engine::Object* const score = object().Find("Score"))
         Util::SetUILabel(score,
                          {"임무 점수 : {0}", Util::GetGoodsReward(mission, EnumData::GoodsType::Exploit)});
-    Util::AddRewardUI(object().Find("Items"),
-                      RewardInfo::GetRewardInfos(mission->reward0, EnumData::RewardType{mission->type0}),
-                      {.scale = 0.7f, .depth = 10});
+    const auto rewards = RewardInfo::GetRewardInfos(mission->reward0, EnumData::RewardType{mission->type0});
+    Util::AddRewardUI(object().Find("Items"), rewards, {.scale = 0.7f, .depth = 10});
+    if (!rewards.empty()) Util::SetUILabel(object().Find("ItemName"), rewards.front().GetName());
+    if (engine::Object* const first = object().Find("FirstItem")) {
+        Util::AddRewardUI(first, rewards, {.depth = 10, .showFirstOne = true});
+        // A tap is for the mission.
+        for (auto* const collider : first->GetAllInChildren<engine::BoxCollider>(true))
+            collider->SetEnabled(false);
+    }
     ShowButtons(*mission);
 }
 

@@ -8,6 +8,7 @@
 #include "core/texts/localization.h"
 #include "data/mission_func.h"
 #include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "data/tables/missions.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
@@ -53,15 +54,21 @@ static std::string DuelsOf(const EventScenes& scenes) {
     return duels;
 }
 
+// Of the battle that is fought, or that the scenario's map leads to. Elsewhere nobody knows the battle yet.
+static std::string DuelsOfBattle() {
+    if (LoadedSceneCheckUtil::isBattleMap()) return DuelsOf(EventScenario::instance().scenes());
+    const BattleMap* const map =
+        LoadedSceneCheckUtil::isScenarioMap() ? Tables().battleMaps[TheBattle().battlemapID] : nullptr;
+    return map && !map->eventScript.empty() ? DuelsOf(BattleScript::Read(map->id)) : "";
+}
+
 std::string MissionInfoUI::TextOf(const Line& line) {
     std::string text = MissionFunc::GetMissionString(line.missionId).Build();
     const Mission* const mission = Tables().missions[line.missionId];
     if (!mission || mission->mission != ToInt(EnumData::BattleMissionType::DuelCount) ||
         line.status == MISSION_STATUS::Success)
         return text;
-    if (m_duels.empty())
-        m_duels = DuelsOf(LoadedSceneCheckUtil::isBattleMap() ? EventScenario::instance().scenes()
-                                                              : BattleScript::Read(TheBattle().battlemapID));
+    if (m_duels.empty()) m_duels = DuelsOfBattle();
     return text + m_duels;
 }
 

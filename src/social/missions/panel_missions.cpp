@@ -1,6 +1,7 @@
 #include "social/missions/panel_missions.h"
 
 #include "commerce/season_pass/popup_season_pass_pay.h"
+#include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
@@ -19,7 +20,7 @@ COMPONENT(PanelMissions)
 namespace {
 
 // Titles that are shown in their own way.
-constexpr int epicTitle = 0, heldOnlyTitle = 6;
+constexpr int epicTitle = 0, specialTitle = 1, heldOnlyTitle = 6;
 constexpr int epicsOnAPage = 10, epicsInARow = 5;
 
 bool IsTaken(const CommonMission& mission) {
@@ -34,6 +35,7 @@ bool IsRewardWaiting(const CommonMission* mission) {
 std::vector<const CommonMission*> MissionsOf(const CommonMissiontitle& title) {
     return Tables().commonMissions.Where([&](const CommonMission& row) {
         return row.category == title.category && row.subcategory == title.id &&
+               Util::OpenedContentByCountryCode(row.country) &&
                (title.id != heldOnlyTitle || (*Mine().commonMissions)[row.id]);
     });
 }
@@ -117,9 +119,12 @@ void PanelMissions::OnUpdate() {
 
     const bool isEpic = m_selectedTabId == epicTitle;
     Util::SetObjectVisible(object().Find("Epics"), isEpic);
-    Util::SetObjectVisible(object().Find("Missions"), !isEpic);
+    const bool isSpecial = m_selectedTabId == specialTitle;
+    Util::SetObjectVisible(object().Find("Specials"), isSpecial);
+    Util::SetObjectVisible(object().Find("Missions"), !isEpic && !isSpecial);
     if (isEpic) return ShowEpics(missions);
-    auto* const list = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Missions/Scroll View/Grid");
+    auto* const list = Util::GetSpecificComponent<UIReuseGrid>(
+        object().Find(isSpecial ? "Specials" : "Missions"), "Scroll View/Grid");
     if (!list) return;
     std::vector<int> ids;
     for (const CommonMission* const mission : missions) ids.push_back(mission->id);

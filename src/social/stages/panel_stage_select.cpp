@@ -77,12 +77,19 @@ void PanelStageSelect::Describe(engine::ComponentClass& type) {
                    &PanelStageSelect::OnClassicStampBoxInfomationClicked);
 }
 
+static void PlayMusicOfLevel() {
+    constexpr const char* music[] = {"BGM/Track18", "BGM/Track17", "BGM/Track11"};
+    const auto level = static_cast<std::size_t>(TheBattle().scenarioModeLevel);
+    BGMPlayer::instance().Play(SoundsLib::GetAudioClip(music[level]), true);
+}
+
 void PanelStageSelect::OnStarted() {
     if (const int book = std::exchange(TheBattle().storybookFirstEndingId, 0); book != 0)
         if (const Storybook* const row = Tables().storybooks[book])
             PanelPopupCenterText::ShowCenterMiddle({"{0} 연의의 극한 모드가 열렸습니다.", row->name}, 1.6f);
     DrawChart();
     InitScenarioFocusing();
+    PlayMusicOfLevel();
     UpdateLevelMode();
     UserStorybookRewardHistories::RequestHistory({TheBattle().storybookId},
                                                  {this, &PanelStageSelect::UpdateLevelMode});
@@ -383,6 +390,7 @@ void PanelStageSelect::OnLevelModeChanged() {
     ScenarioModeLevel& mode = TheBattle().scenarioModeLevel;
     const bool hasClassic = PermanentDataUtil::IsStorybookClassicModeOpened(TheBattle().storybookId);
     mode = mode == Normal ? Hard : mode == Hard && hasClassic ? Classic : Normal;
+    PlayMusicOfLevel();
     UpdateLevelMode();
     InitScenarioFocusing();
     if (mode == Normal) ShowChapterPicture();
@@ -391,12 +399,12 @@ void PanelStageSelect::OnLevelModeChanged() {
 void PanelStageSelect::UpdateLevelMode() {
     using enum ScenarioModeLevel;
     struct Look {
-        const char *button, *music;
+        const char* button;
         engine::Color picture;
     };
-    constexpr Look looks[] = {{"Btn_normal", "BGM/Track18", {1, 1, 1}},
-                              {"Btn_hard", "BGM/Track17", {0.6f, 0.42f, 0.42f}},
-                              {"Btn_classic", "BGM/Track11", {0.41960785f, 0.4862745f, 0.6f}}};
+    constexpr Look looks[] = {{"Btn_normal", {1, 1, 1}},
+                              {"Btn_hard", {0.6f, 0.42f, 0.42f}},
+                              {"Btn_classic", {0.41960785f, 0.4862745f, 0.6f}}};
     const auto mode = TheBattle().scenarioModeLevel;
     for (const Look& look : looks)
         Util::SetObjectVisible(object().Find("Modes")->Find(look.button),
@@ -407,7 +415,6 @@ void PanelStageSelect::UpdateLevelMode() {
     Util::SetObjectVisible(object().Find("Classic"), mode == Classic);
     Util::SetObjectVisible(object().Find("Information"), false);
     UpdateClassicStampUI();
-    BGMPlayer::instance().Play(SoundsLib::GetAudioClip(now.music), true);
     for (auto* const rewards : object().GetAllInChildren<StorybookGradeRewardsUI>(true)) rewards->UpdateUI();
 }
 

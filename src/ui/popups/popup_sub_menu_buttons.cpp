@@ -64,6 +64,6 @@ void PopupSubMenuButtons::ShowUserMenu(std::uint64_t uid, const std::string& nat
         HttpRequest::instance().StartRoutine(ToggleFollowing(uid, nationName));
     };
     if (uid == Mine().info->uid) toggle = nullptr;
-    Show({"{0}", nationName}, {{"국가 정보", [uid] { PopupUserInfo::Show(uid); }},
-                               {isFollowed ? "관심 국가 해제" : "관심 국가 설정", toggle}});
+    Show({"{0}", text::AsWritten(nationName)}, {{"국가 정보", [uid] { PopupUserInfo::Show(uid); }},
+                                                {isFollowed ? "관심 국가 해제" : "관심 국가 설정", toggle}});
 }

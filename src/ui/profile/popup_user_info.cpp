@@ -68,7 +68,7 @@ void PopupUserInfo::Close() {
     if (s_open) s_open->ClosePanel();
 }
 void PopupUserInfo::CheckReopen() {
-    if (s_reopened != 0) Show(s_reopened, Tab::RecentCompetition, [] { s_reopened = 0; });
+    if (s_reopened != 0) Show(s_reopened, Tab::RecentCompetition);
 }
 
 engine::Routine PopupUserInfo::Load(Search search) {
@@ -104,6 +104,7 @@ void PopupUserInfo::Fill(std::uint64_t uid, const Reply& profile) {
     }
     m_profile = profile;
     m_uid = uid;
+    s_reopened = 0;  // whoever looks at a profile is back
     m_wasFollowed = Following::IsFollowed(m_uid);
     ShowHead();
     for (const TabRow& tab : tabs)
@@ -174,7 +175,7 @@ engine::Routine PopupUserInfo::ToggleFollowing() {
 }
 
 void PopupUserInfo::OnVisit() {
-    PopupVisit::Show({}, {this, [this] { ShowFollowing(); }});
+    PopupVisit::Show({}, {this, [this] { ShowFollowing(); }}, DepthGrade);
 }
 void PopupUserInfo::OnPrivacySetting() { PopupPrivacySetting::Show(); }
 void PopupUserInfo::OnWatch() { Match().RequestWatch(m_uid); }
@@ -200,7 +201,7 @@ bool PopupUserInfo::IsOpenTo(Tab tab) const {
     const char* const choice = tabs[static_cast<std::size_t>(ToInt(tab))].openTo;
     const JsonObject choices = m_profile.body().Object("privacy_open_info");
     if (!choice || IsMine(m_uid) || choices.members().empty() || choices.Get(choice, 0) != 0) return true;
-    PanelPopup1BtnConfirm::ShowPopup("알림", "정보 공개를 허용하지 않았습니다.");
+    PanelPopup1BtnConfirm::ShowPopup("알림", "정보 공개를 허용하지 않았습니다.", {.depthGrade = DepthGrade});
     return false;
 }
 

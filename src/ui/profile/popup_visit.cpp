@@ -25,11 +25,13 @@ void PopupVisit::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnInput", &PopupVisit::OnBtnInput);
 }
 
-void PopupVisit::Show(engine::Callback<void()> visitCallback, engine::Callback<void()> editCallback) {
+void PopupVisit::Show(engine::Callback<void()> visitCallback, engine::Callback<void()> editCallback,
+                      DepthManager::Grade depth) {
     auto* const popup = Util::InstantiateOnUIRoot<PopupVisit>(PrefabsLib::popupVisit());
     if (!popup) return;
     popup->m_visitCallback = std::move(visitCallback);
     popup->m_editCallback = std::move(editCallback);
+    popup->DepthGrade = depth;
     popup->ShowPanel();
     popup->StartRoutine(popup->Load());
 }
@@ -56,12 +58,12 @@ void PopupVisit::UpdateUI() {
 engine::Callback<void()> PopupVisit::Closing() { return {this, &PopupVisit::ClosePanel}; }
 
 void PopupVisit::Visit(const Entry& entry) {
-    PopupUserInfo::Show(entry.uid, PopupUserInfo::Tab::Default, Closing());
+    PopupUserInfo::Show(entry.uid, PopupUserInfo::Tab::Default, Closing(), DepthGrade);
     m_visitCallback();
 }
 
 void PopupVisit::OnBtnMyInfo() {
-    PopupUserInfo::Show(Mine().info->uid, PopupUserInfo::Tab::Default, Closing());
+    PopupUserInfo::Show(Mine().info->uid, PopupUserInfo::Tab::Default, Closing(), DepthGrade);
 }
 
 void PopupVisit::OnBtnInput() { StartRoutine(AskForName()); }
@@ -69,7 +71,8 @@ engine::Routine PopupVisit::AskForName() {
     const auto name = co_await PopupTextInput::Ask({.title = "국명 입력",
                                                     .subTitle = "방문할 국가의 국명을 입력해주세요.",
                                                     .emptyText = "국명을 입력하세요.",
-                                                    .notInputAlertText = "국명을 입력해주세요."});
+                                                    .notInputAlertText = "국명을 입력해주세요.",
+                                                    .depth = DepthGrade});
     if (!name) co_return;
     PopupUserInfo::Show(*name, Closing());
     m_visitCallback();

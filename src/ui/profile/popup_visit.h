@@ -17,7 +17,8 @@ public:
 
     static void Describe(engine::ComponentClass& type);
     // The first hears of each visit, the second when nations have gone from the list.
-    static void Show(engine::Callback<void()> visitCallback = {}, engine::Callback<void()> editCallback = {});
+    static void Show(engine::Callback<void()> visitCallback = {}, engine::Callback<void()> editCallback = {},
+                     DepthManager::Grade depth = DepthManager::Grade::Normal5th);
 
     bool deleteMode() const { return m_deleteMode; }
     void Visit(const Entry& entry);

@@ -18,6 +18,7 @@
 #include "player/units/user_unit_groups.h"
 #include "player/units/user_units.h"
 #include "player/user_options.h"
+#include "pvp/competition/competition_rewards.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/profile/raid_rows.h"
 #include "ui/widget_util.h"
@@ -126,16 +127,7 @@ void UserDefaultInfoUI::ShowRecords() const {
                          rank < 1 ? LocalizedText("-") : LocalizedText("{0} 위", Util::Commify(rank)));
         Util::SetUILabel(entry->Find("Point"), points < 1 ? std::string("-") : Util::Commify(points));
         const Tier* const tier = Util::GetTierByPoint(tierType, points);
-        const bool isCompetition = tierType == TierType::Competition;
-        Util::SetObjectVisible(entry->Find("TierIconSprite"), !isCompetition);
-        Util::SetObjectVisible(entry->Find("TierIcon"), isCompetition);
-        if (!tier) continue;
-        if (isCompetition)
-            Util::SetUITexture(
-                entry->Find("TierIcon"),
-                SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon)));
-        else
-            Util::SetUISprite(entry->Find("TierIconSprite"), tier->icon);
+        Util::SetUITexture(entry->Find("TierIcon"), CompetitionPictures::TierIcon(tier));
     }
 }
 

@@ -4,6 +4,7 @@
 #include "core/outside_pages.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
+#include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "player/user_options.h"
 #include "ui/widget_util.h"
@@ -20,6 +21,7 @@ bool SocialButtons::HasForum() {
            Util::IsValidCountryCode(EnumData::CountryCode::GLB) && UserOptions::instance().communityEnabled;
 }
 void SocialButtons::OnStarted() {
+    Util::SetObjectVisible(object().Find("Gpgs"), Platform::instance().HasGames());
     Util::SetObjectVisible(object().Find("Community"), HasForum());
     PluginManager::QBGpgsLoginChanged.Add({this, &SocialButtons::UpdateGPGSBtn});
     UpdateGPGSBtn(PluginManager::QBGpgsIsLogin());

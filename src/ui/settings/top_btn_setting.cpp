@@ -4,6 +4,7 @@
 #include "core/build.h"
 #include "core/outside_pages.h"
 #include "core/scene_util.h"
+#include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "ui/settings/panel_setting.h"
 #include "ui/settings/social_buttons.h"
@@ -49,7 +50,7 @@ void SettingPopup::UpdateUI() {
     const std::pair<const char*, bool> buttons[] = {{"Options", true},
                                                     {"Cafe", !isDesktop},
                                                     {"Offerwall", PluginManager::IsAvailableOfferwall()},
-                                                    {"Gpgs", true},
+                                                    {"Gpgs", Platform::instance().HasGames()},
                                                     {"Community", SocialButtons::HasForum()}};
     const float margin = m_background->frame().border.left;
     float x = m_background->object().localPosition().x - 2 * margin, width = 3 * margin;
@@ -63,7 +64,6 @@ void SettingPopup::UpdateUI() {
         width += widget->width() + margin;
     }
     m_background->SetWidth(width);
-    if (Util::IsValidCountryCode(CountryCode::GLB)) Util::SetUILabel(object().Find("Cafe/Label"), "Facebook");
     const bool isInGames = PluginManager::QBGpgsIsLogin();
     Util::SetObjectVisible(object().Find("Gpgs/On"), isInGames);
     Util::SetObjectVisible(object().Find("Gpgs/Off"), !isInGames);

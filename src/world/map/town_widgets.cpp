@@ -67,7 +67,7 @@ void TownData::UpdateOwnerUI() {
     Util::SetObjectVisible(object().Find("Owner"), isHeld);
     if (!isHeld) return;
     MapLabel::Show(object().Find("Level/Value"), std::to_string(m_userInfo->level()));
-    MapLabel::Show(object().Find("Owner"), {"{0}", m_userInfo->nationName});
+    MapLabel::Show(object().Find("Owner"), {"{0}", text::AsWritten(m_userInfo->nationName)});
     CheckMatchPreset(m_townId);
 }
 

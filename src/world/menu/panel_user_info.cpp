@@ -110,8 +110,11 @@ void PanelUserInfo::ShowNation() const {
     if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name")) {
         // Who hasn't named the nation yet goes by the lord's name. Only players choose names of their own.
         const auto& king = Shown().kingUnit();
-        label->SetTransalatable(info.nationName.empty() || info.uid < firstPlayerUid);
-        label->SetKey(info.nationName.empty() && king ? king->unitInfo()->name : info.nationName);
+        const bool isChosen = !info.nationName.empty() && info.uid >= firstPlayerUid;
+        label->SetTransalatable(!isChosen);
+        label->SetKey(isChosen                          ? text::AsWritten(info.nationName)
+                      : info.nationName.empty() && king ? king->unitInfo()->name
+                                                        : info.nationName);
     }
     if (auto* const flag = object().GetInChildren<NationFlagUI>(true))
         flag->SetNationCode(IsOpponentShown() ? Util::GetCountryCodeTo3letter() : "");

@@ -20,14 +20,12 @@ constexpr int price = ClientConst::CHANGE_NATION_NAME_COST;
 
 void ShowToast(const char* text) { PanelPopupCenterText::ShowInputIgnored(text, 1.6f); }
 
-int LongestName() { return Util::IsValidCountryCode(EnumData::CountryCode::GLB) ? 12 : 16; }
-
 // Tells the player what is wrong with a name.
 bool IsValidName(const std::string& name) {
     constexpr const char* faults[] = {"국명을 입력해 주세요.", "부적절한 단어가 포함되어 있습니다.",
                                       "국명은 소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.",
                                       "한글 8자 / 영어 16자 이내로 입력해 주세요."};
-    const auto fault = Util::CheckString(name, LongestName(), false);
+    const auto fault = Util::CheckString(name, Util::LongestName(), false);
     if (fault == EnumData::StringValidation::Valid) return true;
     ShowToast(faults[ToInt(fault)]);
     return false;
@@ -56,7 +54,7 @@ PanelPopup2Buttons* Ask(const char* title) {
     popup->SetTitle(title);
     popup->SetLabel4("국가 이름을 입력해 주세요.(한글 8자 / 영어 16자 이내)");
     popup->SetNationName(Mine().info->nationName);
-    popup->Part("NationName/TextBox/text")->Get<engine::TextInput>()->characterLimit = LongestName();
+    popup->Part("NationName/TextBox/text")->Get<engine::TextInput>()->characterLimit = Util::LongestName();
     popup->StaysOpen = true;
     return popup;
 }

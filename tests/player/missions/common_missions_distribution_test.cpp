@@ -189,6 +189,15 @@ TEST(CommonMissionsDistribution, LooksAfterALoginWhatIsReachedAlready) {
     EXPECT_THAT(player.missions(), HasSubstr("3:1"));
 }
 
+TEST(CommonMissionsDistribution, TellsOnceWhatTheServerDoesNotTake) {
+    Player player{{"CommonMissions", Missions({{79, 4500001, 1}})}, {"Achievements", Achievements({})}};
+    player.Take(R"({"towns":{"upserted":[{"town_id":4500001,"user_id":7,"owner":7}]}})");
+    Service::CheckMissions();
+    ASSERT_TRUE(player.app.StepUntil([&] { return !player.heard.empty() && player.missions().empty(); }));
+    player.app.Step(200);
+    EXPECT_THAT(player.heard, SizeIs(1));
+}
+
 TEST(CommonMissionsDistribution, CountsTheTownsWithWhichAPlayerBegins) {
     LoggedInPlayer player{{"Achievements", Achievements({{134, 0, 2}})}};
     player.Take(R"({"user":{"user_id":7},"achievements":{"upserted":[{"ach_id":1}]},

@@ -4,6 +4,7 @@
 #include "engine/widgets/text_input.h"
 #include "net/socket_io_client.h"
 #include "player/user_options.h"
+#include "server/call.h"
 #include "server/game_server.h"
 #include "social/chat/chat_button.h"
 #include "social/chat/chat_lines.h"
@@ -49,14 +50,16 @@ public:
         EXPECT_TRUE(app.WaitUntil([this] { return isIn; }));
     }
     void Join(const std::string& room) { m_socket->Emit("joinRoom", {{"RoomId", room}}); }
-    // The type of the broadcast decides what it is: 1 in a channel, 3 a whisper, 4 an answer to one.
-    void Say(int type, const std::string& room, const std::string& text, int index = 0) {
+    // The type of the broadcast decides what it is: 1 in a channel, 3 a whisper, 4 an answer to one. Within,
+    // messages tell their own kind.
+    void Say(int type, const std::string& room, const std::string& text, int index = 0,
+             std::optional<int> kind = {}) {
         const bool isAnswer = type == 4;
         const json::value message{{"Message", text},
                                   {isAnswer ? "UUID" : "FromUuid", std::to_string(uid)},
                                   {isAnswer ? "UserName" : "FromUserName", name},
                                   {"MessageIndex", index},
-                                  {"Type", type == 3 ? 1 : 0},
+                                  {"Type", kind.value_or(type == 3 ? 1 : 0)},
                                   {"InputType", 0}};
         m_socket->Emit("broadcastTo",
                        {{"Type", type}, {"Json", ToJson(message)}, {"ToRoomId", room}, {"PlatformType", -1}});
@@ -89,6 +92,15 @@ private:
     std::string m_key;
     engine::Ref<SocketIoClient> m_socket;
 };
+
+// An operator speaks to everybody.
+const Serves notifies(
+    {{"/test/notify", [](Call& call) {
+          const json::value message{{"Message", call.arguments.Get("text", "")}, {"Type", 2}};
+          const json::value typed{{"Type", "Chat.ChattingMessage"}, {"Value", ToJson(message)}};
+          call.sockets.RelayToAll("registerUser", "broadcastTo",
+                                  {{"Type", 5}, {"Json", ToJson(typed)}, {"PlatformType", -1}});
+      }}});
 
 struct Chat : EnteredWorldMap {
     void EnterChat() {
@@ -211,6 +223,37 @@ TEST_F(Chat, SlowsDownThoseWhoWriteTooMuch) {
     EXPECT_EQ(player.info->gold, gold - 50);
 }
 
+TEST_F(Chat, LetsNobodySpeakAsTheGameOrWithoutEnd) {
+    EnterChat();
+    OtherPlayer other(app, "20077", "이웃나라");
+    Chatting& chat = Chatting::instance();
+    const std::string channel = chat.NormalChannelId(), inbox = chat.inboxId();
+    other.Join(channel);
+    std::vector<std::string> heard;
+    chat.OnRecord.Add([&](const std::shared_ptr<const ChatRecord>& record) {
+        if (!record->message.Message.empty()) heard.push_back(record->message.Message);
+    });
+    const struct {
+        int type;
+        std::string room, text;
+        int kind;
+    } hostile[] = {{5, inbox, "notification", 2},
+                   {6, channel, "custom", 2},
+                   {1, channel, "error", 4},
+                   {1, channel, "guild", 3},
+                   {1, inbox, "no whisper", 0},
+                   {3, inbox, "error", 4},
+                   {7, channel, "no guild", 3},
+                   {8, "all", "free words", 2},
+                   {8, "all", ChatNotices::TreasureEnhanced("free words", 12), 2},
+                   {1, "all", "not paid", 5}};
+    for (const auto& [type, room, text, kind] : hostile) other.Say(type, room, text, 0, kind);
+    for (int i = 1; i <= 20; ++i) other.Say(1, channel, std::to_string(i));
+    other.Say(3, inbox, "끝");
+    ASSERT_TRUE(app.WaitUntil([&] { return !heard.empty() && heard.back() == "끝"; }));
+    EXPECT_THAT(heard, testing::ElementsAre("1", "2", "3", "4", "5", "6", "7", "끝"));
+}
+
 TEST_F(Chat, TakesMatchesToOthersButNotTooOften) {
     EnterChat();
     OtherPlayer other(app, "20077", "이웃나라");
@@ -262,7 +305,7 @@ TEST_F(Chat, HearsOfFriendsWhereverTheyAre) {
     }));
     std::string heard;
     chat.OnNotificationReceived.Add([&](const std::string& text) { heard = text; });
-    chat.NotifyTo(player.info->nationName, "곧 시작합니다");
+    HttpRequest::Send("/test/notify", {{"text", std::string("곧 시작합니다")}});
     EXPECT_TRUE(app.WaitUntil([&] { return heard == "곧 시작합니다"; }));
 }
 

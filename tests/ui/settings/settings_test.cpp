@@ -94,6 +94,10 @@ TEST_F(SettingsTest, ChangeOptionsAtOnceAndForLater) {
 }
 
 TEST_F(SettingsTest, TellTheServerOfNoticesOnce) {
+    struct Phone : DesktopPlatform {
+        bool HasGames() const override { return true; }
+    };
+    Platform::SetInstance(std::make_unique<Phone>());
     Open("BtnNoticeEtc");
     const std::string notices = "Setting/Noti/Notices/Scroll View/Grid/";
     Press(notices + "allNoti/Switch");
@@ -112,6 +116,7 @@ TEST_F(SettingsTest, TellTheServerOfNoticesOnce) {
     EXPECT_EQ(Heard("/user/updateNotiSetting"), 0);
     Close();
     ASSERT_TRUE(app.WaitUntil([&] { return Heard("/user/updateNotiSetting") == 1; }));
+    Platform::SetInstance(nullptr);
 }
 
 TEST_F(SettingsTest, ShowEachScreenSizeBeforeItCounts) {
