@@ -14,14 +14,19 @@ void Util::OpenPage(const std::string& address) {
     PanelPopupCenterText::Show({outcome, text::AsWritten(page)}, PanelPopupCenterText::toRead);
 }
 
+static std::string AddressOf(const char* setting, std::string_view absent = {}) {
+    return engine::Application::instance().settings().Text(setting, absent);
+}
 static void Open(const char* setting, std::string_view absent = {}) {
-    const std::string address = engine::Application::instance().settings().Text(setting, absent);
+    const std::string address = AddressOf(setting, absent);
     if (address.empty()) return PanelPopupCenterText::Show("아직 준비되지 않은 페이지입니다.", 1.6f);
     Util::OpenPage(address);
 }
 
 void Util::GotoCafe() { Open("CAFE_PAGE"); }
 void Util::GotoCommunity() { Open("COMMUNITY_PAGE"); }
+bool Util::HasCafe() { return !AddressOf("CAFE_PAGE").empty(); }
+bool Util::HasCommunity() { return !AddressOf("COMMUNITY_PAGE").empty(); }
 void Util::ShowTerms() { Open("TERMS_PAGE"); }
 void Util::ShowQNA() { Open("HELP_PAGE"); }
 void Util::ShowSettlementAct() { Open("SETTLEMENT_ACT_PAGE"); }

@@ -11,6 +11,8 @@ void OpenPage(const std::string& address);
 
 void GotoCafe();       // where the players of this country meet
 void GotoCommunity();  // the forum of all countries
+bool HasCafe();        // whether the installation knows their addresses
+bool HasCommunity();
 void ShowTerms();
 void ShowQNA();  // help, and questions to the publisher
 void GoToAppStore();

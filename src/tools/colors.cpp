@@ -6,7 +6,7 @@
 #include "engine/drawing/text.h"
 
 engine::Color MUtilColor::ConvertHsvToRgb(MHsvColor color) {
-    // How far each part lies from the hue where it is strongest.
+    // Each part of a colour falls with the distance from the hue where it is strongest.
     const auto part = [&color](double offset) {
         const double k = std::fmod(offset + color.H / 60, 6);
         return static_cast<float>(color.V - color.V * color.S * std::clamp(std::min(k, 4 - k), 0., 1.));
@@ -30,7 +30,7 @@ std::string MUtilColor::ToString(const MHsvColor& color) {
 
 namespace {
 
-// Each pixel by its place from the lower left corner, 0 to 1.
+// Makes each pixel from its place, which counts from the lower left corner, 0 to 1.
 template <class ColorAt>
 engine::Pixels Paint(int width, int height, ColorAt colorAt) {
     engine::Pixels picture(width, height);

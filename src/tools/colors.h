@@ -7,7 +7,7 @@
 #include "engine/objects/callback.h"
 
 struct MHsvColor {
-    double H = 0, S = 0, V = 0;  // degrees, and twice 0 to 1
+    double H = 0, S = 0, V = 0;  // H in degrees, S and V from 0 to 1
 };
 
 namespace MUtilColor {
@@ -16,21 +16,23 @@ engine::Color ConvertHsvToRgb(MHsvColor color);
 MHsvColor ConvertRgbToHsv(engine::Color color);
 std::string ToString(const MHsvColor& color);  // "{120,1,0.5}"
 
-std::vector<engine::Color> GenerateHsvSpectrum();          // by degrees; red stands at both ends
-engine::Pixels GenerateHSVTexture(int width, int height);  // red at the bottom, and through all hues upwards
-// A colour's hue: more of it to the right, brighter upwards.
+std::vector<engine::Color> GenerateHsvSpectrum();  // a colour for each degree; red stands at both ends
+// all hues from the bottom to the top, beginning and ending with red
+engine::Pixels GenerateHSVTexture(int width, int height);
+// One hue: stronger to the right, brighter upwards.
 engine::Pixels GenerateColorTexture(int width, int height, engine::Color mainColor);
 
 }  // namespace MUtilColor
 
-// A field of all hues, stronger upwards, from which a pointer picks one.
+// A field with all hues, stronger upwards, from which a pointer picks one.
 class MColorPicker {
 public:
     explicit MColorPicker(int width, int height);
 
     const engine::Pixels& picture() const { return m_picture; }
-    void Pick(engine::Vec2 place);     // from the upper left corner, downwards; beside it nothing changes
-    void SetBrightness(float change);  // -1: black, 1: white
+    // place counts from the upper left corner, downwards; places beside the field change nothing
+    void Pick(engine::Vec2 place);
+    void SetBrightness(float change);  // change: -1 makes black, 1 white
     engine::Color setColor() const;
     engine::Event<engine::Color> ChangeColorAction;
 

@@ -31,10 +31,10 @@ static int IndexOf(const auto& table, int id) {
 
 namespace {
 
-// What is read of a command: "element kind field", in the order in which it is done. An element "*" is any.
-// Kinds: i number, k up to 999, c up to 99 (others are passed over), r decimal, f flag, t text, p position, u
-// unit, I and T lists of numbers and texts, =… a value that comes with the element, + the parameters so far
-// are added to the list of that kind. The others have a routine of their own below.
+// How the elements of a command are read: "element kind field", in the order in which that is done. An
+// element "*" is any. Kinds: i number, k up to 999, c up to 99 (others are passed over), r decimal, f flag, t
+// text, p position, u unit, I and T lists of numbers and texts, =… a value that comes with the element, + the
+// parameters so far are added to the list of that kind. Other commands have a routine of their own below.
 struct CommandParameters {
     std::initializer_list<int> ids;
     const char* pattern;
@@ -215,7 +215,7 @@ void ReadUnit(const Node& element, EventUnitReference& unit) {
     if (const Node name = element.child("NickName")) unit.nickName = name.text().get();
 }
 
-// Heroes who must fight or may not: each stands in one of the two lists, once.
+// Reads heroes who must fight or may not: each stands in one of the two lists, once.
 void AddToDeck(const Node& element, EventUnitCell& cell, EventPattern& deck, std::string_view list) {
     const int id = ReadNumber<int>(element);
     const int index = IndexOf(Tables().units, id);
@@ -268,7 +268,7 @@ void ReadParameter(const Node& element, std::string_view kind, std::string_view 
         ReadUnit(element, unit);
         pattern.Of<int>(field) = unit.unitId;
         cell.patterns[""].Of<std::string>("m_sStringTemp") = unit.nickName;
-    } else if (kind == "speaker") {  // of several with one name the first
+    } else if (kind == "speaker") {  // of several speakers with one name the first
         auto& unit = cell.patterns["Dialog_Base"].Of<EventUnitReference>("unitInfo");
         ReadUnit(element, unit);
         auto& speakers = pattern.Of<std::vector<EventUnitReference>>(field);
@@ -310,7 +310,8 @@ EventUnitCell::EventUnitCell() { patterns[""].Of<bool>("m_bFlagTemp") = true; }
 
 int EventUnitCell::codeIndex() const { return IndexOf(Tables().eventCommands, classCode); }
 
-// Its first element tells whether it is on, the second what it is, and the third is the editor's own.
+// The first element of a condition tells whether it is on, the second what it is; the third is the editor's
+// own.
 void EventUnitCell::SetImportedXmlData(const Node& command, std::int64_t unitSerial) {
     const std::vector<Node> elements(command.begin(), command.end());
     const auto isNamed = [&](std::size_t place, std::string_view name) {

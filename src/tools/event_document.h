@@ -22,7 +22,7 @@ struct EventPattern {
     using Value = std::variant<int, bool, float, std::string, engine::Vec2, EventUnitReference,
                                std::vector<int>, std::vector<std::string>, std::vector<EventUnitReference>>;
     std::map<std::string, Value, std::less<>> fields;
-    std::vector<EventPattern> list;  // copies, of kinds that a command has several of
+    std::vector<EventPattern> list;  // copies of the pattern, for kinds that a command has several of
 
     template <class T>
     T Get(std::string_view field) const {
@@ -38,26 +38,29 @@ struct EventPattern {
     }
 };
 
-// A command.
+// A command of a step.
 struct EventUnitCell {
-    std::int64_t serial = 0;  // of the step that it belongs to
-    int classCode = 201;      // as scripts name it
+    std::int64_t serial = 0;  // serial of the step that the command belongs to
+    int classCode = 201;      // the command's number in scripts
     bool enable = true;
-    std::map<std::string, EventPattern, std::less<>> patterns;  // by kind; "" has what is of none
+    // patterns by kind; "" has the parameters of no kind
+    std::map<std::string, EventPattern, std::less<>> patterns;
 
     EventUnitCell();
-    int codeIndex() const;  // in the table of commands; -1: it isn't there
+    int codeIndex() const;  // place in the table of commands; -1 when it isn't there
     void SetImportedXmlData(const pugi::xml_node& command, std::int64_t unitSerial);
 };
 
 struct EventUnit {
     EnumData::EventUnitTypes classCode = EnumData::EventUnitTypes::START;
     int classValue = 0;
-    std::int64_t serial = 0, preLinkedUnitSerial = 0, nextLinkedUnitSerial = 0;  // 0: none
+    // serials; 0 stands for no step
+    std::int64_t serial = 0, preLinkedUnitSerial = 0, nextLinkedUnitSerial = 0;
     std::vector<EventUnitCell> cells = {};
-    int currentCellIndex = 0;  // that is edited
+    int currentCellIndex = 0;  // the command that is edited
 
-    // Who joins by a command so far behind the current one: Units id, 0 for nobody.
+    // Units id of the hero who joins by the command that stands `offset` places behind the current one; 0 for
+    // nobody.
     int GetNextAddUnit(int offset) const;
     void SetImportedXmlData(const pugi::xml_node& unit);
 };
@@ -68,21 +71,21 @@ struct EventGroup {
     std::int64_t startUnitSerial = 0;
 
     explicit EventGroup(int id = 0) : groupID(id) {}
-    void CreateEventPool();  // anew: a start that leads to an end
-    // Between a step and the one that follows it.
+    void CreateEventPool();  // begins anew with a start that leads to an end
+    // Inserts a step between the target and the one that follows it.
     EventUnit& InsertAfter(EventUnit& target, EnumData::EventUnitTypes type);
     void SetImportedXmlData(const pugi::xml_node& group);
 
 private:
-    std::int64_t GetSerial() const;  // the time, unless a step has that
+    std::int64_t GetSerial() const;  // the current time, which no step has as its serial yet
 };
 
 struct EventGroupPool {
     std::vector<EventGroup> groups;
 
-    void CreateEventGroupPool();  // anew, with one group
+    void CreateEventGroupPool();  // begins anew with one group
     EventGroup& AddEventGroup();
-    int CreateGroupID(int candidate) const;  // the first that is free from there on
-    // Throws for numbers that are none, and for steps of a group with the same serial.
+    int CreateGroupID(int candidate) const;  // the first free group id from the candidate on
+    // Reads a script. Throws for numbers that can't be read, and for steps of a group with the same serial.
     void SetImportedXmlData(const pugi::xml_node& document);
 };

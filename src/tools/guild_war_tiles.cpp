@@ -53,7 +53,7 @@ void GuildWarTileGroup::Init(const GuildWarMapInfo& land) {
 }
 
 void GuildWarTileGroup::SetShowGrid(bool isShown) {
-    constexpr int divider = 28;  // columns and rows between red ones
+    constexpr int divider = 28;  // columns and rows between two red lines
     constexpr engine::Color white{1, 1, 1}, red{1, 0, 0};
     Mesh grid;
     for (int y = 0; isShown && y < m_land.TileYCount; ++y)

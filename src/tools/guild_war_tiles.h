@@ -14,13 +14,13 @@ public:
     void SetShowGrid(bool isShown);
     engine::Event<IntVector2> onClicked;
 
-    // What is painted with: a GuildWarTiles id.
+    // The GuildWarTiles id that is painted with.
     static constexpr int firstTileType = 15000001;
     int GetTileTypeIndex() const { return m_tileType; }
-    void SetTileTypeIndex(int id);  // the first one in place of what can't be one
-    int GetTileTexture() const;     // 0 when the tables lack it
+    void SetTileTypeIndex(int id);  // an id that is no tile selects the first tile
+    int GetTileTexture() const;     // 0 when the tables lack the tile
 
-    // A translucent hexagon with an outline; without a picture only that.
+    // Makes a translucent hexagon with an outline; without a picture it is only the outline.
     engine::Object& CreateMarker(IntVector2 tile, std::shared_ptr<engine::Texture> outline,
                                  std::shared_ptr<engine::Texture> picture = nullptr);
 

@@ -12,7 +12,8 @@ namespace {
 struct Document {
     std::string_view begin, end, separator;
 };
-constexpr Document documents[] = {{"{\"root\":[\n", "]}", ",\n"}, {"<root>\n", "</root>", "\n"}};  // by type
+// by LogFileType
+constexpr Document documents[] = {{"{\"root\":[\n", "]}", ",\n"}, {"<root>\n", "</root>", "\n"}};
 
 std::string Quoted(std::string_view text) { return boost::json::serialize(boost::json::string(text)); }
 std::string Escaped(std::string_view text) {
@@ -31,7 +32,7 @@ std::string Escaped(std::string_view text) {
                 escaped += "&quot;";
                 break;
             default:
-                // Other control characters have no place in XML.
+                // XML can't hold other control characters.
                 if (static_cast<unsigned char>(letter) >= ' ' || letter == '\n' || letter == '\t')
                     escaped += letter;
         }
@@ -41,7 +42,7 @@ constexpr std::string_view ownPrefix = "[Tolvane] ";
 
 std::string TimeOf(const MLogData& data) { return data.date.ToString("HH:mm:ss.ffff"); }
 
-// Each frame stands further in than the one that it was called from.
+// Lists the frames of a record, each further in than the one that called it.
 std::vector<std::string> FramesOf(const MLogData& data) {
     std::vector<std::string> frames;
     for (const MLogStackData& frame : data.stackDataList)
@@ -140,7 +141,7 @@ MLogFileWriter::MLogFileWriter(const std::filesystem::path& folder, LogFileType 
     const std::string name =
         text::Replace(text::Replace(pattern, "$PROJECT_NAME", MUtils::GetProjectName()), "$TIME", start);
     m_path = folder / (name + "." + text::ToLower(EnumName(type)));
-    std::ofstream(m_path, std::ios::app);  // makes it when it is missing
+    std::ofstream(m_path, std::ios::app);  // makes the file when it is missing
     m_file.open(m_path, std::ios::in | std::ios::out | std::ios::binary | std::ios::ate);
     const Document& document = documents[ToInt(type)];
     if (m_file && m_file.tellp() == 0) m_file << document.begin << document.end << std::flush;
@@ -151,7 +152,7 @@ bool MLogFileWriter::Write(const MLogData& data) {
     const auto endLength = static_cast<std::streamoff>(document.end.size());
     m_file.seekp(0, std::ios::end);
     const bool isFirst = m_file.tellp() == static_cast<std::streamoff>(document.begin.size()) + endLength;
-    // In the place of what closes the document, and of the line break that the separator has, too.
+    // The new record overwrites the document's end, and the line break that the separator has, too.
     m_file.seekp(isFirst ? -endLength : -endLength - 1, std::ios::end);
     if (!isFirst) m_file << document.separator;
     ++m_index;

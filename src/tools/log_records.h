@@ -15,7 +15,7 @@
 ENUM(MLogLevel, INFO = 1, WARNING = 2, ERROR = 4)
 ENUM(LogCategory, Default = 2, Debug = 4, InGame = 8)
 
-// Several levels at once: each is a bit of the sum.
+// Sums of levels, each of which is a bit.
 namespace MLogLevelExtention {
 constexpr int getAllLevelCode() {
     return ToInt(MLogLevel::INFO) | ToInt(MLogLevel::WARNING) | ToInt(MLogLevel::ERROR);
@@ -27,13 +27,13 @@ struct MLogStackData {
     std::string filePath, fullMethodName;
     int line = 0;
 
-    std::string shortMethodName() const;  // without its arguments
-    // Each line of a trace: "Run (Text name) (at Scripts/Run.code:42)", with a path from the project's
-    // folder, or a method alone. Others are no frames.
+    std::string shortMethodName() const;  // the name without its arguments
+    // Reads the frames of a trace, one a line: "Run (Text name) (at Scripts/Run.code:42)", with a path from
+    // the project's folder, or a method alone. Other lines are passed over.
     static std::vector<MLogStackData> ParseTrace(std::string_view trace,
                                                  const std::filesystem::path& project);
 
-    // The lines around a place, numbered, with that one marked; none without the file.
+    // The lines around a place in a source, numbered, with that line marked; none without the file.
     static std::optional<std::string> GetSourceCode(const std::filesystem::path& file, int line,
                                                     int extentionLine);
 };
@@ -42,18 +42,18 @@ struct MLogData {
     std::string message;
     MLogLevel level = MLogLevel::INFO;
     LogCategory category = LogCategory::Default;
-    std::vector<MLogStackData> stackDataList = {};  // the innermost first
+    std::vector<MLogStackData> stackDataList = {};  // frames, the innermost first
     DateTime date = DateTime::Now();
 
-    // What the client has logged; a trace can follow the message. None for what these tools have logged
-    // themselves.
+    // Makes a record of a line of the client's log, whose message may end with a trace. None for lines that
+    // these tools have logged themselves.
     static std::optional<MLogData> FromEngine(const engine::LogLine& line);
 
     std::string ToJSONString(int index) const;
     std::string ToXMLString(int index) const;
 };
 
-// To the engine's log, in pieces that fit into a line.
+// Writes a record to the engine's log, in pieces that fit into a line.
 void WriteToConsole(const MLogData& data);
 
 class MLogFileWriter {

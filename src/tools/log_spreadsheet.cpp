@@ -17,9 +17,9 @@ COMPONENT(MLogSpreadsheetWriter)
 namespace {
 
 constexpr int mostAttempts = 5, mostAtOnce = 50;
-constexpr int patience = 10'000;  // milliseconds for each attempt
+constexpr int patience = 10'000;  // milliseconds that each attempt may take
 
-// As addresses and forms carry it.
+// Encodes a text for addresses and forms.
 std::string Encoded(std::string_view text) {
     std::string encoded;
     for (const char letter : text) {
@@ -62,7 +62,7 @@ void MLogSpreadsheetWriter::Write(const MLogData& data) {
     if (m_state == State::NONE) StartRoutine(Begin());
 }
 
-// One record a frame, and no more on their way than the script can take.
+// Opens the sheet, and then sends one record a frame, while the script isn't behind with too many.
 engine::Routine MLogSpreadsheetWriter::Begin() {
     m_state = State::INITIALIZING;
     if (!co_await OpenSheet()) {
@@ -86,8 +86,7 @@ static std::string ZoneOffset() {
                   std::abs(minutes) % 60);
 }
 
-// A script that refuses is asked again, as one that doesn't answer; without a connection there is no use in
-// it.
+// A script that refuses or doesn't answer is asked again; without a connection nobody is.
 engine::RoutineOf<bool> MLogSpreadsheetWriter::OpenSheet() {
     static const std::string start = DateTime::Now().ToString("yyyy-MM-ddTHH:mm:ss.fffffff") + ZoneOffset();
     const std::string path =

@@ -9,11 +9,11 @@
 
 class MLogSpreadsheetWriter : public Singleton<MLogSpreadsheetWriter> {
 public:
-    std::string scriptURL;                        // LOG_SPREADSHEET_URL, unless it is told
-    std::string logPath = "$PROJECT_NAME/$TIME";  // of the sheet
+    std::string scriptURL;  // the setting LOG_SPREADSHEET_URL, unless a test sets another
+    std::string logPath = "$PROJECT_NAME/$TIME";  // path of the sheet
 
     void OnCreated() override;
-    // Waits until the sheet is open. When that fails, records are dropped.
+    // Sends a record once the sheet is open. Records are dropped when it can't be opened.
     void Write(const MLogData& data);
 
     enum class State { NONE, INITIALIZING, READY, ERROR };

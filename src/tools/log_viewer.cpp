@@ -74,11 +74,11 @@ void LogViewer::Select(const MLogData& record) {
         engine::SetClipboard(shown);
 }
 
-// What is new since the last time: into this run's document, and to the script that collects logs, where
-// there is one.
+// Writes the lines since the last save into this run's document, and sends them to the script that collects
+// logs, where there is one.
 void LogViewer::Save() {
     static std::int64_t savedLine = 0;
-    static std::optional<MLogFileWriter> writer;  // its records are numbered through the whole run
+    static std::optional<MLogFileWriter> writer;  // kept, so that records are numbered through the whole run
     const std::filesystem::path& folder = engine::Application::instance().dataFolder();
     if (!writer || writer->path().parent_path() != folder)
         writer.emplace(folder, MLogFileWriter::LogFileType::JSON);

@@ -9,25 +9,27 @@
 
 namespace MapEditor {
 
-// "Ford : 4000002", in the order of the table: those with that part.
+// Names of maps with their ids, such as "Ford : 4000002", in the order of the table: those that contain the
+// part.
 std::vector<std::string> MapNames(std::string_view part = "");
 // The middle of the tile under the pointer, or of the nearest one on the map, whose middle lies at 0, 0.
 engine::Vec2 SnapToTile(engine::Vec2 pointer, IntVector2 mapSize);
 
-// False beside the map, and for a kind that can't be one.
+// False for a place beside the map, and for a kind that can't be a tile.
 bool SetTile(BattleMapFile& map, IntVector2 gridPos, int tileId,
              EnumData::NoPass walls = EnumData::NoPass::None);
-std::map<int, int> CountTiles(const BattleMapFile& map);  // of each kind
+std::map<int, int> CountTiles(const BattleMapFile& map);  // the number of tiles by their kind
 std::vector<IntVector2> FindUnfilledTiles(const BattleMapFile& map);
-// What lies on the map keeps its place around the middle; what is beyond the new size goes.
+// Changes the size of the map around its middle. What lies beyond the new size is removed.
 void Resize(BattleMapFile& map, IntVector2 size);
 
-// It is drawn over those that stand already. False when there is no such object.
+// Adds an object above those that stand there already. False when there is no such object.
 bool AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gridPos, std::string sortingLayer = {});
-// The lowest one there.
+// The lowest object at a place.
 const MapObjectPlacement* GetMapObjectAtGridPos(const BattleMapFile& map, IntVector2 gridPos);
 
-bool DeleteMapObject(BattleMapFile& map, IntVector2 gridPos);  // that one; false when there is none
+// deletes the lowest object; false when there is none
+bool DeleteMapObject(BattleMapFile& map, IntVector2 gridPos);
 
 // In the scene of a story nobody enters a tile that is blocked.
 void BlockTile(EventMapFile& map, IntVector2 gridPos, bool isBlocked);

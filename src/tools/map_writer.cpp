@@ -147,7 +147,7 @@ std::string WriteEventMap(const EventMapFile& map) {
     return ToText(document);
 }
 
-// Row by row.
+// Writes tiles and buildings row by row.
 std::string WriteGuildWarMap(const GuildWarMapData& map) {
     pugi::xml_document document;
     Node root = document.append_child("GuildWarMap");

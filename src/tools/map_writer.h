@@ -7,7 +7,7 @@
 #include "guildwar/store/map_data.h"
 
 struct UnitEditData {
-    static constexpr int slot = 1;  // a place where somebody can be deployed, in place of a unit
+    static constexpr int slot = 1;  // the unitId of a place where somebody can be deployed
 
     int unitId = slot;
     IntVector2 gridPos{};
@@ -16,7 +16,7 @@ struct UnitEditData {
     int exp = 0, levelCorrect = -2, group = 1, appearance = 0;
     bool isLeader = false;
     int aiType = 6, aiPriorityCorrect = 0;
-    std::string aiTarget = {};  // only some kinds of computer players have one
+    std::string aiTarget = {};  // only the aiTypes 0 and 10 have a target
     int slotOrder = -1, slotType = 0, slotTeamFaction = 1;
 };
 

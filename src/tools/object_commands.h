@@ -7,5 +7,5 @@
 #include <string>
 #include <string_view>
 
-// Answers what became of it.
+// Runs the order and answers what became of it.
 std::string RunObjectCommand(std::string_view typed);

@@ -21,7 +21,7 @@
 
 namespace {
 
-// The name is the pattern that what was typed has to match: so its own blanks don't count.
+// Names are patterns for what was typed, so their own blanks are left out.
 bool Equals(std::string_view typed, std::string_view name) {
     return !name.empty() && Util::IsMatch(typed, "^" + std::string(name) + "$", true);
 }

@@ -12,12 +12,13 @@ class UnitData;
 
 namespace SearchHelper {
 
-int GetMyUnitIdByUnitName(std::string_view name);  // among the player's heroes
+int GetMyUnitIdByUnitName(std::string_view name);  // only heroes whom the player has
 int GetUnitTreeNodeByUnitName(std::string_view name);
 int GetTownIdByTownName(std::string_view name);
 int GetStateIdByStateName(std::string_view name);
 int GetInstanceIdByName(int stateId, std::string_view name);  // in the player's language only
-int GetScenarioId(std::string_view name);  // its own name, or its battle map's without brackets and dashes
+// the scenario's own name, or its battle map's without brackets and dashes
+int GetScenarioId(std::string_view name);
 int GetStorybookId(std::string_view name);
 int GetItemIdByName(std::string_view name);
 int GetPassiveListIdByName(std::string_view name);
@@ -26,7 +27,7 @@ int GetRelationIdByName(std::string_view name);
 int GetArenaThemeIdByName(std::string_view name);
 int GetArenaGetBonusIdByName(std::string_view name);
 
-// All whose names have these parts, each a regular expression.
+// Ids of instances whose names contain all keywords, each a regular expression.
 std::vector<int> GetInstanceIdByKeyword(int stateId, std::span<const std::string_view> keywords);
 std::vector<int> GetUnitTreeNodesByName(std::string_view treeName);
 

@@ -159,6 +159,11 @@ void PanelGuildBoardList::OnPostModified(const GuildBoardPostData& post) {
 
 // ---- One post
 
+// The back key returns from a post to the list before it closes the board.
+void PanelGuildBoardList::OnTappingOutSide() {
+    const engine::Object* const post = object().Find("Read");
+    post && post->IsActiveSelf() ? ShowList() : ClosePanel();
+}
 void PanelGuildBoardList::ShowList() {
     Util::SetObjectVisible(object().Find("List"), true);
     Util::SetObjectVisible(object().Find("Read"), false);

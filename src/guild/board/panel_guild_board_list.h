@@ -24,6 +24,7 @@ public:
     static DepthManager::Grade GetDepth();
     // A request about the guild's board. Whoever is refused reads why.
     static engine::RoutineOf<Reply> Send(std::string_view path, RequestArguments arguments);
+    void OnTappingOutSide() override;
 
 private:
     friend class GuildBoardListItem;

@@ -583,6 +583,12 @@ void PopupGuildWarDeclareWar::ShowFocus(std::uint64_t guildId) {
     PopupGuildWarFocus::Show(guildId, {this, &PopupGuildWarDeclareWar::UpdateUI});
 }
 
+// The back key closes the list of plains before it closes the window.
+void PopupGuildWarDeclareWar::OnTappingOutSide() {
+    const engine::Object* const list = object().Find("Leagues");
+    list && list->IsActiveSelf() ? ShowLeagues() : ClosePanel();
+}
+
 // What is known of the town is shown at once, the rest when the server has told.
 void PopupGuildWarDeclareWar::SelectTown(int townId) {
     if (!TownOf(townId)) return;

@@ -14,6 +14,7 @@ public:
     static void Show();
 
     void OnUpdate() override;
+    void OnTappingOutSide() override;
 
 private:
     enum class Action { None, Declare, Join, GiveUp };

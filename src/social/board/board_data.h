@@ -4,8 +4,8 @@
 #include "core/json.h"
 
 struct BoardData {
-    int id = 0;      // of the hero or the treasure
-    float star = 0;  // on the average
+    int id = 0;      // Units or Items id of the board's hero or treasure
+    float star = 0;  // all players' stars on the average
     int mySrl = 0;   // the player's own post; 0: there is none
     int myStar = 0, myHelpful = 0, myNotHelpful = 0;
     std::string myComment;
@@ -26,11 +26,11 @@ struct BoardData {
 
 struct PostData {
     std::uint64_t srl = 0, user_id = 0;
-    int id = 0;  // as in BoardData
+    int id = 0;  // Units or Items id of the board
     std::string nation_name, comment;
     int rank = 0, helpfulCount = 0, nothelpfulCount = 0;
     DateTime upd_date;
-    bool voted = false;  // by the player
+    bool voted = false;  // the player has voted on this post
 
     void Read(const JsonObject& json) {
         json.Read("srl", srl);
@@ -43,6 +43,7 @@ struct PostData {
         json.Read("nothelpfulCount", nothelpfulCount);
         json.Read("upd_date", upd_date);
     }
-    // Many found it of no help, and not many the opposite.
+    // Whether the text stands behind a button: many players found the post of no help, and not many the
+    // opposite.
     bool ContentHide() const;
 };

@@ -200,7 +200,8 @@ void PanelBoard::Reload() {
     m_postDatas.clear();
     m_known.clear();
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(m_postDatas);
-    if (!m_loading.IsRunning()) m_loading = StartRoutine(GetBoardList());  // else the empty list has asked
+    // a running request shows the empty list itself
+    if (!m_loading.IsRunning()) m_loading = StartRoutine(GetBoardList());
 }
 
 engine::Routine PanelBoard::GetBoardList() {
@@ -296,7 +297,7 @@ static bool ShowRuneUse(engine::Object& place, const JsonObject& use) {
     }
     return true;
 }
-// The treasures of one place, the one that is used most first.
+// Shows the treasures of one place of equipment, the one that is used most first.
 static bool ShowTreasureUse(engine::Object& place, const JsonObject& use) {
     const EnumData::ItemSlotType slot{use.Get("itemSlot", 0)};
     if (!Util::IsTreasure(slot)) return false;
@@ -334,7 +335,7 @@ engine::Routine PanelBoard::GetStatistics() {
                          {"{0}", trained[i].to_number<int>()});
 }
 
-// Where the hero's class stands well on the maps of the annihilation war.
+// Shows on which maps of the annihilation war the hero's class defends well.
 void PanelBoard::ShowTileDefenses() const {
     const Unit* const unit = Tables().units[m_dataId];
     engine::Object* const rows = object().Find("Statistics/Tiles/Rows");

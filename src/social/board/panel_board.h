@@ -16,9 +16,10 @@ public:
     enum class SortType { Recommend, Newest, MyPost };
 
     static void Describe(engine::ComponentClass& type);
-    // A hero's opens with the statistics. Tells when the server has switched the boards off.
+    // Opens a hero's board with the statistics, a treasure's with the posts. The player is told when the
+    // server has switched boards off.
     static void Show(EnumData::BoardType type, int dataId, int skinItemId = 0);
-    static void Refresh();  // when one is open: the player has written
+    static void Refresh();  // loads the open board anew, after the player has written a post
 
 private:
     void Init(EnumData::BoardType type, int dataId, int skinItemId);
@@ -26,7 +27,7 @@ private:
     void ShowTreasure();
     void UpdateBoardInfoUI();
 
-    void Reload();  // from the first page
+    void Reload();  // loads the posts from the first page
     engine::Routine GetBoardList();
     void ShowRating() const;
     void OnBtnNext() { MoveZone(1); }
@@ -50,7 +51,7 @@ private:
     int m_dataId = 0, m_pageIdx = 1;
     BoardData m_boardData;
     std::vector<std::shared_ptr<PostData>> m_postDatas;
-    std::set<std::uint64_t> m_known;  // their serials
+    std::set<std::uint64_t> m_known;  // serials of the posts that are listed
     engine::RoutineHandle m_loading;
     bool m_responsedBoard = false, m_responsedStatistics = false;
 };

@@ -63,14 +63,14 @@ void PopupBoardRating::OnBtnEdit() {
 
 void PopupBoardRating::OnBtnConfirm() {
     const auto* const input = object().GetInChildren<engine::TextInput>(true);
-    // Stars need no words.
+    // Stars can be given without a text.
     if (!input || (!input->value().empty() && !Util::IsValidMessage(input->value(), input->characterLimit)))
         return;
     const bool isChanged = input->value() != m_board.myComment || m_rating != m_board.GetRating();
     if (m_board.mySrl != 0 && !isChanged) return ClosePanel();
     StartRoutine(AskAndWrite(input->value()));
 }
-// The same stars without a word take the post back.
+// Deletes the post: the server takes it back when the text is empty and the stars are the same.
 void PopupBoardRating::OnBtnDelete() {
     StartRoutine(Write("", std::clamp(m_board.GetRating(), 1, 5), "한줄 평이 정상적으로 삭제되었습니다."));
 }

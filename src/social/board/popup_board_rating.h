@@ -17,7 +17,8 @@ private:
     void OnBtnConfirm();
     void OnBtnDelete();
     engine::Routine AskAndWrite(std::string comment);
-    engine::Routine Write(std::string comment, int rating, const char* done);  // what the player reads then
+    // done: what the player reads after a success
+    engine::Routine Write(std::string comment, int rating, const char* done);
 
     EnumData::BoardType m_type = EnumData::BoardType::Unit;
     int m_dataId = 0, m_rating = 5;

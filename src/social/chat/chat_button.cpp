@@ -78,9 +78,9 @@ void ChatButton::OnMessage(const ChattingMessage& message) {
     if (VisibleOrderType(message.Type)) SetOneLineChat(message);
 }
 
-// Whether it is worth more than what is seen.
+// Whether an incoming message may replace the one that the line shows.
 bool ChatButton::VisibleOrderType(Type incoming) const {
-    constexpr int worth[] = {0, 2, 3, 1, 0, 4, 0};  // by the type
+    constexpr int worth[] = {0, 2, 3, 1, 0, 4, 0};  // of each ChattingMessageType
     return incoming != Type::Error && incoming != Type::None &&
            worth[ToInt(incoming)] >= worth[ToInt(m_visibleType)];
 }
@@ -88,7 +88,7 @@ bool ChatButton::VisibleOrderType(Type incoming) const {
 void ChatButton::SetOneLineChat(const ChattingMessage& message) {
     engine::Object* const line = object().Find("Line");
     if (!line || !UserOptions::instance().chatOneLine) return;
-    // While the game plays by itself, its battles are left alone.
+    // During an automatic run the line stays away from the battle's menu.
     const engine::Object* const menu = object().parent();
     if (InstanceRun::IsOn() && menu && menu->name().find("TopMenu") != std::string::npos) return;
     constexpr engine::Color white{1, 1, 1}, gold{1, 0.8f, 0}, pink{1, 0.62f, 0.78f},

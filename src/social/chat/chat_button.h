@@ -8,7 +8,7 @@
 class ChatButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Connects first when that is needed.
+    // Opens the chat, and connects first when the client isn't connected.
     void OnClick();
 
     void OnEnabled() override;
@@ -27,12 +27,12 @@ private:
     engine::Routine HideLine(float seconds);
     void CloseLine();
 
-    Type m_visibleType = Type::Channel;  // of the line that is seen
+    Type m_visibleType = Type::Channel;  // type of the message that the line shows
     engine::RoutineHandle m_hiding;
     bool m_try2Connect = false;
 };
 
-// The one that code can press which has none at hand.
+// The chat button of the top bar. Click presses it for code that has no button at hand.
 class TopBtnChat : public ChatButton {
 public:
     static void Click();

@@ -22,7 +22,7 @@ struct Look {
     const char* word;
     engine::Color color;
 };
-// By the type of the message.
+// Words and colours by ChattingMessageType.
 constexpr Look looks[] = {{"일반", channelColor}, {"귓속말", whisperColor}, {"알림", noticeColor},
                           {"연합", guildColor},   {"알림", noticeColor},    {"전체", allColor},
                           {"알림", noticeColor}};
@@ -31,7 +31,7 @@ std::string NationOf(const ChattingMessage& message, const char* form) {
     return LocalizedText(form, text::AsWritten(message.FromUserName)).Build();
 }
 
-// "좋아요(기본 스티커)", for those who don't want to see pictures.
+// Names of stickers, such as "좋아요(기본 스티커)", for players who have switched the pictures off.
 std::string NamesOf(const std::vector<int>& stickers) {
     std::string names;
     for (const int id : stickers) {
@@ -60,14 +60,14 @@ std::string ChannelName(const std::string& roomId) {
     const auto index = text::Parse<int>(std::string_view(roomId).substr(number + 1));
     if (!roomId.starts_with("normalRoom") || !index) return Localization::Get("관전 채널");
     const std::string name = LocalizedText("채널 {0}", *index + 1).Build();
-    // Each language has its own channels, which follow the base of their names.
+    // Channels of a language have its name between "normalRoom" and their number.
     const std::string_view language = std::string_view(roomId).substr(10, number - 10);
     for (const auto& [languageName, locale] : Chatting::Languages)
         if (EnumName(locale) == language) return Format("{0} {1}", languageName, name);
     return name;
 }
 
-// Without the stickers, which stand beside it.
+// The text of a record without its stickers, which are pictures of their own.
 std::string TextOf(const ChatRecord& record, std::string_view body) {
     const ChattingMessage& message = record.message;
     const std::string word = Localization::Get(looks[ToInt(message.Type)].word);

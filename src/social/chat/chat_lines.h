@@ -7,15 +7,15 @@
 struct ChatLine {
     std::string text;
     engine::Color color;
-    std::vector<int> stickers;                 // beside the text; the next line leaves room for them
-    std::shared_ptr<const ChatRecord> record;  // none for that line
+    std::vector<int> stickers;  // stickers beside the text; an empty line below leaves room for them
+    std::shared_ptr<const ChatRecord> record;  // none for an empty line
 };
 
 namespace ChatLines {
 
-// Long ones take several lines.
+// The lines of a record; a long text takes several.
 std::vector<ChatLine> Of(const std::shared_ptr<const ChatRecord>& record);
-// For the ticker over other screens; empty for what isn't shown there.
+// A message for the line over other screens; empty for types that the line doesn't show.
 std::string GetOneLineMsg(const ChattingMessage& message);
 
 }  // namespace ChatLines

@@ -25,7 +25,7 @@ namespace {
 
 constexpr const char* localeKey = "chat_room_locale_option";
 constexpr const char* guildRoom = "guildRoom_";
-constexpr const char* announcements = "_pub_";  // the room where friends hear of somebody
+constexpr const char* announcements = "_pub_";  // suffix of the room where friends hear what a player does
 constexpr const char* messageRecord = "Chat.ChattingMessage";
 RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
 void Toast(const char* text) { PanelPopupCenterText::Show(text, 2); }
@@ -128,7 +128,7 @@ void Chatting::OnSocketDisconnected() {
     OnDisconnected.Raise();
 }
 
-// The player is known to the chat: first whom not to hear, then a channel, then the guild.
+// Runs after the registration: it asks for the block list, joins a channel, and then the guild's room.
 engine::Routine Chatting::Enter() {
     m_userRegistered = true;
     EmitUserMe(m_userName + announcements);
@@ -207,7 +207,7 @@ void Chatting::ReadRooms(const json::array& list) {
     std::ranges::sort(m_rooms, {}, [](const Room& room) { return std::pair(!room.isWatchRoom, room.index); });
 }
 
-// The emptiest, or a new one when all are well filled.
+// Chooses the emptiest channel, or a new one when all are well filled.
 void Chatting::ChooseNormalChannel() {
     const Room* emptiest = nullptr;
     for (const Room& room : m_rooms)
@@ -234,10 +234,10 @@ void Chatting::JoinToChannel(const std::string& roomId) {
     EmitBroadcast(BroadcastType::UserRequest, json::object{{"FromUserName", m_userName}}, roomId);
 }
 void Chatting::LeaveFromChannel(const std::string& id) {
-    const std::string roomId = id;  // it may be one of those that change
+    const std::string roomId = id;  // a copy, since the id may be a member that changes below
     if (!m_userRegistered || std::erase(m_joinedChannelIds, roomId) == 0) return;
     m_channel2uuids.erase(roomId);
-    EmitUserMe(roomId);  // which tells that the player isn't there any more
+    EmitUserMe(roomId);  // tells the room that the player has left it
     m_socket->Emit("leaveRoom", {{"RoomId", roomId}});
 }
 
@@ -255,7 +255,7 @@ void Chatting::LeaveFromMultiplayWatchChannel() {
     if (m_userRegistered) StartRoutine(ChooseChannel(m_roomLocale));
 }
 
-// The server itself has put the player into the first inbox.
+// Leaves the old inbox in any case: the server itself has put the player there at the registration.
 void Chatting::ChangeUserName(const std::string& newName) {
     LeaveFromChannel(inboxId());
     if (m_userRegistered) m_socket->Emit("leaveRoom", {{"RoomId", inboxId()}});
@@ -308,7 +308,7 @@ void Chatting::SetMyState(ChattingUserState state) {
     EmitUserMe(m_userName + announcements);
 }
 
-// A record that says what it is.
+// Sends a message together with the name of its record type.
 void Chatting::EmitTyped(BroadcastType type, const std::string& text, const std::string& roomId) {
     JsonWriter message;
     message.Write(Compose(text, roomId, Type::Notice, InputType::Text));
@@ -380,7 +380,7 @@ void Chatting::ChatToUser(const std::string& nationName, const std::string& text
     Emit(std::move(message));
 }
 engine::Routine Chatting::WaitForAnswer(int messageIndex) {
-    // The other side answers by the machine's clock.
+    // The wait is real time, not the game's, since another client answers.
     constexpr std::chrono::seconds WhisperTimeOut(2);
     co_await engine::Until([end = std::chrono::steady_clock::now() + WhisperTimeOut] {
         return std::chrono::steady_clock::now() >= end;
@@ -392,7 +392,7 @@ engine::Routine Chatting::WaitForAnswer(int messageIndex) {
 
 // ---- Receiving. Whatever others send is checked here; what can't be read is left out.
 
-// The text may be there in several languages.
+// Reads a record with its type name. A "Chat.LocalizeMessage" has its text in several languages.
 static ChattingMessage ReadTyped(const JsonObject& pair) {
     const std::string type = pair.Get("Type", "");
     if (type != messageRecord && type != "Chat.LocalizeMessage") throw JsonError("no record " + type);
@@ -471,7 +471,7 @@ void Chatting::OnWhisperResponse(const JsonObject& answer) {
     message.ReadNotice();
     m_whisperResponseMsgIndex.erase(message.MessageIndex);
     OnWhisperResponded.Raise(message);
-    // A match that was shared isn't told back.
+    // A shared match that has arrived isn't shown to its sender.
     if (!message.isNotice()) Add({.kind = ChatRecord::Kind::Answer, .message = std::move(message)});
 }
 
@@ -495,7 +495,7 @@ const Chatting::ChattingUser* Chatting::GetChattingUser(const std::string& uuid)
     return known == m_chattingUsers.end() ? nullptr : &known->second;
 }
 
-// Who is in the rooms of the player, who is told of the own coming.
+// Notes who is in the player's rooms. The player's own arrival is shown in the chat.
 void Chatting::OnChattingUser(const JsonObject& json, bool hasGone) {
     ChattingUser user;
     user.Read(json);
@@ -520,7 +520,7 @@ void Chatting::OnChattingUser(const JsonObject& json, bool hasGone) {
     if (!isNear) m_chattingUsers.erase(user.UUID);
 }
 
-// They are asked where they are, and tell from then on.
+// Asks friends for their state, and subscribes to their changes.
 void Chatting::RegisterFriends(const std::vector<ChattingUser>& friends) {
     json::array rooms;
     for (const ChattingUser& each : friends) {
@@ -557,7 +557,7 @@ std::string Chatting::RoomOf(const ChatRecord& record) const {
         case Type::Guild:
             return GetGuildRoomId(GuildManager::myGuildId());
         default:
-            return "";  // only seen at once
+            return "";  // errors are shown, but not kept
     }
 }
 
@@ -585,7 +585,8 @@ void Chatting::RemoveBlockUser(std::uint64_t uid) {
 std::vector<std::shared_ptr<const ChatRecord>> Chatting::GetChatBlockMsgList(int messageIndex) const {
     const auto all = m_chattingMessages.find(allRoomId);
     if (all == m_chattingMessages.end()) return {};
-    std::map<int, std::shared_ptr<const ChatRecord>, std::greater<>> said;  // the latest first
+    // by message index, the latest first
+    std::map<int, std::shared_ptr<const ChatRecord>, std::greater<>> said;
     for (const auto& record : all->second)
         if (record->kind == ChatRecord::Kind::Message &&
             (record->message.Type == Type::Channel || record->message.Type == Type::Guild ||

@@ -29,26 +29,27 @@ public:
 
     // ---- The connection
 
-    static bool isChatEncabled();  // by the server, and by how far the player has come
+    static bool isChatEncabled();  // whether the server has a chat, and the player has come far enough for it
     bool IsConnected() const;
     bool IsConnecting() const;
     bool UserRegistered() const { return m_userRegistered; }
     void GetServerInfo() { StartRoutine(Connect()); }
     engine::Event<> OnConnected, OnDisconnected;
 
-    // ---- Messages. Nothing is sent before the player is registered: these answer whether it was.
+    // ---- Sending. Nothing is sent before the player is registered; functions with a bool answer whether it
+    // was sent.
 
     bool ChatToAll(const std::string& text, Type type, InputType inputType);
-    // Channels take only so many messages in a while: the player is told of it.
+    // Channels take 5 messages in 30 seconds; the player is told when there are more.
     bool ChatToChannel(const std::string& roomId, const std::string& text, Type type, InputType inputType);
     void ChatToUser(const std::string& nationName, const std::string& text, InputType inputType);
     static void Announce(const std::string& notice);
-    // Shown to that player at once, wherever he is; and what only the other client is to know. The local
-    // server takes neither from players.
+    // Shows a notice to that player in any scene, or sends a message that only code hears. The local server
+    // takes neither from players.
     void NotifyTo(const std::string& nationName, const std::string& text);
     void CustomMessageTo(const std::string& roomId, const std::string& text);
 
-    // What has come: messages, and all that stands in the chat.
+    // Events for messages that have arrived, and for all records that are added to the chat.
     engine::Event<const ChattingMessage&> OnChattingMessageReceived;
     engine::Event<const std::string&> OnNotificationReceived;
     engine::Event<const ChattingMessage&> OnWhisperResponded, OnCustomMessageReceived;
@@ -56,7 +57,7 @@ public:
     engine::Event<const std::shared_ptr<const ChatRecord>&> OnRecord;
 
     using Records = std::deque<std::shared_ptr<const ChatRecord>>;
-    static constexpr std::size_t mostRecords = 199;  // of a room
+    static constexpr std::size_t mostRecords = 199;  // for each room
     const Records& GetChatMsgs(const std::string& roomId) { return m_chattingMessages[roomId]; }
 
     // ---- Rooms
@@ -66,7 +67,7 @@ public:
         int index = -1;
         int userCnt = 0;
         ERoomStatus status = ERoomStatus::Normal;
-        bool isWatchRoom = false;  // of a match that is being watched
+        bool isWatchRoom = false;  // the room of a match that is being watched
         void Read(const JsonObject& json);
     };
     static constexpr const char* allRoomId = "all";
@@ -79,13 +80,13 @@ public:
     const std::vector<Room>& Rooms() const { return m_rooms; }
     const std::string& NormalChannelId() const { return m_normalChannelId; }
     EChatRoomLocale RoomLocale() const { return m_roomLocale; }
-    // The languages that have channels of their own, by their own names.
+    // Languages with channels of their own, each by its own name.
     static constexpr std::pair<std::string_view, EChatRoomLocale> Languages[] = {
         {"English", EChatRoomLocale::US},
         {"繁體中文", EChatRoomLocale::TW},
         {"한국어", EChatRoomLocale::KR},
         {"日本語", EChatRoomLocale::JP}};
-    // Asks for the channels of a language, and goes into one: the given, or one that the server chooses.
+    // Asks for the channels of a language, and joins the given one, or one that the server chooses.
     engine::Routine ChooseChannel(EChatRoomLocale locale, std::string roomId = "");
     void JoinToChannel(const std::string& roomId);
     void LeaveFromChannel(const std::string& roomId);
@@ -93,7 +94,7 @@ public:
     void LeaveFromMultiplayWatchChannel();
     void ChangeUserName(const std::string& newName);
 
-    // ---- Other players, as they tell of themselves: those in the rooms of this one, and friends
+    // ---- Other players, as their clients tell of them: those in the player's rooms, and friends
 
     struct ChattingUser {
         std::string UUID = {}, UserName = {};
@@ -102,13 +103,13 @@ public:
         void Read(const JsonObject& json);
     };
     const ChattingUser* GetChattingUser(const std::string& uuid) const;
-    void RegisterFriends(const std::vector<ChattingUser>& friends);  // anew after each connection
+    void RegisterFriends(const std::vector<ChattingUser>& friends);  // has to be called after each connection
     void SetMyState(ChattingUserState state);
     engine::Event<const ChattingUser&> OnChattingUserChanged;
     engine::Event<const ChattingUser&, const std::string&> OnChattingUserJoinToChannel,
-        OnChattingUserLeaveFromChannel;  // with the room
+        OnChattingUserLeaveFromChannel;  // the second argument is the room
 
-    // ---- Players of whom nothing is heard
+    // ---- Blocked players
 
     struct ChatBlockUser {
         std::uint64_t userId = 0;
@@ -119,7 +120,8 @@ public:
     bool IsBlockUser(std::uint64_t uid) const;
     void AddBlockUser(const ChatBlockUser& user);
     void RemoveBlockUser(std::uint64_t uid);
-    // What was said around a message, the latest first: it goes with the request to block its author.
+    // The messages around the given one, the latest first. They are sent with the request to block its
+    // author.
     std::vector<std::shared_ptr<const ChatRecord>> GetChatBlockMsgList(int messageIndex) const;
 
 private:
@@ -163,7 +165,8 @@ private:
     bool m_userRegistered = false;
 
     std::vector<std::string> m_joinedChannelIds;
-    std::map<std::string, std::set<std::string>> m_channel2uuids;  // who is in the rooms of the player
+    // ids of the players in each of the player's rooms
+    std::map<std::string, std::set<std::string>> m_channel2uuids;
     std::map<std::string, ChattingUser> m_chattingUsers;
     std::set<std::string> m_friendUuids;
     ChattingUserState m_myState = ChattingUserState::Online;
@@ -172,8 +175,9 @@ private:
     EChatRoomLocale m_roomLocale = EChatRoomLocale::Base;
 
     int m_messageIndex = 0;
-    std::map<std::string, Records> m_chattingMessages;  // by room, the latest last
-    std::vector<DateTime> m_normalChatCoolTimes;        // until when each of the last messages counts
-    std::set<int> m_whisperResponseMsgIndex;            // whispers that wait for an answer
+    std::map<std::string, Records> m_chattingMessages;  // records by room, the latest last
+    // until when each of the last channel messages counts towards the limit
+    std::vector<DateTime> m_normalChatCoolTimes;
+    std::set<int> m_whisperResponseMsgIndex;  // indices of whispers that wait for an answer
     std::vector<ChatBlockUser> m_chatBlockUserList;
 };

@@ -65,7 +65,7 @@ std::string ChatNotices::SharedMatch(std::string_view sharer, std::string_view p
                 std::pair("hostUid", hostUid), std::pair("shareMode", ToInt(mode)));
 }
 
-// A text that isn't one of these stands for itself. Only notices and shared matches are read.
+// Sets `notice` for notices and shared matches. A text that is none of the known notices stands for itself.
 void ChattingMessage::ReadNotice() {
     if (Type == ChattingMessageType::Notice) notice = text::AsWritten(Message);
     if (!Message.starts_with('{')) return;
@@ -93,7 +93,8 @@ void ChattingMessage::ReadNotice() {
             : told.Get("player2", "").empty() || sharedBattleKey.empty()
                 ? "[00ACFF]{0}[-]님이 [FFE400]{1}[-]님의 경쟁전 관전을 공유했습니다."
                 : "[00ACFF]{0}[-]님이 [FFE400]{1}[-]님과 [FFE400]{2}[-]님의 경쟁전 관전을 공유했습니다.";
-        notice = LocalizedText(text, written("name"), written("player1"), written("player2")).Build();
+        notice = LocalizedText(text, text::AsWritten(FromUserName), written("player1"), written("player2"))
+                     .Build();
     } else if (type == ToInt(TRESURE_ENHANCE)) {
         notice = LocalizedText("보물 [{0}]의 강화 [LV {1}] 성공", named("name"), told.Get("enhancelevel", 1))
                      .Build();

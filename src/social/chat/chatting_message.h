@@ -23,26 +23,26 @@ struct ChattingMessage {
     CLASS_ENUM(ChattingMessageInputType, Text, Emoticon)
     CLASS_ENUM(ChattingSubMsgType, TRESURE_ENHANCE, TRESURE_GET, MULTIPLAY_SHARE, SKIN_GET, MAX)
 
-    std::string Message = {};  // a text, stickers, or a notice in the form of Notices
+    std::string Message = {};  // a text, sticker ids joined by "_", or JSON from ChatNotices
     std::string FromUuid = {}, FromUserName = {}, ToChannelId = {};
     int MessageIndex = 0;
     ChattingMessageType Type = ChattingMessageType::Channel;
     ChattingMessageInputType InputType = ChattingMessageInputType::Text;
-    // Of a match that is shown to others.
+    // Set by ReadNotice for a match that is shared.
     std::string sharedBattleKey = {};
     std::uint64_t hostUid = 0;
     EnumData::MultiplayShareMode shareMode = EnumData::MultiplayShareMode::Replay;
 
-    std::string notice = {};  // what players read of a notice, or of a shared match; see ReadNotice
+    std::string notice = {};  // what players read of a notice or a shared match; set by ReadNotice
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;
     void ReadNotice();
     bool isNotice() const { return !notice.empty(); }
-    std::uint64_t senderId() const;  // 0 when it is no player's
+    std::uint64_t senderId() const;  // 0 when no player has sent the message
 };
 
-// Notices that each reader sees in the own language. Names are keys.
+// Texts of notices, which each reader sees in the own language. Names are localisation keys.
 namespace ChatNotices {
 
 std::string TreasureEnhanced(std::string_view treasure, int level);
@@ -53,14 +53,14 @@ std::string SharedMatch(std::string_view sharer, std::string_view player1, std::
 
 }  // namespace ChatNotices
 
-// Something that stands in the chat.
+// An entry of the chat's history.
 struct ChatRecord {
     enum class Kind {
         Message,
-        Answer,        // the player's own whisper, which has reached the one whose name it bears
-        NotFound,      // … or hasn't
-        Notification,  // from the server
-        Joined         // the player has come into a channel
+        Answer,        // the player's own whisper, which the named player has received
+        NotFound,      // a whisper that nobody has received
+        Notification,  // a notice from the server
+        Joined         // the player has joined a channel
     };
     Kind kind = Kind::Message;
     ChattingMessage message = {};

@@ -94,7 +94,7 @@ void PanelChat::ClosePanelImpl() {
     if (Chatting::HasInstance()) Chatting::instance().OnRecord.Remove({this, &PanelChat::AddRecord});
 }
 
-// The back key first closes what is open over the messages.
+// The back key first closes the list of channels and the options.
 void PanelChat::OnTappingOutSide() {
     if (!CloseLists()) ClosePanel();
 }
@@ -177,7 +177,7 @@ void PanelChat::OnUpdate() {
     if (m_isDirty) UpdateUI();
 }
 
-// Whoever reads the latest goes on to do so.
+// A list that shows its end goes on to show it.
 void PanelChat::UpdateUI() {
     m_isDirty = false;
     UpdateChannelId();
@@ -206,7 +206,7 @@ void PanelChat::UpdateChannelId() {
 void PanelChat::OnBtnChannelList() {
     engine::Object* const list = object().Find("Channels");
     if (!list) return;
-    Util::SetObjectVisible(object().Find("Options"), false);  // they would lie on each other
+    Util::SetObjectVisible(object().Find("Options"), false);  // both lists would overlap
     list->SetActive(!list->IsActiveSelf());
     auto* const grid = list->GetInChildren<UIReuseGrid>(true);
     if (!grid || !list->IsActiveSelf()) return;
@@ -260,7 +260,7 @@ void PanelChat::SetChatType(ChatType type) {
     const bool areStickers = stickers() && stickers()->isOpen();
     const auto* const place = input() ? input()->object().Get<engine::Widget>() : nullptr;
     auto* const field = stickers() ? stickers()->object().Get<engine::Widget>() : nullptr;
-    if (place && field) {  // it stands in place of the one to type into
+    if (place && field) {  // the sticker field takes the place of the text field
         field->SetSize(place->size());
         field->object().SetLocalPosition(place->object().localPosition());
     }
@@ -300,10 +300,10 @@ void PanelChat::ClearInput() {
         stickers()->Close();
     else if (input())
         input()->SetValue("");
-    SetChatType(m_chatType);  // the player may have paid
+    SetChatType(m_chatType);  // updates the price, since the player may have paid
 }
 
-// Tells the player when not.
+// Whether the chat server knows the player, who is told when it doesn't.
 static bool IsRegistered() {
     if (Chatting::instance().UserRegistered()) return true;
     PanelPopupCenterText::Show(
@@ -311,7 +311,7 @@ static bool IsRegistered() {
     return false;
 }
 
-// Whatever can't be sent stays where it was written.
+// Sends what was typed. A text that can't be sent stays in its field.
 engine::Routine PanelChat::Send() {
     Chatting& chat = Chatting::instance();
     const UserData& player = Mine();
@@ -369,7 +369,7 @@ engine::RoutineOf<bool> PanelChat::PayForAll() {
              .button = "입력",
              .depth = DepthManager::Grade::Urgent4th},
             {{GoodsType::Gold, cost}}) ||
-        !IsRegistered())  // the connection may have been lost meanwhile
+        !IsRegistered())  // the connection may have been lost while the player was asked
         co_return false;
     const Reply reply = co_await HttpRequest::SendAndWait("/chat/allSendChat", {});
     if (reply.success() && reply.packet().Get("success", true)) {
@@ -403,7 +403,7 @@ void PanelChat::OnChatItemClick(const ChattingMessage& message) {
                                      if (LoadedSceneCheckUtil::isBattleMap())
                                          return PanelPopupCenterText::Show("전투 중에는 불가능합니다.", 1,
                                                                            PanelPopupCenterText::Color::red);
-                                     ClosePanel();  // which may stand before everything else
+                                     ClosePanel();  // the chat may lie over all other windows
                                      PopupUserInfo::Show(uid, PopupUserInfo::Tab::Default, {},
                                                          DepthManager::Grade::Urgent5th);
                                  }}},
@@ -434,7 +434,7 @@ engine::Routine PanelChat::Block(std::uint64_t uid, std::string name, int messag
              .no = "아니오",
              .depth = DepthGrade}))
         co_return;
-    std::vector<std::string> said;  // what was said in public
+    std::vector<std::string> said;  // public messages, for the report
     for (const auto& record : chat.GetChatBlockMsgList(messageIndex)) {
         const ChattingMessage& message = record->message;
         const bool isPublic = message.Type == Type::Channel || message.Type == Type::All;
@@ -481,8 +481,8 @@ void ChatListItem::UpdateData(const ChatCellData& data) {
     Stickers::Show(object().Find("Stickers"), data.line.stickers);
     engine::Object* const pictures = object().Find("Stickers");
     const auto* const label = Util::GetSpecificComponent<engine::Label>(&object(), "Text");
-    if (pictures && label) {         // behind the name
-        constexpr float space = 52;  // to the middle of the first
+    if (pictures && label) {         // stickers follow the sender's name
+        constexpr float space = 52;  // from the end of the name to the middle of the first sticker
         const float end = label->object().localPosition().x + label->CaretAt(label->text().size()).x;
         pictures->SetLocalPosition({end + space, pictures->localPosition().y});
     }
@@ -499,7 +499,7 @@ void ChatListItem::OnBtnMessage() {
     if (isOther && message.Type != Type::Error && !message.FromUserName.empty())
         m_data.panel->OnChatItemClick(message);
 }
-// The player has a match of his own, or is about to.
+// Whether the player has a match of his own, or is looking for one.
 static bool IsBusyWithMatch() {
     return PopupMatchMaking::isAlive() || PopupCompetitionFriendlyAwait::isAlive() ||
            Match().IsStepGTE(Multiplay::Step::Match);

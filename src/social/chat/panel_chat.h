@@ -29,7 +29,7 @@ private:
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
 
-    bool CloseLists();  // whether one was open
+    bool CloseLists();  // answers whether a list was open
     void SelectTab();
     void OnBtnChatTab(ZorvikButton& tab);
     void SetChatType(ChatType type);
@@ -46,7 +46,7 @@ private:
     engine::Routine Send();
     engine::RoutineOf<bool> PayForAll();
     void ClearInput();
-    engine::TextInput* input() const;  // of the type
+    engine::TextInput* input() const;  // the text field of the current chat type
     engine::TextInput* whisperName() const;
     StickerInput* stickers() const;
 
@@ -58,14 +58,14 @@ private:
     void WhisperTo(const std::string& name);
     engine::Routine Block(std::uint64_t uid, std::string name, int messageIndex);
 
-    // Kept across scenes.
-    static inline ChatType m_chatType = ChatType::Channel;  // to whom the next message goes
-    static inline ChatType m_tabType = ChatType::Channel;   // what is shown: all, whispers or the guild
+    // Static members keep their values across scenes.
+    static inline ChatType m_chatType = ChatType::Channel;  // the receivers of the next message
+    static inline ChatType m_tabType = ChatType::Channel;   // the tab: all messages, whispers or the guild's
     static inline std::string m_whisperToName;
 
-    Chatting::Records m_records;  // in the list
+    Chatting::Records m_records;  // records of the current tab
     bool m_isDirty = false;
-    std::string m_lastWhisper;  // comes back when nobody has heard it
+    std::string m_lastWhisper;  // returns to the text field when nobody has received the whisper
     engine::RoutineHandle m_sending;
 };
 
@@ -93,7 +93,7 @@ public:
     void UpdateData(const ChatChannelCellData& data) override;
 };
 
-// Whom the player doesn't hear.
+// The list of blocked players, with a button to remove each.
 class PopupChatBlockList : public ZorvikUIModalPopup {
 public:
     static void Show(DepthManager::Grade depth, engine::Callback<void()> onClose);

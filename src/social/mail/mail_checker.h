@@ -9,7 +9,7 @@
 class MailChecker : public Singleton<MailChecker> {
 public:
     void Init() { CheckNewMail(true); }
-    // Not during battles, nor again and again, unless it has to be now.
+    // Asks at most every ten seconds and never in battles, unless checkNow is set.
     void CheckNewMail(bool checkNow);
     engine::Event<bool> OnCheckNewMail;
 

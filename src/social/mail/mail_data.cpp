@@ -4,7 +4,7 @@
 #include "engine/drawing/text.h"
 #include "net/server_time.h"
 
-// A letter stays readable whatever its dates say.
+// Dates that can't be read never make a letter unreadable.
 static DateTime ReadDate(const JsonObject& json, std::string_view member, DateTime ifUnreadable) {
     const std::string text = json.Get(member, "");
     if (text.empty() || text == "0000-00-00 00:00:00") return DateTime::MinValue;

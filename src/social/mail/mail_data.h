@@ -8,17 +8,18 @@
 struct MailData {
     CLASS_ENUM(MailType, Normal, GM, UPDATE_USER_NOTI, EventCommand, Refund, Guild, CustomEvent, Kiv)
 
-    int srl = 0, mailId = 0;  // mailId: Mails id, of those that the game writes
+    int srl = 0, mailId = 0;  // mailId: Mails id of letters that the game writes
     std::uint64_t senderId = 0, receiverId = 0;
     std::string receiverName, title, message;
     MailType type = MailType::Normal;
     bool didRead = false, didGotItem = false;
     std::vector<RewardInfo> rewards;
     DateTime time,
-        expireTime = DateTime::MinValue;  // by the server's clock; the least: a week after it was sent
+        // both by the server's clock; without an expireTime a letter stays for a week
+        expireTime = DateTime::MinValue;
 
     void Read(const JsonObject& json);
-    void Serialize(JsonWriter& writer) const;  // for the server that delivers it
+    void Serialize(JsonWriter& writer) const;  // as the server expects a new letter
 
     bool isFromPlayer() const { return type == MailType::Normal || type == MailType::Guild; }
     bool isDone() const { return rewards.empty() ? didRead : didGotItem; }
@@ -26,10 +27,10 @@ struct MailData {
     TimeSpan leftTime() const;
     bool isExpired() const { return leftTime().totalSeconds() < 0; }
 
-    // As players read them: what the game writes is translated, what players write stands as it is.
+    // Texts as players read them: those of the game are translated, those of players aren't.
     std::string shownTitle() const;
     std::string shownMessage() const;
 };
 
-// First those with something in them, then the newest.
+// Sorts letters with waiting rewards first, then the newest.
 bool ComesBefore(const MailData& one, const MailData& other);

@@ -34,13 +34,13 @@ void MailView::SetMail(std::shared_ptr<const MailData> mail, int rewardLimit) {
     if (m_mail->senderId == 0) return;
     UserDataSet::instance().GetUserInfoAsync(
         m_mail->senderId, {this, [this, mail = m_mail](UserInfo& player) {
-                               if (mail == m_mail)  // shows another one by now
+                               if (mail == m_mail)  // the view may show another letter when the answer comes
                                    ShowSender({text::AsWritten(player.nationName), player.VisibleFaceUnitID(),
                                                player.SkinItemID});
                            }});
 }
 
-// Of what the game writes: a hero, or whoever has the face that the template names.
+// The sender of a letter by the game: a hero, or whoever has the face that the letter's Mails row names.
 MailView::Sender MailView::WriterOf(const MailData& mail) {
     const PermanentData& data = Tables();
     const Unit* const unit = data.units[static_cast<int>(mail.senderId)];

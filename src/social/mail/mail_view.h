@@ -7,7 +7,8 @@
 
 class MailView : public engine::Component {
 public:
-    void SetMail(std::shared_ptr<const MailData> mail, int rewardLimit = 0);  // 0: shows all
+    // rewardLimit 0 shows all rewards
+    void SetMail(std::shared_ptr<const MailData> mail, int rewardLimit = 0);
     void UpdateLeftTime();
 
 private:

@@ -70,7 +70,7 @@ void PanelMail::ClosePanelImpl() {
     if (MailChecker::HasInstance()) MailChecker::instance().CheckNewMail(false);
     if (const PanelAmbition* const gauge = PanelAmbition::instance()) gauge->ShowEffects();
 }
-// The back key leaves what is read or written first.
+// The back key returns from a letter to the list before it closes the mail.
 void PanelMail::OnTappingOutSide() {
     if (object().Find("List") && object().Find("List")->IsActiveSelf()) return ClosePanel();
     ShowList();
@@ -117,7 +117,7 @@ void PanelMail::OnHideButtonClicked() {
     UpdateUI();
 }
 
-// Letters whose time is over go by themselves.
+// Removes letters that expire while the mail is open.
 engine::Routine PanelMail::WatchTime() {
     while (true) {
         co_await engine::RealSeconds(1);
@@ -162,7 +162,7 @@ engine::Routine PanelMail::MarkRead(Mail mail) {
     if (mail->type == MailType::UPDATE_USER_NOTI) Mine().RefreshUserData();
 }
 
-// Also to those that the list leaves out.
+// Turns to the next letter, also to those that the list hides.
 void PanelMail::Turn(int places) {
     const auto place = std::ranges::find(m_mails, m_read) - m_mails.begin();
     const auto count = std::ssize(m_mails);
@@ -180,7 +180,7 @@ void PanelMail::GetItems(const Mail& mail) {
     if (mail && !mail->didGotItem && !mail->rewards.empty() && !m_receiving.IsRunning())
         m_receiving = StartRoutine(Receive(mail));
 }
-// Treasures, runes and boxes have popups of their own, unless something else came with them.
+// Treasures, runes and boxes have popups of their own. Mixed rewards are listed in one popup.
 static void ShowReceived(const MailData& mail, const std::vector<RewardInfo>& received) {
     using enum EnumData::ItemType;
     const auto areAll = [&](RewardInfo::Type type) {
@@ -209,7 +209,7 @@ engine::Routine PanelMail::Receive(Mail mail) {
                                    PanelPopupCenterText::Color::red);
         co_return;
     }
-    // What is given back comes as it was.
+    // Items that are given back come as they were: there is nothing to choose.
     const UserData& player = Mine();
     const bool isGivenBack = std::ranges::any_of(mail->rewards, [&](const RewardInfo& reward) {
         return reward.type == RewardInfo::Type::Item && player.userRetrieveDatas->HaveRetrieveItem(reward.id);
@@ -300,7 +300,7 @@ void PanelMail::OnUpdate() {
     }
 }
 
-// The letter is there until it is on its way.
+// The fields keep the letter until the server has taken it.
 engine::Routine PanelMail::SendMail() {
     const auto typed = [this](const char* field) {
         const auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), field);
@@ -342,7 +342,7 @@ engine::Routine PanelMail::SendMail() {
         PanelPopupCenterText::ShowCenterMiddle("서신을 전송하였습니다.", 1.6f);
     } else if (reply.body().Get("targetInvalid", false)) {
         PanelPopupCenterText::Show("받는 사람의 ID를 확인해주세요.", 1.6f, PanelPopupCenterText::Color::red);
-        // In an answer, too.
+        // An answer's receiver can be corrected, too.
         if (auto* const to = Util::GetSpecificComponent<engine::TextInput>(&object(), "Write/To"))
             to->SetEnabled(true);
     } else if (reply.failed()) {

@@ -18,7 +18,7 @@ public:
     void ReadMail(const Mail& mail);
     void GoToCustomerCenter(const Mail& mail);
     void GetItems(const Mail& mail);
-    // A ticket that raises a hero is used as it lies there.
+    // Lets the player choose a hero for a level ticket that lies in a letter.
     void ShowBattleDeck(int itemId, const Mail& mail);
 
 private:

@@ -87,7 +87,7 @@ void CommonMissionInfo::ShowButtons(const CommonMission& mission) const {
     engine::Object* const way = object().Find("BtnShortCut");
     Util::SetObjectVisible(way, !isFinished && isOpen);
     Util::SetButtonEnable(way, held && CommonMissionShortCut::IsMoveButtonEnable(mission));
-    // Elsewhere it tells where the way begins.
+    // Outside the world map the button is grey, since the way begins there.
     Util::SetUISpriteColor(
         way, LoadedSceneCheckUtil::isWorldMap() ? engine::Color() : engine::Color{0.55f, 0.55f, 0.55f});
 }

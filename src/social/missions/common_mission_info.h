@@ -9,7 +9,7 @@ struct CommonMission;
 class CommonMissionInfo : public UIReuseScrollViewCell<int> {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdateData(const int& missionId) override;  // CommonMissions id; 0: hidden
+    void UpdateData(const int& missionId) override;  // missionId: CommonMissions id; 0 hides the row
     int id() const { return m_missionId; }
 
 private:

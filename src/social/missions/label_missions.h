@@ -5,7 +5,7 @@
 #include "core/battle/running_battle.h"
 #include "ui/self_registering.h"
 
-// "Missions": while others move, or nobody. It makes way for what the player does.
+// The object "Missions". It shows while others move or nobody does, and hides while the player acts.
 class LabelMissions : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -21,7 +21,7 @@ private:
     bool m_isOld = true;
 };
 
-// "Missions_ScenarioMenu"
+// The object "Missions_ScenarioMenu".
 class LabelMissionsScenarioMenu : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}

@@ -33,7 +33,7 @@ static engine::Routine UntilClosed(engine::Ref<PopupMissionComplete> popup) {
     co_await engine::Until([popup] { return !popup; });
 }
 
-// What the mission has brought, and then what the score has that it has added to.
+// Shows the mission's own reward, and then the one that its score has reached.
 static engine::Routine ShowRewards(int missionId, Reply reply, LevelsBefore before) {
     const JsonObject body = reply.body(), rewards = body.Object("rewards");
     if (PopupMissionComplete* const popup = PopupMissionComplete::Open()) {
@@ -48,7 +48,7 @@ static engine::Routine ShowRewards(int missionId, Reply reply, LevelsBefore befo
         popup->UpdateExploitRewardUI(body.Get("commonReward", 0), ofScore);
         co_await UntilClosed(popup);
     }
-    // The panel of missions does when it closes, for all that were taken there.
+    // PanelMissions celebrates new levels itself, when it closes.
     if (!UIComponents::instance().IsActiveSelf("PanelMissions")) before.CelebrateNewOnes();
 }
 
@@ -68,7 +68,7 @@ static engine::Routine Take(int missionId) {
 void MissionActions::TakeReward(int missionId) {
     const UserCommonMissions& missions = *Mine().commonMissions;
     const auto& held = missions[missionId];
-    // Not by the screen: its rows come and go while the server thinks.
+    // The request runs on a singleton, since rows of the screen come and go meanwhile.
     if (held && missions.IsCompleted(*held) && !held->AcceptedReward())
         CommonMissionsDistribution::instance().StartRoutine(Take(missionId));
 }

@@ -13,23 +13,23 @@ namespace MissionActions {
 // for a mission that isn't finished.
 void TakeReward(int missionId);
 
-// The same for an achievement.
+// Like TakeReward, for an achievement.
 void TakeAchievement(int achievementId);
-// … for screens that show in their own way what it has brought. Without success nothing was given: the player
-// may have thought better of it when there was a treasure to choose.
+// Like TakeAchievement, for screens that show the rewards in their own way. A reply without success has given
+// nothing: the player may have cancelled the choice of a treasure.
 engine::RoutineOf<Reply> ClaimAchievement(int achievementId);
 
-// To where it can be done. Only the world map has the way.
+// Leads to where the mission can be done; works only on the world map.
 void GoTo(const CommonMission& mission);
 
 }  // namespace MissionActions
 
-// The player's levels at some moment.
+// The player's levels when the object was made, to celebrate those that come later.
 class LevelsBefore {
 public:
     LevelsBefore();
-    void CelebrateNewOnes() const;  // that have come since
-    void ForgetPass();              // its new ones have been celebrated
+    void CelebrateNewOnes() const;  // celebrates levels that have come since
+    void ForgetPass();              // the season pass has celebrated its levels itself
 
 private:
     int m_level, m_seasonPassLevel;

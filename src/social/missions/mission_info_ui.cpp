@@ -21,7 +21,7 @@ COMPONENT(MissionInfoUI)
 
 using EnumData::MISSION_STATUS;
 
-// When the battle is over, what held to the end has been achieved.
+// After the battle, missions that held until its end count as achieved.
 static std::vector<MissionInfoUI::Line> CurrentMissions() {
     std::vector<MissionInfoUI::Line> lines;
     if (!LoadedSceneCheckUtil::isBattleMap()) {
@@ -54,7 +54,7 @@ static std::string DuelsOf(const EventScenes& scenes) {
     return duels;
 }
 
-// Of the battle that is fought, or that the scenario's map leads to. Elsewhere nobody knows the battle yet.
+// Duels of the battle that is fought, or that the scenario map leads to. Other scenes have no battle yet.
 static std::string DuelsOfBattle() {
     if (LoadedSceneCheckUtil::isBattleMap()) return DuelsOf(EventScenario::instance().scenes());
     const BattleMap* const map =

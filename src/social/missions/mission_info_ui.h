@@ -10,16 +10,16 @@ public:
     static void Describe(engine::ComponentClass&) {}
 
     struct Line {
-        int missionId;  // Missions id; 0: there is none, and no line
+        int missionId;  // Missions id; 0 hides the line
         EnumData::MISSION_STATUS status = EnumData::MISSION_STATUS::None;
     };
     void SetMissions(const std::vector<Line>& missions);
 
-    // Those of the battle that is fought or chosen, with the seals that they have ever brought.
+    // Shows the missions of the running or chosen battle, with the seals that the player has ever won there.
     void ShowCurrentMissions();
 
 private:
     std::string TextOf(const Line& line);
 
-    std::string m_duels;  // that the battle's script has in mind
+    std::string m_duels;  // the battle's duels, as text; read once
 };

@@ -14,7 +14,7 @@
 
 namespace {
 
-engine::Ref<PanelPopupCenterText> notice;  // that the player reads
+engine::Ref<PanelPopupCenterText> notice;  // the notice that the player reads now
 
 void Show(const char* text, std::string_view name) {
     notice = Overlay::InstantiateCenterPopupText();
@@ -23,7 +23,7 @@ void Show(const char* text, std::string_view name) {
     notice->UpdateUI({text, name}, 1.4f);
 }
 
-// Missions first. False when nothing is left to tell.
+// Shows the next notice, missions first. Answers false when there is none.
 bool ShowNext() {
     const MyUserData& mine = Mine();
     const PermanentData& tables = Tables();
@@ -39,7 +39,7 @@ bool ShowNext() {
     return id != 0;
 }
 
-// While one is read, or would cover the result of a battle or get lost with the loading screen after it.
+// Notices wait while another one is read, while a battle's result is open, and while a scene loads.
 bool MustWait() {
     return notice || UIComponents::instance().IsActiveInHierarchy("VictoryPanel") ||
            ZorvikLoadIndicator::instance().isLoading();

@@ -4,7 +4,7 @@
 
 namespace MissionsNotice {
 
-// Answers false while one is still read: it will come to what waits by itself.
+// Shows the waiting notices. Answers false when they are being shown already.
 bool Begin();
 
 }  // namespace MissionsNotice

@@ -9,6 +9,7 @@
 #include "data/tables/missions.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/toggle.h"
+#include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"
@@ -49,6 +50,7 @@ void PanelAchievement::OnCreated() {
         tabs->SelectTab("All");
     }
     if (auto* const toggle = object().GetInChildren<engine::Toggle>(true)) toggle->SetValue(m_isHideComplete);
+    Util::SetObjectVisible(object().Find("BtnGames"), Platform::instance().HasGames());
 }
 void PanelAchievement::OnCategoryChanged(ZorvikButton& button) {
     m_category = ParseEnum<AchievementCategory>(button.object().name()).value_or(AchievementCategory::All);
@@ -59,7 +61,7 @@ void PanelAchievement::UpdateShowHide() {
     UpdateAchievements();
 }
 
-// The device's own list of them.
+// Opens the device's own list of achievements.
 void PanelAchievement::OnClickGoogleAchieve() {
     if (PluginManager::QBGpgsIsLogin()) return PluginManager::QBGpgsShowAchievement();
     PanelPopupCenterText::ShowCenterMiddle("먼저 Google Play Game Service 로그인을 해야합니다.", 1.6f);

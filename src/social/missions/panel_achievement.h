@@ -8,7 +8,7 @@
 
 class ZorvikButton;
 
-// The page of achievements. Those whose reward waits come first.
+// The page of achievements. Those with a waiting reward come first.
 class PanelAchievement : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -35,14 +35,14 @@ private:
     int m_achievementId = 0;
 };
 
-// The page of missions: the epic one, two others that can be exchanged, and the score that they add to.
+// The page of missions: the epic one, two that can be exchanged, and the score that all of them add to.
 class PanelCommonMission : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
     void InitMissions();
 };
 
-// "Achievement"
+// The object "Achievement".
 class PanelAchievementCommonMission : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }

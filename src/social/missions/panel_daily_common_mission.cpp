@@ -37,7 +37,7 @@ void PanelDailyCommonMission::Listen(bool isOn) {
             event->Remove({this, &PanelDailyCommonMission::UpdateUI});
 }
 
-// The mission that counts how many of the others are done.
+// The mission that counts how many of the day's missions are done; a CommonMissions id.
 static int TopMission() {
     for (const CommonMission& row : Tables().commonMissions)
         if (row.checkType == ToInt(EnumData::CommonMissionCheckType::DO_UP_COMMONMISSION_DAILY) &&

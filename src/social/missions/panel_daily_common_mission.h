@@ -7,7 +7,7 @@
 class PanelDailyCommonMission : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    static void Show();  // tells when there are none
+    static void Show();  // tells the player when there are no missions
 
     void OnCreated() override { Listen(true); }
     void OnDestroyed() override { Listen(false); }

@@ -25,13 +25,13 @@ void PanelMiniMission::Listen(bool isOn) {
             event->Remove({this, &PanelMiniMission::OnUpdateMissions});
 }
 
-// What can be taken comes first.
+// Appends missions, those with a waiting reward first.
 static void Append(std::vector<int>& ids, UserCommonMissions::List missions) {
     CompareFunc::Sort(missions, CompareFunc::ByUserCommonMission);
     for (const auto& mission : missions) ids.push_back(mission->missionId);
 }
 
-// Entries are called "1", "2" and so on; those that are left are hidden.
+// Fills the children "1", "2" and so on, and hides those that are left.
 static void ShowEntries(const engine::Object& entries, const std::vector<int>& ids) {
     for (std::size_t i = 0; engine::Object* const entry = entries.Find(std::to_string(i + 1)); ++i)
         entry->Get<CommonMissionInfo>()->UpdateData(i < ids.size() ? ids[i] : 0);

@@ -6,7 +6,7 @@
 
 class ZorvikButton;
 
-// "MiniMission"
+// The object "MiniMission".
 class PanelMiniMission : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -22,7 +22,7 @@ private:
     bool m_isOld = true;
 };
 
-// The same on a page, beside one for the missions of the battle that is fought or chosen.
+// A page with the same missions, and with those of the running or chosen battle.
 class PanelMainMissions : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}

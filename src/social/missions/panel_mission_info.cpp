@@ -41,7 +41,7 @@ PanelMissionInfo* PanelMissionInfo::Show() {
     if (PanelMissionInfo* const open = Current()) return open;
     auto* const panel = Util::InstantiateOnUIRoot<PanelMissionInfo>(PrefabsLib::missionInfo());
     if (!panel) return nullptr;
-    // At its start the battle takes no other input.
+    // At the start of a battle no other window may take the input.
     if (LoadedSceneCheckUtil::isBattleMap()) panel->DepthGrade = DepthManager::Grade::Urgent5th;
     panel->ShowPanel();
     return panel;
@@ -62,7 +62,7 @@ void PanelMissionInfo::ShowPanelImpl() {
     }
     UpdateUI();
 }
-// Whatever has closed it. Closing popups lets time run on.
+// Time runs on whatever has closed the panel, since closing popups resumes it.
 void PanelMissionInfo::OnDestroyed() {
     if (!LoadedSceneCheckUtil::isBattleMap() || !TimeController::hasInstance()) return;
     m_prevPauseState ? TimeController::instance().Pause() : TimeController::instance().Resume();
@@ -100,7 +100,7 @@ void PanelMissionInfo::UpdateUI() {
         toggle->SetValue(ClosesByItself());
 }
 
-// As large as it fits into its place.
+// Scales the picture of the land to its place.
 void PanelMissionInfo::ShowLand(int battleMapId) const {
     auto* const land = Util::GetSpecificComponent<engine::Sprite>(&object(), "NoMissions/Land");
     const engine::SpriteFrame picture = SpritesLib::GetBattleMapImage(battleMapId);
@@ -115,7 +115,7 @@ void PanelMissionInfo::ToggleAutoClose() {
         engine::Stored().SetBool(missionInfoAutoCloseKey, toggle->value());
 }
 
-// Who has read it taps anywhere; a touch that was meant for the battle doesn't count.
+// A tap anywhere closes the panel; a touch that began on the battle doesn't count.
 void PanelMissionInfo::OnClick() {
     constexpr double checkTimeInterval = 0.5;
     if (Now() - m_shownAt > checkTimeInterval) ClosePanel();

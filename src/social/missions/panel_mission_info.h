@@ -4,16 +4,16 @@
 
 #include "ui/zorvik_ui_modal_popup.h"
 
-// "MissionInfo"
+// The object "MissionInfo".
 class PanelMissionInfo : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    static PanelMissionInfo* Show();  // the one that is open already, if there is one
+    static PanelMissionInfo* Show();  // returns the panel that is open already, if there is one
     static void Hide();
     void UpdateUI();
 
-    // Whether the one at a battle's start closes by itself.
+    // Preference: whether the panel at a battle's start closes by itself.
     static constexpr const char* missionInfoAutoCloseKey = "MISSIONINFO_AUTO_CLOSE";
     static bool ClosesByItself();
 

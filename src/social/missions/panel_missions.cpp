@@ -19,7 +19,7 @@ COMPONENT(PanelMissions)
 
 namespace {
 
-// Titles that are shown in their own way.
+// CommonMissiontitles ids with layouts of their own.
 constexpr int epicTitle = 0, specialTitle = 1, heldOnlyTitle = 6;
 constexpr int epicsOnAPage = 10, epicsInARow = 5;
 
@@ -133,7 +133,8 @@ void PanelMissions::OnUpdate() {
 
 // ---- Epic missions
 
-// The first whose reward was not taken, from the selected one on; without any it is the last of all.
+// Selects the first epic mission whose reward wasn't taken, from the selected one on, or else the last
+// mission.
 void PanelMissions::GoOnWithEpics(const Rows& missions) {
     const auto selected = std::ranges::find(missions, m_selectedEpicId, &CommonMission::id);
     const auto next =
@@ -149,7 +150,7 @@ void PanelMissions::GoOnWithEpics(const Rows& missions) {
 void PanelMissions::ShowEpics(const Rows& missions) {
     if (missions.empty()) return;
     const CommonMission* selected = Tables().commonMissions[m_selectedEpicId];
-    // At first, and when the reward of the selected one has just been taken.
+    // The selection goes on when the panel opens, and after the reward of the selected mission was taken.
     if (!selected || (!m_wasTaken && IsTaken(*selected))) GoOnWithEpics(missions);
     selected = Tables().commonMissions[m_selectedEpicId];
     m_wasTaken = IsTaken(*selected);
@@ -183,6 +184,6 @@ void PanelMissions::SelectEpic(int missionId) {
     UpdateUI();
 }
 void PanelMissions::TurnPage(int pages) {
-    m_currentEpicPage += pages;  // the buttons end with the pages
+    m_currentEpicPage += pages;  // the buttons are disabled at the first and the last page
     UpdateUI();
 }

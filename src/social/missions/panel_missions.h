@@ -34,9 +34,9 @@ private:
     void OnClickEpicPageNext() { TurnPage(1); }
     void TurnPage(int pages);
 
-    bool m_isOld = true;  // a reply tells of many missions at once
+    bool m_isOld = true;  // the panel is drawn once a frame, since a reply tells of many missions
     int m_selectedTabId = 0;
     int m_selectedEpicId = 0, m_currentEpicPage = 0;
-    bool m_wasTaken = true;  // the reward of the selected one, when it was drawn last
+    bool m_wasTaken = true;  // whether the selected mission's reward was taken when the panel was last drawn
     std::unique_ptr<LevelsBefore> m_before;
 };

@@ -15,12 +15,12 @@ public:
     static void Describe(engine::ComponentClass& type);
     static PopupMissionComplete* Open();
 
-    // These fill it. `isMail`: the rewards wait in the mail.
+    // Fill the popup. isMail: the rewards wait in the mail.
     void UpdateMissionUI(const CommonMission* mission, const std::vector<RewardInfo>& rewards, bool isMail);
     void UpdateAchievementUI(const Achievement* achievement, const std::vector<RewardInfo>& rewards);
     void UpdateExploitRewardUI(int commonRewardId, const std::vector<RewardInfo>& rewards);
 
-    engine::Event<> OnComplete;  // after the player has closed it
+    engine::Event<> OnComplete;  // raised after the player has closed the popup
 
     void OnTappingOutSide() override { OnClickComplete(); }
 

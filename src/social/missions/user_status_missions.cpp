@@ -25,7 +25,7 @@ COMPONENT(UserStatusMissionButton)
 static constexpr const char* progressPath = "/achievement/UpdateAchievement";
 static UserStatus Status() { return Mine().info->userStatus; }
 
-// Those for players of this status, in the order of the game data.
+// Achievements for players of the current status, in the order of the game data.
 static std::vector<const Achievement*> Missions() {
     const auto category = Status() == UserStatus::NewbieUser   ? EnumData::AchievementCategory::NewbieUser
                           : Status() == UserStatus::ReturnUser ? EnumData::AchievementCategory::ReturnUser
@@ -58,7 +58,7 @@ void PanelUserStatusMission::ClosePanelImpl() {
                                                   {this, &PanelUserStatusMission::OnResponseAchievement});
 }
 
-// The one that asks for all others is counted anew, and sent to the server.
+// Counts the finished ones for the achievement that asks for all others, and sends it to the server.
 static void CountFinished(const Achievement& mission) {
     if (mission.checkType != ToInt(EnumData::AchievementCheckType::CLEAR_ALL_SUB_ORDER_MISSION) ||
         (TheBattle().isScenarioClassicMode() && mission.enableClassic == 0))
@@ -70,7 +70,7 @@ static void CountFinished(const Achievement& mission) {
     CommonMissionsDistribution::CheckMissions();
 }
 
-// New players find theirs from the last place to the first.
+// The rows of new players are filled from the last to the first.
 void PanelUserStatusMission::UpdateUI() {
     if (Status() == UserStatus::NormalUser) return ClosePanel();
     const bool isNew = Status() == UserStatus::NewbieUser;

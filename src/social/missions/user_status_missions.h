@@ -21,7 +21,7 @@ private:
     void OnResponseAchievement(const Reply&) { UpdateUI(); }
 
     engine::Ref<UILabelLocalized> m_title;
-    std::vector<engine::Ref<UserStatusMissionItem>> m_missionItems;  // in the order in which they are seen
+    std::vector<engine::Ref<UserStatusMissionItem>> m_missionItems;  // in the order of the list
 };
 
 class UserStatusMissionItem : public engine::Component {
@@ -37,7 +37,7 @@ private:
     bool m_waitRequest = false;
 };
 
-// Only there for whom there are such missions.
+// The button is hidden for players without such missions.
 class UserStatusMissionButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

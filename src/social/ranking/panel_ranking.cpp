@@ -46,7 +46,7 @@ void PanelRanking::OnCreated() {
 
 // ---- The menu
 
-// Groups stand in the order of the game data, their entries in their own.
+// Entries follow the order of the game data, group by group.
 static std::vector<PanelRanking::Entry> ReadEntries() {
     std::vector<PanelRanking::Entry> entries;
     for (const Ranking& row : Tables().rankings) {
@@ -130,7 +130,7 @@ void PanelRanking::Choose(Entry& entry, std::size_t place) {
     StartRoutine(RequestRankData(ranking));
 }
 void PanelRanking::Step(int places) {
-    Entry& entry = m_entries[m_entry];  // the buttons end with the leagues
+    Entry& entry = m_entries[m_entry];  // the buttons are disabled at the first and the last league
     Choose(entry, entry.chosen + static_cast<std::size_t>(places));
 }
 
@@ -146,7 +146,7 @@ engine::Routine PanelRanking::RequestRankData(const Ranking& ranking) {
                             ? co_await HttpRequest::SendAndWait(ofGuilds, {{"targetId", target}})
                             : co_await HttpRequest::SendAndWait(
                                   "/ranking/getRankInfo", {{"rankID", ranking.id}, {"targetId", target}});
-    if (m_selectedRankID != ranking.id) co_return;  // the player looks at another one by now
+    if (m_selectedRankID != ranking.id) co_return;  // the player may have chosen another ranking meanwhile
     const JsonObject body = ofGuilds ? reply.packet() : reply.body();
     m_current = m_previous = {};
     if (reply.success()) {

@@ -8,11 +8,11 @@
 
 class ZorvikButton;
 
-// "Ranking"
+// The object "Ranking".
 class PanelRanking : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(int rankId = 0);  // Rankings id; 0: the first of the menu
+    static void Show(int rankId = 0);  // rankId: Rankings id; 0 opens the first of the menu
 
     void OnCreated() override;
 

@@ -173,6 +173,6 @@ void RankListItem::OnListBtnClick() {
 }
 void RankListItem::OnBtnLordInfo() {
     const std::uint64_t userId = m_row->userId;
-    m_row->onClick(m_row);  // its button has served
+    m_row->onClick(m_row);  // hides the button again
     PopupUserInfo::Show(userId);
 }

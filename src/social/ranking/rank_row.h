@@ -16,9 +16,9 @@ struct RankRow {
     using Pointer = std::shared_ptr<RankRow>;
 
     const Ranking* ranking = nullptr;
-    bool isCurrent = true;                      // else of the period before
-    int rank = 0, lastWeekRank = 0, point = 0;  // 0: in no place
-    float rankPct = 0;                          // told in place of a rank beyond the hundredth
+    bool isCurrent = true;                      // false for a row of the period before
+    int rank = 0, lastWeekRank = 0, point = 0;  // rank 0: no place
+    float rankPct = 0;                          // percentage, told in place of a rank beyond the hundredth
 
     std::uint64_t userId = 0;
     std::string nickName;
@@ -26,7 +26,7 @@ struct RankRow {
 
     GuildInfo guildInfo;
     std::string ownerNickName;
-    // Guilds whose members are among the best: their number is the guild's points.
+    // The members of a guild who are among the best: their number is the guild's points.
     struct TopRanker {
         std::string nationName;
         int rank = 0;
@@ -39,7 +39,7 @@ struct RankRow {
 
     static Pointer Read(const Ranking& ranking, const JsonObject& entry, int rank, float rankPct,
                         bool isCurrent);
-    // These two rankings are told by other requests than all others.
+    // Rankings ids that have requests of their own.
     static constexpr int guildsInCompetition = ClientConst::RANK_COMPETITION_GUILD_RANKER,
                          guildsInAnnihilation = ClientConst::RANK_ANNIHILATION_GUILD_RANKER;
     static bool CountsRankers(int rankingId) {
@@ -48,22 +48,23 @@ struct RankRow {
     bool isGuild() const;
     bool isGuildRanker() const;
 
-    std::string PlaceText() const;        // "3rd", a percentage, or that there is none
-    std::string FluctuationText() const;  // against the period before; empty where that isn't told
+    std::string PlaceText() const;  // "3rd", a percentage, or a text for players without a place
+    // change against the period before; empty where the server doesn't tell it
+    std::string FluctuationText() const;
     bool showsLastWeek() const;
     int VisibleFaceUnitId() const { return faceUnitId != 0 ? faceUnitId : kingUnitID; }
 
-    bool showsLordInfo = false;  // a button that leads to the profile
+    bool showsLordInfo = false;  // the row has a button that leads to the profile
     std::function<void(const Pointer&)> onClick, onViewRankerList;
 };
 
-// By points; then by whose best member stands higher. Those of whom none is known come last. Gives them their
-// places.
+// Sorts guilds by points, then by the place of their best member, and numbers them. Guilds without a known
+// member come last.
 void SortGuildRankers(std::vector<RankRow::Pointer>& rows);
 
-// What a place brings; who is in none gets the last of the rewards. None where that isn't told.
+// The reward for a place. Players without a place get the last reward; none when the ranking has no rewards.
 const RankingReward* GetRankReward(int rankingId, int rank, float rankPct);
-// Whom to overtake for a better one: the last who gets that.
+// The last one who gets the next better reward, whom the player has to overtake.
 RankRow::Pointer GetHighRank(const std::vector<RankRow::Pointer>& rows, int rank,
                              const RankingReward& reward);
 

@@ -30,7 +30,8 @@ engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
     const engine::Ref<PanelPopup2Buttons> popup = storybook ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;
     const MyUserData& mine = Mine();
-    const int cost = Util::GetTotalScenarioMissionCount(storybookId) / 3;  // one for each battle
+    // one token for each battle of the storybook
+    const int cost = Util::GetTotalScenarioMissionCount(storybookId) / 3;
     const auto wants = std::make_shared<bool>(false);
     popup->SetTitle("무극 연의 초기화");
     popup->SetLabel1({"무극 <{0}>을(를) 초기화하시겠습니까?\n진행 정도에 관계없이 아래 수량이 소모됩니다.",

@@ -95,7 +95,7 @@ engine::Routine PanelAmbition::UpdateGuage(int change, int saveFlagId) {
     object().Destroy();
 }
 
-// The red bar grows into the yellow one, or the yellow one shrinks onto it.
+// The red bar shows a gain that grows into the yellow bar, or a loss that the yellow bar shrinks by.
 void PanelAmbition::OnGuageChangeUpdated(float ambition) const {
     if (ambition > static_cast<float>(m_currentAmbition))
         Util::SetUIGauge(object().Find("RedGauge"), ambition / 100);

@@ -12,15 +12,16 @@ class ScenarioUI;
 class PanelAmbition : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
-    static PanelAmbition* instance() { return ms_instance; }  // the newest; none where none is shown
+    static PanelAmbition* instance() { return ms_instance; }  // the newest gauge; none where none is shown
 
     void UpdateGuageWithScenarioID(const ScenarioUI& tile);
 
     // ---- While a story asks
 
-    static PanelAmbition* CreateInstance();                   // none without its template
-    void UpdateGuage(int saveFlagId);                         // as it was before that decision
-    engine::Routine UpdateGuage(int change, int saveFlagId);  // which it changes; the gauge goes afterwards
+    static PanelAmbition* CreateInstance();  // returns none without its template
+    void UpdateGuage(int saveFlagId);        // shows the ambition as it was before that decision
+    // shows the change by a decision, and then removes the gauge
+    engine::Routine UpdateGuage(int change, int saveFlagId);
 
     void ShowEffects() const { UpdateEffect(m_currentAmbition); }
     void HideEffects() const;

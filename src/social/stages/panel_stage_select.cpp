@@ -97,7 +97,7 @@ void PanelStageSelect::OnStarted() {
     const MyUserData& mine = Mine();
     mine.scenarios->deserializeCallback.Add({this, &PanelStageSelect::UpdateScenarioUIs});
     mine.units->deserializeCallback.Add(
-        {this, &PanelStageSelect::UpdateBtns});  // who was missing may be here
+        {this, &PanelStageSelect::UpdateBtns});  // a hero whom the scenario needs may have joined
     mine.items->deserializeCallback.Add({this, &PanelStageSelect::UpdateClassicStampUI});
 }
 void PanelStageSelect::OnDestroyed() {
@@ -116,7 +116,7 @@ ScenarioUI*& PanelStageSelect::Focusing() {
 
 static constexpr float columnWidth = 262, rowHeight = 196;
 
-// What the player knows, and what comes right after it, by rows and columns.
+// Scenarios that the player knows and those right after them, by rows and columns.
 static std::map<std::pair<int, int>, const Scenario*> CollectChart() {
     const auto& rows = Tables().scenarios;
     std::map<std::pair<int, int>, const Scenario*> cells;
@@ -139,7 +139,7 @@ void PanelStageSelect::DrawChart() {
     if (!chart) return;
     int lastRow = 0;
     for (const auto& [place, row] : CollectChart()) {
-        if (place.first > lastRow + 1) break;  // the story doesn't lead there yet
+        if (place.first > lastRow + 1) break;  // later rows aren't reached by the story yet
         lastRow = place.first;
         auto* const tile = Util::InstantiateOn<ScenarioUI>(PrefabsLib::m_flowChartItem(), chart);
         if (!tile) return;
@@ -418,7 +418,7 @@ void PanelStageSelect::UpdateLevelMode() {
     for (auto* const rewards : object().GetAllInChildren<StorybookGradeRewardsUI>(true)) rewards->UpdateUI();
 }
 
-// How many stamps there are for boxes, and how many of the tokens that a new beginning takes.
+// Shows how many stamps there are for boxes, and how many tokens a reset takes.
 void PanelStageSelect::UpdateClassicStampUI() {
     constexpr int stamp = ClientConst::ScenarioClassicStampItemID,
                   resetToken = ClientConst::ScenarioClassicResetItemID;
@@ -460,7 +460,7 @@ void PanelStageSelect::GoScenarioCheck() {
     StartRoutine(CheckAndGo());
 }
 
-// In the classic mode all fight at the level of its map.
+// In the classic mode all heroes fight at the level of the map.
 static int CheckUnitEnergyCostForClassicMode(const Scenario& row) {
     const PermanentData& data = Tables();
     const MyUserData& mine = Mine();
@@ -475,7 +475,7 @@ static int CheckUnitEnergyCostForClassicMode(const Scenario& row) {
     return 0;
 }
 
-// "{scenario}_{scenes that were played}"
+// preference that holds "{scenario}_{scenes that were played}"
 static std::string SavedSceneKey() { return Format("ScenarioSave_{0}", Mine().info->uid); }
 static void ForgetSavedScene(int scenarioId) {
     engine::Stored().SetText(SavedSceneKey(), Format("{0}_{1}", scenarioId, 0));
@@ -526,7 +526,7 @@ engine::Routine PanelStageSelect::CheckAndGo() {
     GoScenarioMap();
 }
 
-// Whoever goes back, or decides anew, loses what came after it.
+// Asks the player, since going back or deciding anew loses the scenarios after it.
 engine::RoutineOf<bool> PanelStageSelect::ConfirmRollback(const Scenario& scenario) {
     const MyUserData& mine = Mine();
     const auto mode = TheBattle().scenarioModeLevel;

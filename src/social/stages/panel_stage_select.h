@@ -12,7 +12,7 @@
 
 struct Scenario;
 
-// "Stage_Select2"
+// The object "Stage_Select2".
 class PanelStageSelect : public SelfRegister2UIComponentsBehaviour {
 public:
     using ScenarioModeLevel = EnumData::ScenarioModeLevel;
@@ -20,7 +20,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static PanelStageSelect* instance() { return ms_instance; }  // none in other scenes
 
-    void FocusScenario(int scenarioId);  // for scripts
+    void FocusScenario(int scenarioId);  // called by event scripts
 
     void OnCreated() override { ms_instance = this; }
     void OnStarted() override;
@@ -79,10 +79,10 @@ private:
     engine::Routine DownLoadEventScript();
 
     static inline engine::Ref<PanelStageSelect> ms_instance;
-    std::map<int, ScenarioUI*> m_tiles;  // by Scenarios id
+    std::map<int, ScenarioUI*> m_tiles;  // tiles by Scenarios id
     std::vector<ScenarioUI*> m_inOrder;
-    std::array<ScenarioUI*, 3> m_focusing{};  // by mode
-    bool m_isStageNeedUnitPopup = false;      // else somebody should have survived
+    std::array<ScenarioUI*, 3> m_focusing{};  // focused tile by ScenarioModeLevel
+    bool m_isStageNeedUnitPopup = false;  // true: heroes are missing; false: heroes have fallen in the story
     int m_chapter = 0;
     bool m_hasPicture = false;
     engine::RoutineHandle m_chapterChange;

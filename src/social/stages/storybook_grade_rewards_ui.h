@@ -8,7 +8,7 @@
 class StorybookGradeRewardsUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdateUI();  // of the storybook and the mode that are chosen
+    void UpdateUI();  // shows the chosen storybook in the chosen mode
 
 private:
     void RewardListBtnClicked();
@@ -16,7 +16,7 @@ private:
     engine::Routine RequestReward();
 };
 
-// All of them.
+// The list of all rewards of the storybook.
 class StorybookGradeRewardsList : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }

@@ -18,7 +18,8 @@ void SocialButtons::Describe(engine::ComponentClass& type) {
 
 bool SocialButtons::HasForum() {
     return Util::GetPlatformType() != EnumData::PlatformType::Standalone &&
-           Util::IsValidCountryCode(EnumData::CountryCode::GLB) && UserOptions::instance().communityEnabled;
+           Util::IsValidCountryCode(EnumData::CountryCode::GLB) && UserOptions::instance().communityEnabled &&
+           Util::HasCommunity();
 }
 void SocialButtons::OnStarted() {
     Util::SetObjectVisible(object().Find("Gpgs"), Platform::instance().HasGames());

@@ -48,7 +48,7 @@ void SettingPopup::UpdateUI() {
     if (!m_background) return;
     const bool isDesktop = Util::GetPlatformType() == EnumData::PlatformType::Standalone;
     const std::pair<const char*, bool> buttons[] = {{"Options", true},
-                                                    {"Cafe", !isDesktop},
+                                                    {"Cafe", !isDesktop && Util::HasCafe()},
                                                     {"Offerwall", PluginManager::IsAvailableOfferwall()},
                                                     {"Gpgs", Platform::instance().HasGames()},
                                                     {"Community", SocialButtons::HasForum()}};

@@ -314,7 +314,7 @@ TEST(ChatNotices, AreReadInTheReadersLanguage) {
     TestApplication app;
     using Type = ChattingMessage::ChattingMessageType;
     const auto read = [](std::string text, Type type) {
-        ChattingMessage message{.Message = std::move(text), .Type = type};
+        ChattingMessage message{.Message = std::move(text), .FromUserName = "라", .Type = type};
         message.ReadNotice();
         return message;
     };
@@ -329,4 +329,5 @@ TEST(ChatNotices, AreReadInTheReadersLanguage) {
     EXPECT_EQ(shared.hostUid, 9u);
     EXPECT_EQ(shared.sharedBattleKey, "k7");
     EXPECT_THAT(shared.notice, HasSubstr("관전을 공유했습니다."));
+    EXPECT_THAT(shared.notice, HasSubstr("라[-]님이")) << "who has sent it, whatever the text says";
 }
