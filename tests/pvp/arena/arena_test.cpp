@@ -36,8 +36,9 @@ struct ArenaTest : PlayedMode {
     // Whoever is offered first joins.
     bool TakeSupplies() {
         return app.WaitUntil([&] {
-            for (const char* const card : {"Fx_UnitGet/BtnConfirm", "Popup_ArenaSupply/Unit/0/BtnSelect",
-                                           "Popup_ArenaSupply/Item/1/BtnSelect"})
+            for (const char* const card :
+                 {"Fx_UnitGet/BtnConfirm", "Popup_GetItemSimple/Confirm",
+                  "Popup_ArenaSupply/Unit/0/BtnSelect", "Popup_ArenaSupply/Item/1/BtnSelect"})
                 if (Util::GetInputState() && app.stage().Find(card)) {
                     app.Tap(card), app.Step(30);
                     break;
