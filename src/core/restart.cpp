@@ -41,7 +41,7 @@ Routine Restart::Sweep() {
             std::ranges::find(spared, root.get(), &Ref<Object>::get) == spared.end())
             root->Destroy();
     }
-    Steps<RestartStep>::Run(RestartStep::clearStoreCache, RestartStep::leaveClassicMode);
+    Steps<RestartStep>::Run(RestartStep::clearStoreCache, RestartStep::forgetWorldMap);
     co_await NextFrame();
     Textures::Current().ReleaseUnused();
     Application::instance().LoadScene("Entrance");

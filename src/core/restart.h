@@ -24,6 +24,7 @@ enum class RestartStep {
     dropServerSetting,
     clearLocalisation,
     leaveClassicMode,
+    forgetWorldMap,
     count
 };
 

@@ -5,6 +5,7 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
+#include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
@@ -51,6 +52,10 @@ void WorldMapController::Describe(engine::ComponentClass& type) {
 COMPONENT(WorldMapController)
 
 // ---- Its life
+
+// Another player begins in the hall.
+const bool WorldMapController::ms_forgets =
+    Steps<RestartStep>::Fill(RestartStep::forgetWorldMap, [] { ms_wasLeftOnMap = false; });
 
 void WorldMapController::OnCreated() { ms_instance = this; }
 

@@ -130,8 +130,9 @@ private:
 
     static inline engine::Ref<WorldMapController> ms_instance;
     static inline bool ms_autoShowHistory = false;  // it has opened in this run
-    static inline bool ms_wasLeftOnMap = false;     // … and not in the hall, when the scene was left last
-    static constexpr int bossInstance = 10;         // Instance::type
+    static const bool ms_forgets;
+    static inline bool ms_wasLeftOnMap = false;  // … and not in the hall, when the scene was left last
+    static constexpr int bossInstance = 10;      // Instance::type
 
     // Of the scene; clouds and the buttons on them go by the cloud's id.
     engine::Ref<engine::Object> m_Towns, m_Instances, m_battleFields, m_Clouds, m_OpenRegionBtns,

@@ -24,8 +24,8 @@ TEST(UserTechs, AreNewUntilThePlayerHasLookedAtThem) {
 
 TEST(UserTechs, CanBeResearchedFurtherOnceTheOneBeforeIsDone) {
     KnownPlayer player{{"Teches",
-                        "id:int\tprevious:int\tmaxLv:int\tneedRank:ints\n"
-                        "1\t0\t2\t1,5\n2\t1\t3\t1,1,1\n3\t0\t1\t9"},
+                        "id:int\tprevious:int\tmaxLv:int\tneedRank:ints\tcountry:int\n"
+                        "1\t0\t2\t1,5\t11111\n2\t1\t3\t1,1,1\t11111\n3\t0\t1\t9\t11111"},
                        {"LevelExps", "id:int\tuserNeedEXP:int\tuserExpSum:int\n1\t-1\t0"}};
     player.Take(R"({"user":{"user_id":7},"techs":{"upserted":[{"tech_id":1,"lev":1}]}})");
     const Tech& second = *PermanentData::instance().teches[2];
