@@ -23,14 +23,14 @@ std::deque<LogLine>& RecentLines() {
 
 }  // namespace
 
-void Log(LogLevel level, std::string_view message) {
+void Log(LogLevel level, std::string_view message, const LogPlace& place) {
     static constexpr const char* names[] = {"debug", "info", "warning", "error"};
     const std::lock_guard lock(logMutex);
     constexpr std::size_t mostKept = 1000;
     std::deque<LogLine>& recentLines = RecentLines();
     if (recentLines.size() == mostKept) recentLines.pop_front();
     recentLines.push_back({recentLines.empty() ? 1 : recentLines.back().number + 1, level,
-                           std::chrono::system_clock::now(), std::string(message)});
+                           std::chrono::system_clock::now(), std::string(message), place});
     if (currentCapture) return currentCapture->Add(level, message);
     if (level == LogLevel::error) ++errorCount;
     std::fprintf(stderr, "%s: %.*s\n", names[static_cast<int>(level)], static_cast<int>(message.size()),

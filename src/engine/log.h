@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,10 +11,18 @@ namespace engine {
 
 enum class LogLevel { debug, info, warning, error };
 
-void Log(LogLevel level, std::string_view message);
-inline void LogInfo(std::string_view message) { Log(LogLevel::info, message); }
-inline void LogWarning(std::string_view message) { Log(LogLevel::warning, message); }
-inline void LogError(std::string_view message) { Log(LogLevel::error, message); }
+// The developers' log also tells where a message comes from.
+using LogPlace = std::source_location;
+void Log(LogLevel level, std::string_view message, const LogPlace& place = LogPlace::current());
+inline void LogInfo(std::string_view message, const LogPlace& place = LogPlace::current()) {
+    Log(LogLevel::info, message, place);
+}
+inline void LogWarning(std::string_view message, const LogPlace& place = LogPlace::current()) {
+    Log(LogLevel::warning, message, place);
+}
+inline void LogError(std::string_view message, const LogPlace& place = LogPlace::current()) {
+    Log(LogLevel::error, message, place);
+}
 
 // Logs the exception that is being handled; call it inside a catch block.
 void LogCurrentException(std::string_view where);

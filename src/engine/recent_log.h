@@ -13,6 +13,7 @@ struct LogLine {
     LogLevel level;
     std::chrono::system_clock::time_point time;
     std::string message;
+    LogPlace place;
 };
 // Up to a thousand lines, the oldest first.
 std::vector<LogLine> RecentLog(std::int64_t afterNumber = 0);

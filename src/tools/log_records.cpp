@@ -104,6 +104,9 @@ std::optional<MLogData> MLogData::FromEngine(const engine::LogLine& line) {
                                                              std::filesystem::current_path()),
                   .date = DateTime::Now() - TimeSpan::FromSeconds(age.count())};
     if (!data.stackDataList.empty()) data.message.resize(end);
+    if (data.stackDataList.empty() && line.place.line() > 0)
+        data.stackDataList.push_back(
+            {line.place.file_name(), line.place.function_name(), static_cast<int>(line.place.line())});
     return data;
 }
 

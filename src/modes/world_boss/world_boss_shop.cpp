@@ -71,7 +71,10 @@ int UIWorldBossShop::GetExchangesLeft(const WorldBossShop& offer, const WorldBos
 }
 
 void UIWorldBossShop::UpdateTier(const engine::Object& row, const WorldBossTier& tier) {
-    Util::SetUILabel(row.Find("Title"), tier.name);
+    constexpr engine::Color metals[] = {{1, 0.85f, 0.45f}, {0.82f, 0.88f, 0.95f}, {0.86f, 0.6f, 0.42f}};
+    const int metal = std::clamp(tier.grade, 1, static_cast<int>(std::size(metals))) - 1;
+    Util::SetUILabel(row.Find("Title"), metals[metal], tier.name);
+    Util::SetUISpriteColor(row.Find("Metal"), metals[metal]);
     Util::SetObjectVisible(row.Find("Stock"), tier.maxRewardStock > 0);
     Util::SetUILabel(row.Find("Stock"), {"{0}회 교환 가능", GetTierStock(tier)});
     const engine::Object* const slots = row.Find("Offers");

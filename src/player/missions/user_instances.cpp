@@ -90,10 +90,11 @@ UserInstances::List UserInstances::GetLimitedUserInstances(bool ignorePackman) c
                Util::OpenedContentByCountryCode(each.instData->country);
     });
 }
+// Automatic runs leave out instances with a story, which would wait for the player.
 UserInstances::Pointer UserInstances::GetAvailableInstanceOfState(int stateId) const {
     const List available = Where([&](const UserInstance& each) {
         return IsOf(each, EventType::Normal) && each.instData->state == stateId && each.active() &&
-               each.dayCnt < each.instData->dayCnt;
+               each.dayCnt < each.instData->dayCnt && each.instData->eventScript.empty();
     });
     const auto first =
         std::ranges::min_element(available, {}, [](const Pointer& each) { return each->instData->idxAuto; });

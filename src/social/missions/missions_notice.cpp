@@ -4,11 +4,13 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
+#include "engine/objects/stage.h"
 #include "net/plugin_manager.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
 #include "ui/overlay.h"
+#include "ui/popups/panel_popup_base.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 
@@ -39,10 +41,12 @@ bool ShowNext() {
     return id != 0;
 }
 
-// Notices wait while another one is read, while a battle's result is open, and while a scene loads.
+// Notices wait while another one is read, while a battle's result or a question is open, and while a scene
+// loads.
 bool MustWait() {
     return notice || UIComponents::instance().IsActiveInHierarchy("VictoryPanel") ||
-           ZorvikLoadIndicator::instance().isLoading();
+           ZorvikLoadIndicator::instance().isLoading() ||
+           engine::Stage::Current().FindComponent<PanelPopupBase>();
 }
 
 engine::Routine ShowAll() {
