@@ -255,6 +255,9 @@ void Start(Call& call) {
 }
 
 void Count(Call& call, const std::string& week, bool isWin) {
+    json::object& user = call.player.ChangeUser();
+    for (const char* const count : {"multi_playcnt", isWin ? "multi_play_win" : "multi_play_lose"})
+        user[count] = NumberOf(user, count) + 1;
     const int battlemap = call.arguments.Get("battlemap_id", 0);
     const std::tuple<const char*, std::string, int> parts[] = {
         {"competitionStat", "", 0},
