@@ -18,7 +18,7 @@ Holder* FindAccount(World& world, std::string_view authId) {
     return nullptr;
 }
 
-// Whoever has come far has long named the nation.
+// Every lord of long standing has named the nation; the names must differ.
 static std::string NameOfLord(World& world) {
     const std::string first = "새벽벌";
     std::string name = first;
@@ -49,7 +49,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     auth["nation_name"] = beginning == "lord" ? NameOfLord(world) : "";
     auth["minor_agreed"] = 1;
     auth["reg_date"] = world.Now().ToString("yyyy-MM-dd HH:mm:ss");
-    // Towns tell whose they are: nobody's, or the player's.
+    // The owner of a town is 0 for nobody, or the uid of the player.
     for (const auto& [townId, town] : player["towns"])
         if (NumberOf(town, "owner") != 0) player["towns"].Change(townId)["owner"] = player.uid;
     if (beginning == "lord") SettleHistory(world, player);
@@ -78,17 +78,17 @@ void ChangeNationName(Call& call) {
             throw Refusal("", {{"alreadyExist", true}});
     }
     json::object& auth = call.player["auth"].Change(0);
-    if (!JsonObject(auth).Get("nation_name", "").empty()) {  // the first is free
+    if (!JsonObject(auth).Get("nation_name", "").empty()) {  // the first name is free
         constexpr int price = 1000;
         Pay(call.player, EnumData::GoodsType::Gold, price);
         call.reply["cost"] = price;
     }
     auth["nation_name"] = name;
-    call.player.ChangeUser();  // the client reads both together
+    call.player.ChangeUser();  // the client reads the name together with the user
     call.reply["nationName"] = name;
 }
 
-// What players see of each other.
+// What players see of another player.
 void GetUserInfo(Call& call) {
     const auto uid = call.arguments.Get("uid", std::uint64_t{0});
     Holder* const other = uid == 0 ? nullptr : call.world.Find(uid);
@@ -106,7 +106,7 @@ void GetUserInfo(Call& call) {
     call.reply["auth"] = std::move(auth);
 }
 
-// Who comes back before the week is over stays.
+// Notes only when the player has closed the account: nobody loses it at once.
 void Unregister(Call& call) {
     call.player["auth"].Change(0)["closed"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
 }

@@ -3,12 +3,12 @@
 
 #include "server/world.h"
 
-// None for an id that nobody has.
+// The account with this login; none when nobody has it.
 Holder* FindAccount(World& world, std::string_view authId);
 Holder* FindByName(World& world, const std::string& nationName);
-// With what newcomers get, as "myData" tells it; "lord" begins as a lord of long standing instead, who has
-// all that any feature asks for.
+// The account begins with what "myData" gives newcomers. With the beginning "lord" it is that of a lord of
+// long standing, who has all that any feature asks for.
 Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
                     std::string_view beginning);
-// What replies tell of the clock.
+// The server's clock as replies tell it.
 json::object TimeOf(const World& world);

@@ -39,7 +39,7 @@ std::uint64_t NewItem(Holder& player, const Item& item, int amount, int exp = 0)
     return items.KeyOf(items.Add({{"item_id", item.id}, {"exp", exp}, {"amount", amount}, {"locked", 0}}));
 }
 
-// The best of a kind that the hero's class can wear and its level allows.
+// The best item for a slot that the hero's class can wear and its level allows.
 const Item* BestPiece(const Unit& unit, ItemSlotType slot, int level) {
     const JobType* const job = Tables().jobTypes[unit.jobType];
     const Item* best = nullptr;
@@ -74,7 +74,7 @@ void AddHeroes(Holder& player, const Standing& standing) {
         for (const auto& [slot, member] : pieces)
             if (const Item* const piece = job ? BestPiece(unit, slot, level) : nullptr)
                 hero[member] = piece->id;
-        // Each wears treasures of its own, as far as there are any.
+        // Each hero wears treasures of its own, as far as there are any.
         constexpr const char* places[] = {"weapon_tr", "armor_tr", "kit_tr"};
         for (std::size_t place = 0; place < 3; ++place) {
             const auto& kind = treasures[place];
@@ -92,7 +92,7 @@ void AddHeroes(Holder& player, const Standing& standing) {
     }
 }
 
-// Several of each that the workshop works with; the best are enhanced as far as their effects need.
+// Several of each treasure that the workshop works with; the best are enhanced as far as their effects need.
 void AddTreasures(Holder& player) {
     using EnumData::TreasureType;
     constexpr int each = 3;
@@ -119,7 +119,7 @@ void AddRunes(Holder& player) {
         player["runeItems"].Add({{"item_id", rune.id}, {"passive", passive->id}, {"amount", 3}});
         if (++passive == data.runePassives.end()) passive = data.runePassives.begin();
     }
-    // The first heroes wear a page of the best.
+    // The first heroes wear a page of the best runes.
     std::vector<const Rune*> best;
     for (const Rune& rune : data.runes) best.push_back(&rune);
     std::ranges::stable_sort(best, std::greater(), &Rune::tier);
@@ -164,12 +164,13 @@ void AddMap(Holder& player) {
     const PermanentData& data = Tables();
     std::map<int, int> townsOfState;
     for (const Town& town : data.towns) {
-        // Two of three in each state are the lord's: there is something left to take.
+        // The lord owns two of three towns in each state, so that there is something left to conquer.
         const bool isOwn = townsOfState[town.state]++ % 3 != 2;
         json::object& record = player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town.id));
         record["owner"] = isOwn ? player.uid : 0;
         record["popularity"] = std::min(5000, Util::GetMaxPopularity(town.grade));
-        SetAll(record, {"food_harvest_date", "silver_harvest_date"}, "2020-01-01 00:00:00");  // full stores
+        // the stores are full
+        SetAll(record, {"food_harvest_date", "silver_harvest_date"}, "2020-01-01 00:00:00");
         if (!isOwn) continue;
         constexpr std::pair<const char*, int Town::*> buildings[] = {
             {"durability", &Town::castleMaxLV},
@@ -189,7 +190,7 @@ void AddMap(Holder& player) {
     }
 }
 
-// Three runs, the last of them all the way.
+// Three runs through the arena, the last of them complete.
 void AddArenaRuns(Holder& player) {
     int run = 0;
     for (const ArenaScenario& scenario : Tables().arenaScenarios)
@@ -283,7 +284,7 @@ void SettleNations(World& world) {
             json::object& town = holder["towns"].ChangeOrAdd(static_cast<std::uint64_t>(home.id));
             town["owner"] = holder.uid;
             town["is_capital"] = "Y";
-            // Five heroes defend it; the second is its mayor.
+            // Five heroes defend the town; the second is its mayor.
             int place = 0;
             for (const auto& [srl, unit] : holder["units"]) {
                 if (place >= 5) break;

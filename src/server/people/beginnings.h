@@ -3,14 +3,14 @@
 
 #include "server/world.h"
 
-// How far somebody has come.
+// How far a player has come.
 struct Standing {
     int lordLevel = 99;
     int unitLevel = 99;
-    int heroes = 1000;            // at most
-    bool ownsEverything = false;  // goods, items, research, soldiers, stories, the map
+    int heroes = 1000;            // at most so many
+    bool ownsEverything = false;  // has goods, items, research, soldiers, stories, the map
 };
 void BeginWith(Holder& player, const Standing& standing);
 
-// The computer's nations, when there are none yet: towns, heroes and treasures for players to meet.
+// Makes the computer's nations when there are none yet: towns, heroes and treasures for players to meet.
 void SettleNations(World& world);

@@ -1,5 +1,5 @@
 // What players write about heroes and treasures: "bulletins" of the world, one of each player for each board.
-// "helpful" and "nothelpful" are those who have voted.
+// "helpful" and "nothelpful" are the players who have voted.
 #include "data/item_kinds.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
@@ -84,7 +84,7 @@ void WritePost(Call& call) {
     for (const auto& [srl, post] : posts)
         if (Number(post, "id") == id && Number(post, "data_type") == kind &&
             static_cast<std::uint64_t>(NumberOf(post, "user_id")) == call.player.uid) {
-            // This is how clients take a post back.
+            // Clients take a post back by sending it without a comment and with the same stars.
             if (comment.empty() && star == Number(post, "star")) return posts.Remove(srl);
             own = &posts.Change(srl);
             break;
@@ -116,7 +116,7 @@ void Vote(Call& call) {
     votes.get_array().push_back(call.player.uid);
 }
 
-// Counted among all players who have the hero.
+// The statistics count all players who have the hero.
 void GetStatistics(Call& call) {
     const int unitId = call.arguments.Get("unit_id", 0);
     Require(Tables().units[unitId], "no such unit");
@@ -146,7 +146,7 @@ void GetStatistics(Call& call) {
             if (set) ++runeSets[set->id];
         }
     }
-    for (int& each : trained) each /= std::max(1, owners);  // on the average
+    for (int& each : trained) each /= std::max(1, owners);  // the average
     if (const UnitPassive* const learnt = Tables().unitPassives[unitId])
         for (const int list : learnt->listId) ++passives[list];
     const auto told = [](const std::map<int, int>& counts) {

@@ -58,7 +58,7 @@ void TellBlocks(Call& call) {
     for (const auto& [uid, block] : call.player["_chatBlocks"]) blocks.push_back(block);
     call.packet["ChatBlockList"] = std::move(blocks);
 }
-// These answer with what is wrong in the packet of a reply that succeeds.
+// Requests about blocks succeed even when they are refused: the packet tells what is wrong.
 void RefuseBlock(Call& call, const char* errorType) {
     call.packet["success"] = false;
     call.packet["errorType"] = errorType;
@@ -104,11 +104,11 @@ void Register(SocketCall& call) { call.peer.Emit("userRegistered"); }
 
 void JoinRoom(SocketCall& call) {
     const std::string room = call.data.Get("RoomId", "");
-    if (room.ends_with(inbox)) return;  // everybody has their own, by name
+    if (room.ends_with(inbox)) return;  // every player has an inbox of their own, by name
     Require(!room.starts_with(guildRoom) || room == RoomOfGuild(call.world, call.player.uid), "not a member");
     call.peer.Join(room);
 }
-// Where friends tell of themselves.
+// Friends tell of themselves in the rooms for announcements.
 void Subscribe(SocketCall& call) {
     for (const std::string& room : call.data.Get("RoomIds", std::vector<std::string>()))
         if (room.ends_with(announcements)) call.peer.Join(room);
@@ -124,7 +124,7 @@ std::vector<SocketIoServer::Peer*> PeersNamed(SocketCall& call, std::string_view
     return peers;
 }
 
-// What the game tells of a player's luck names things that there are.
+// A notice of a player's luck must name things that exist.
 bool IsNotice(const ChattingMessage& message) {
     using enum ChattingMessage::ChattingSubMsgType;
     const json::value content = ParseJson(message.Message);
@@ -139,7 +139,7 @@ bool IsNotice(const ChattingMessage& message) {
            (!isFound || isOneOf(Tables().boxShops, "getbasename"));
 }
 
-// Each kind of message has its own way: none comes as another's, or as the game's own word.
+// Each type of message has its own way: no message comes as another type, or as the game's own word.
 bool Fits(SocketCall& call, ChatBroadcastType type, const ChattingMessage& message, const std::string& room) {
     using enum ChattingMessage::ChattingMessageType;
     switch (type) {
@@ -159,7 +159,7 @@ bool Fits(SocketCall& call, ChatBroadcastType type, const ChattingMessage& messa
 // Nobody speaks in somebody else's name, in rooms of others, too often, or to everybody without having paid.
 void Check(SocketCall& call, ChatBroadcastType type, const std::string& room) {
     using enum ChatBroadcastType;
-    constexpr std::size_t longestRecord = 10'000;  // with a message of 1000 in it
+    constexpr std::size_t longestRecord = 10'000;  // has room for a message of 1000 characters
     Require(call.data.Get("Json", "").size() <= longestRecord, "too long");
     const json::value content = ParseJson(call.data.Get("Json", ""));
     const JsonObject carried(content);

@@ -24,11 +24,11 @@ void DeleteFollowUsers(Call& call) {
     for (const std::uint64_t srl : srls) call.player["followUsers"].Remove(srl);
 }
 
-// All of them, with who they are now.
+// All followed players, with who they are now.
 void GetFollowUsers(Call& call) {
     json::array details;
     for (const auto& [uid, record] : call.player["followUsers"]) {
-        call.player["followUsers"].Change(uid);  // tells of it again
+        call.player["followUsers"].Change(uid);  // the reply tells changed records
         Holder* const other = call.world.Find(uid);
         const json::object* const auth = other ? (*other)["auth"].Find(0) : nullptr;
         if (!auth) continue;

@@ -56,7 +56,7 @@ void RemoveMail(Call& call) {
     call.reply["mailSrl"] = srl;
 }
 
-// By name; the client's word for who has written it counts for nothing.
+// The letter goes to the player of that name; the client's word for who has written it counts for nothing.
 void SendLetter(Call& call) {
     const json::value told = call.arguments.Nested("mailData");
     const JsonObject letter(told);
@@ -75,7 +75,7 @@ void SendLetter(Call& call) {
     throw Refusal("", {{"targetInvalid", true}});
 }
 
-// A story lets somebody write, once.
+// A story lets one of its people write a letter, once.
 void SendMailByEvent(Call& call) {
     const int mailId = call.arguments.Get("mailId", 0);
     const struct Mail* const row = Tables().mails[mailId];

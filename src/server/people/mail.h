@@ -1,13 +1,13 @@
-// Letters on the local game server: "_mails" of each player, who hears of them by asking.
+// Letters on the local game server: "_mails" of each player. Clients hear of new letters by asking.
 #pragma once
 
 #include "server/world.h"
 
-// A letter as clients read it: {{"type", 0}, {"sender_id", uid}, {"title", "…"}, {"message", "…"}}. What lies
-// in it is told in "rewards", as in replies.
+// A letter as clients read it: {{"type", 0}, {"sender_id", uid}, {"title", "…"}, {"message", "…"}}. Its
+// "rewards" are told as in replies.
 void SendMail(World& world, Holder& receiver, json::object mail);
-// One that the game data has, with its reward.
+// Sends a letter of the game data, with its reward.
 void SendMail(World& world, Holder& receiver, int mailId, int type);
 
-// What a new account finds: a welcome, and for a lord of long standing a letter of each kind.
+// The letters that a new account finds: a welcome, and for a lord of long standing one of each kind.
 void SettleMail(World& world, Holder& player, bool isLord);

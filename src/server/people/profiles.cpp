@@ -12,7 +12,7 @@ namespace {
 
 using Key = ServerRecords::Key;
 
-// Who lives here only by name has heroes from when somebody wants to see them.
+// The computer's players get their heroes only when somebody wants to see them.
 Holder& FindPlayer(Call& call, Holder* found) {
     if (!found || found->uid == 0) throw Refusal("Not exist user");
     if (found->uid != call.player.uid && found->user().contains("exp") && (*found)["units"].size() == 0) {
@@ -83,7 +83,7 @@ json::object CountStamps(Holder& player, int storybookId) {
     return {{"normal", normal}, {"hard", hard}};
 }
 
-// The chosen ones, or else the most experienced.
+// The heroes whom the player has chosen to show, or else the most experienced.
 json::array Representatives(Holder& player) {
     constexpr std::size_t most = 7;
     const json::object* const group =
@@ -92,7 +92,7 @@ json::array Representatives(Holder& player) {
         const json::value list = JsonObject(*group).Nested("unit_list");
         if (list.is_array() && !list.get_array().empty()) return list.get_array();
     }
-    std::vector<std::pair<std::int64_t, std::int64_t>> heroes;  // by experience
+    std::vector<std::pair<std::int64_t, std::int64_t>> heroes;  // experience and serial
     for (const auto& [srl, hero] : player["units"])
         heroes.emplace_back(-NumberOf(hero, "exp"), NumberOf(hero, "unit_id"));
     std::ranges::sort(heroes);
@@ -101,7 +101,7 @@ json::array Representatives(Holder& player) {
     return list;
 }
 
-// The farther one of this week's gate and last week's.
+// The best gate is the farther one of this week's and last week's.
 json::object ThousandBattleOf(Holder& player) {
     const json::object* const season = player["_thousandBattle"].Find(1);
     const auto best = season ? std::max(NumberOf(*season, "current_id"), NumberOf(*season, "before")) : 0;
@@ -156,7 +156,7 @@ void GetNationInfo(Call& call) {
     int towns = 0;
     for (const auto& [id, town] : player["towns"])
         towns += static_cast<Key>(NumberOf(town, "owner")) == player.uid;
-    // Who was there before the others has no date.
+    // The oldest accounts have no "reg_date".
     const std::string founded = JsonObject(Account(player)).Get("reg_date", "2025-03-01 00:00:00");
     call.reply["nation_info"] = ToJson(json::object{{"user", {{"reg_date", founded}}},
                                                     {"town_cnt", towns},
@@ -180,8 +180,8 @@ void GetStorybookInfo(Call& call) {
 
 // ---- Battles against players
 
-// Counts of a season and of all times, on each field and together. The annihilation war tells attacks and
-// defences apart.
+// Counts of a season and of all times, on each field and together. Only the annihilation war counts attacks
+// and defences apart.
 json::object ScoresOf(Holder& player, const std::string& stats) {
     const auto count = [](const json::object& stat, const std::string& result) {
         return NumberOf(stat, result) + NumberOf(stat, "attack_" + result) +
@@ -226,7 +226,7 @@ void GetArenaInfo(Call& call) {
     call.reply["arena_info"] = ToJson(json::object{{"records", ListOf(player["userArenaRecords"])},
                                                    {"scenarios", ListOf(player["userArenaScenarios"])}});
 }
-void GetArenaRecords(Call&) {}  // the login has told of them, and so does each change
+void GetArenaRecords(Call&) {}  // the login has told the records, and so does each change
 void SetKeepRecord(Call& call) {
     const auto srl = call.arguments.Get("record_srl", std::uint64_t{0});
     call.player["userArenaRecords"].Change(srl)["is_lock"] = call.arguments.Get("lock", false) ? 1 : 0;
