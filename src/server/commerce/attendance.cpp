@@ -46,7 +46,7 @@ void SetDaysInARow(Call& call, std::int64_t days) {
     user["consecutive_attend_date"] = TextOf(call.world.Now());
     ReachMilestones(call);
 }
-// Days that were missed; today is there.
+// The days that were missed since the last visit; today doesn't count.
 int MissedDays(Call& call) {
     const auto last = DateTime::ParseExact(TextOf(call.player.user(), "consecutive_attend_date"), "yyyyMMdd");
     return last ? std::max(0, static_cast<int>((call.world.Now().date() - *last).totalDays()) - 1) : 0;
@@ -82,7 +82,7 @@ void GetMilestone(Call& call) {
 
 // ---- Calendars
 
-// The next day of one that begins anew after its last.
+// Gives the next day's gift of a sequence that begins anew after its last day.
 void TakeNextDay(Call& call, const char* sequence, std::int64_t type) {
     json::object& user = call.player.ChangeUser();
     const std::int64_t next = NumberOf(user, sequence) + 1;
@@ -106,7 +106,7 @@ void GetAttendReward(Call& call) {
     if (FindGift(type, next))
         TakeNextDay(call, "special_attend_seq", type);
     else
-        user["special_attend_type"] = 0;  // it has ended
+        user["special_attend_type"] = 0;  // the sequence has ended
 }
 
 void ChangeUserType(Call& call) {

@@ -3,5 +3,5 @@
 
 #include "server/world.h"
 
-// Who has just begun has enough to see: the first gift comes on the next day.
+// A new player has enough to see: the first gift comes on the next day.
 void BeginAttendance(World& world, Holder& player);

@@ -33,7 +33,8 @@ json::object DrawResult(Call& call, int boxType) {
     return {{"srl", GiveItems(call.player, id, count)}, {"id", id}, {"count", count}, {"type", item}};
 }
 
-// Takes what one way of the box costs, so many times. How many come out.
+// Takes the price of opening the box so many times, in the way the player has chosen. Returns how many
+// rewards come out.
 int PayForBox(Call& call, const BoxShop& box, int times) {
     const std::string kind = call.arguments.Get("openCostType", "");
     const int i = call.arguments.Get("costIdx", -1);

@@ -10,6 +10,6 @@ struct Drawn {
 };
 Drawn DrawFromBox(World& world, int boxType);
 
-// A box whose rewards the player has seen before: whether there are any, and giving them to who has paid.
+// Boxes whose rewards the player has seen before paying: whether there are rewards, and giving them.
 bool HasChosenBox(Call& call, int cashShopId);
 void GiveChosenBox(Call& call, int cashShopId, json::object& given);

@@ -11,7 +11,7 @@ constexpr struct {
     int rewardId;  // Rewards id
 } coupons[] = {{"WELCOME", 6500005}, {"BOXES", 6500008}};
 
-// The client shows the message as it comes.
+// The client shows the message of a refusal as it comes.
 void RequireCoupon(bool isFulfilled, const char* message) {
     if (!isFulfilled) throw Refusal("", {{"result", {{"resultMessage", message}}}});
 }

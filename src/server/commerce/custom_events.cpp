@@ -1,5 +1,5 @@
-// Events on the local game server: customEvents.json beside its answers says which there are. How far players
-// are follows from what is known of them, so nothing has to be counted.
+// Events on the local game server: customEvents.json beside the server's answers lists them. A player's
+// progress follows from the other records, so nothing has to be counted.
 #include "data/level_util.h"
 #include "server/call.h"
 #include "server/goods.h"
@@ -28,7 +28,7 @@ const json::object& Row(const World& world, const char* name, const char* key, s
 // ---- How far somebody is
 
 std::int64_t CountOf(Holder& player, std::int64_t type) {
-    constexpr Key victories = 4900001;  // the achievement that counts them
+    constexpr Key victories = 4900001;  // the achievement that counts victories
     const json::object* const achievement = player["achievements"].Find(victories);
     switch (type) {
         case Attend:
@@ -41,7 +41,7 @@ std::int64_t CountOf(Holder& player, std::int64_t type) {
             return 0;
     }
 }
-// Lords whom nobody plays do their part, too.
+// The computer's lords contribute, too: by their level.
 std::int64_t ContributionOf(Holder& player) {
     if (player["dailyCounts"].size() == 0) return 20 * CountOf(player, Levelup);
     return 100 * CountOf(player, Attend) + 50 * CountOf(player, Victory);
@@ -111,7 +111,7 @@ void GetAvailableEvent(Call& call) {
     call.packet["eventShops"] = call.world.EventRows("eventShops");
 }
 
-// Rewards are told by their row: how much they bring is drawn when they are taken.
+// Rewards are told by the id of their row: how much they bring is drawn when they are taken.
 json::array WithRewards(Call& call, const char* name) {
     json::array rows;
     for (const json::value& each : call.world.EventRows(name)) {
@@ -205,7 +205,7 @@ void GetEventRank(Call& call) {
     call.reply["ranklist"] = std::move(ranks);
 }
 
-// At random it may hit a cell that is open already; for more sand it never does.
+// A random opening may hit a cell that is open already; a sure one costs more sand and never does.
 void OpenBingo(Call& call) {
     const json::object& unit =
         Row(call.world, "units", "id", call.arguments.Get("eventUnitId", std::int64_t{0}));

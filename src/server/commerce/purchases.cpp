@@ -17,7 +17,7 @@ int ProductOf(std::string_view productId) {
                : 0;
 }
 
-// Refusals of the billing are good replies that tell why.
+// A refused purchase is a good reply whose "billingError" tells why.
 bool Refuse(Call& call, const char* errorType) {
     call.packet["billingError"] = {{"errorType", errorType}};
     return true;
@@ -55,7 +55,8 @@ void StartPurchase(Call& call) {
         std::to_string(call.player.uid) + ":" + std::to_string(NumberOf(promise, "srl"));
 }
 
-// The order as it stands here, none for one that is new or another player's.
+// The store's order with what the server knows of it; `known` is none for an order that is new or another
+// player's.
 struct Order {
     JsonObject purchase() const { return text; }
     json::value text;
@@ -72,7 +73,7 @@ Order OrderOf(Call& call) {
     Require(!order.known || NumberOf(*order.known, "product") == order.product->id, "another product");
     return order;
 }
-// What this player was promised for that money: each promise holds for one order. 0 for no promise.
+// The promise that this player was given for the order: each promise holds for one order. 0 for no promise.
 ServerRecords::Key PromiseFor(Call& call, const Order& order) {
     const std::string payload = order.purchase().Get("developerPayload", "");
     const std::size_t colon = payload.find(':');

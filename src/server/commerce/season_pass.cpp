@@ -46,7 +46,7 @@ void GetTicketInfo(Call& call) {
     call.packet["cashshopId"] = productId;
 }
 
-// One reward comes with those before it: what is taken is kept as a level.
+// Taking a reward takes those before it, too: the record keeps only the level.
 void GetReward(Call& call) {
     const SeasonPass& season = SeasonOf(call);
     json::object& pass = PassOfMonth(call);

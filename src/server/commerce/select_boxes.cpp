@@ -18,7 +18,8 @@ const json::object* BoxOf(Call& call, int cashShopId) {
 
 void GetProductId(Call& call) { call.packet["productId"] = ProductId(call.arguments.Get("cashshop_id", 0)); }
 
-// The first rewards, and those after a purchase, cost nothing. Others have a price that rises during the day.
+// The first rewards, and those after a purchase, cost nothing. Refreshing them has a price that rises during
+// the day.
 void Refresh(Call& call) {
     const int cashShopId = call.arguments.Get("cashshop_id", 0);
     const CashShop* const product = Tables().cashShops[cashShopId];

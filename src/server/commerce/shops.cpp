@@ -1,5 +1,5 @@
 // The cash shop. "_bought" counts the products of each player by CashShops and GoodsShops ids,
-// "_subscriptions" tells until when they last.
+// "_subscriptions" tells until when subscriptions last.
 #include "server/commerce/shops.h"
 
 #include "core/build.h"
@@ -19,7 +19,7 @@ using EnumData::GoodsType;
 using EnumData::ItemSlotType;
 using EnumData::SubScriptionType;
 
-// The days, weeks or months that a limit counts anew in; purchases without one are counted for ever.
+// The day, week or month in which a limit counts; purchases without a period are counted for ever.
 static std::string PeriodOf(const World& world, int saleType) {
     const DateTime today = world.Now();
     switch (CashShopItemInfo::SaleType{saleType}) {
@@ -51,7 +51,7 @@ static void CountBought(Call& call, int productId, int saleType) {
 
 namespace {
 
-// Days that a subscription lasts; 0 for what isn't one.
+// The days that a subscription lasts; 0 for other products.
 int DaysOf(const CashShop& product) {
     switch (SubScriptionType{product.type}) {
         using enum SubScriptionType;
@@ -85,7 +85,7 @@ void GetSubscriptions(Call& call) {
     call.packet["subscriptions"] = std::move(subscriptions);
 }
 
-// What both lists tell of a product.
+// What the lists of CashShops and of GoodsShops both tell of a product.
 template <class Product>
 json::object Describe(Call& call, const Product& row) {
     const auto& rows = []() -> const auto& {
@@ -121,7 +121,7 @@ void RequestShopList(Call& call) {
     for (const CashShop& row : Tables().cashShops) {
         if (!Util::OpenedContentByCountryCode(row.country)) continue;
         if (row.type == ToInt(SubScriptionType::RankUpGift) || row.boxId > 0)
-            continue;  // these have screens of their own
+            continue;  // gifts for ranks and boxes have screens of their own
         products.push_back(DescribeProduct(call, row));
     }
     call.packet["cashShopItemList"] = std::move(products);
@@ -211,7 +211,7 @@ void ResetCycle(Call& call) {
 
 // ---- What was paid in a month
 
-// The price as the shop shows it: "₩30,000".
+// The price as a number; the shop shows it as "₩30,000".
 int WonOf(const CashShop& product) {
     int won = 0;
     for (const char character : product.price)
@@ -306,7 +306,7 @@ void RequestRankupGiftReward(Call& call) {
     call.reply["rewardSet"] = std::move(given);
 }
 
-// Adds the days of an item to the subscription of its kind.
+// Adds the days of the item to the subscription of its kind.
 void UseSubscriptionItem(Call& call) {
     const auto srl = call.arguments.Get("itemSrl", std::uint64_t{0});
     const json::object* const owned = call.player["items"].Find(srl);
@@ -343,7 +343,7 @@ const Serves shops({{"/user/prolongProtectTime", ProlongProtectTime},
                     {"/linkedGoods/getProductList", GetLinkedProducts},
                     {"/linkedGoods/resetCycle", ResetCycle},
                     {"/cashshop/getCumulativePurchaseAmount",
-                     [](Call&) {}},  // the change of records tells it
+                     [](Call&) {}},  // the change of records tells the amount
                     {"/cashshop/requestShopListForEventRecommend", RequestRecommendedOfEvent},
                     {"/cashshop/getRankupGiftHistories", GetRankupGiftHistories},
                     {"/cashshop/requestRankupGiftReward", RequestRankupGiftReward},

@@ -33,7 +33,7 @@ json::object Offer(std::size_t srl, int item, int cost, int goodType, int slot, 
             {"slot", slot}, {"amount", amount}};
 }
 
-// The best row that the market has come to.
+// The market sells the best row that its research has reached.
 json::array StockOfMarket(Call& call) {
     const MarketShop* best = nullptr;
     for (const MarketShop& row : Tables().marketShops)
@@ -77,7 +77,7 @@ ShopMode ModeOf(Call& call) {
     return mode;
 }
 
-// Whoever rescues the pedlar can buy from him for a while.
+// When the pedlar leaves: a player who has rescued him can buy from him for a while.
 DateTime PedlarLeaves(Call& call) {
     const json::object* const pedlar = call.player["_pedlar"].Find(1);
     return pedlar ? JsonObject(*pedlar).Get("until", DateTime::MinValue) : DateTime::MinValue;
@@ -116,7 +116,7 @@ void TellStock(Call& call, ShopMode mode, const json::object& list) {
 }
 void RequestStoreItemList(Call& call) { TellStock(call, ModeOf(call), StockOf(call, ModeOf(call))); }
 
-// Dearer each time, until the day is over.
+// Refreshing a store gets dearer each time, until the day is over.
 void RefreshStoreItemList(Call& call) {
     const ShopMode mode = ModeOf(call);
     const bool isVip = mode == ShopMode::VIP;
@@ -253,7 +253,7 @@ void PurchaseFromGuild(Call& call) {
     TellGuildStore(call);
 }
 
-// Buys with gold what the player lacks of so much silver and food.
+// Buys the silver and food that the player lacks with gold.
 void ExchangeGoods(Call& call) {
     int gold = 0;
     for (const auto& [argument, type] :

@@ -56,7 +56,7 @@ json::object Choice(World& world, const TimeBoxRatio& row, int tier) {
     choice["itemAmount"] = AmountOf(world, row, tier);
     return choice;
 }
-// Two different ones, when the box has as many.
+// Draws two different rewards, when the box has as many.
 json::array DrawChoices(World& world, int boxId, int tier) {
     auto rows = Tables().timeBoxRatios.Where(
         [&](const TimeBoxRatio& row) { return row.boxId == boxId && row.itemRatio.size() > 0; });
@@ -143,7 +143,7 @@ void GiveTimeBox(Call& call, int boxId, int tier) {
     const bool isArena = row->infoType == ToInt(EnumData::TimeBoxInfoType::Arena);
     const std::vector<int> slots = isArena ? std::vector{300, 301} : std::vector{1, 2, 3, 4};
     const auto free = std::ranges::find_if(slots, [&](int slot) { return IsFree(boxes, slot); });
-    if (isArena && free == slots.end()) return;  // the player has given it up
+    if (isArena && free == slots.end()) return;  // without a free arena slot the box is lost
     int slot = free != slots.end() ? *free : ClientConst::TIMEBOX_MAIL_SLOT_START_INDEX;
     while (!IsFree(boxes, slot)) ++slot;
     const json::object* const before = boxes.First("slot_index", slot);

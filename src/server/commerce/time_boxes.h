@@ -3,6 +3,6 @@
 
 #include "server/call.h"
 
-// Puts it into a free slot of its kind; when there is none it waits among those that came by mail.
+// Puts the box into a free slot of its kind; when there is none it waits among those that came by mail.
 // Players of higher tiers find more in it.
 void GiveTimeBox(Call& call, int boxId, int tier = 1);
