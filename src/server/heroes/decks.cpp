@@ -27,7 +27,7 @@ namespace {
 
 // ---- Marching
 
-// Serials come as the text of a list.
+// The serials of the heroes come as the text of a list.
 std::vector<Key> PickedUnits(const Call& call) {
     std::vector<Key> srls;
     ReadJson(call.arguments.Nested("unitSrls"), srls);
@@ -108,7 +108,7 @@ int CountDecks(Call& call) {
                  NumberOf(deck, "battlemap_id") == call.arguments.Get("fieldId", 0);
     return count;
 }
-// The first place for one is everybody's.
+// The first deck is free for everybody.
 void GetQuickDecks(Call& call) {
     if (CountDecks(call) == 0) AddDeck(call, 1);
 }
@@ -139,7 +139,7 @@ void NameQuickDeck(Call& call) {
 // ---- What heroes carry along
 
 void Wear(Holder& player, Key unitSrl, const char* slot, Key item) {
-    if (item != 0 && !player["items"].Find(item)) return;  // it was sold since
+    if (item != 0 && !player["items"].Find(item)) return;  // the item was sold since
     std::vector<Key> wearers;
     for (const auto& [srl, unit] : player["units"])
         if (item != 0 && static_cast<Key>(NumberOf(unit, slot)) == item) wearers.push_back(srl);

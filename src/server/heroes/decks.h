@@ -5,29 +5,29 @@
 #include "data/march_price.h"
 #include "server/call.h"
 
-// Sends those whom the request names ("unitSrls") into battle: takes the food, which it answers, and their
-// energy. The march tells the mode and what else makes it dearer or cheaper.
+// Sends the heroes whom the request names ("unitSrls") into battle: takes their energy and the food, whose
+// amount it returns. The march tells the mode and what else makes it dearer or cheaper.
 int PayMarch(Call& call, March march, bool isFree);
 
-// The battle that the player fights, such as the "siege" of a town. Its end is told once, with what has
-// become of those who fought: a battle only teaches, and only uses things up.
+// Opens the battle that the player fights, such as the "siege" of a town. CloseBattle accepts its end once.
 void BeginBattle(Call& call, const char* kind, int id);
 void CloseBattle(Call& call, const char* kind, int id);
-void TakeOver(Call& call, const JsonObject& data);  // … and only that
+// takes over what the battle has taught the heroes and used up, and nothing else
+void TakeOver(Call& call, const JsonObject& data);
 bool IsBattleOpen(Holder& player, std::uint64_t battleSrl);
-// What a victory brings, as its end tells it: experience of the lord, and what was given.
+// Tells what a victory brings: experience of the lord, and what was given.
 void TellVictory(Call& call, int exp, json::object given);
 
-json::object& HeroOf(Call& call, const char* argument);  // whom the request names by its Units id
-// Of a hero's record.
+json::object& HeroOf(Call& call, const char* argument);  // the hero whom the request names by a Units id
+// The level of a hero's record.
 int LevelOf(const json::object& unit);
 LeaderEffect EffectOfLord(Holder& player);  // none without a lord
 int CostOf(const json::object& unit);
 
-// How often each hero is sent, of all in these decks.
+// How often each hero is sent in all these decks.
 json::array CountHeroes(const std::vector<json::array>& decks);
 
-// Heroes rest by and by.
+// A hero's energy comes back by and by.
 int MaxEnergyOf(Holder& player);
 int EnergyOf(const Call& call, const json::object& unit);
 void SetEnergy(Call& call, ServerRecords::Key unitSrl, int energy);

@@ -13,7 +13,7 @@ namespace {
 
 json::object& Expedition(Call& call) { return call.player["instanceExpedition"].ChangeOrAdd(0); }
 
-// Those that could be cleared at once now.
+// The instances that could be cleared at once now.
 std::vector<int> Clearable(Call& call) {
     std::vector<int> ids;
     for (const auto& [id, record] : call.player["instances"]) {
@@ -53,7 +53,7 @@ void Close(json::object& expedition) {
 }
 void Cancel(Call& call) { Close(Expedition(call)); }
 
-// What they bring home from one province.
+// Ends an expedition and gives what the heroes bring home from its province.
 void End(Call& call) {
     json::object& expedition = Expedition(call);
     const DateTime end = JsonObject(expedition).Get("end_date", DateTime::MinValue);

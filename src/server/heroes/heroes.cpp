@@ -42,7 +42,7 @@ void RaiseUnit(Call& call) {
     hero["exp"] = LevelUtil::GetUnitExpSum(targetLevel);
 }
 
-void PracticeUnit(Call& call) {  // to the next level
+void PracticeUnit(Call& call) {  // trains the hero to the next level
     json::object& hero = HeroOf(call, "unitID");
     const int level = LevelOf(hero);
     Require(level < LevelUtil::GetMaxLevel(Tables().jobTypes[RowOf(hero).jobType], Number(hero, "job_level")),
@@ -92,7 +92,7 @@ void UseTicket(Call& call) {
     RaiseByTicket(call, ticket);
     PayItems(call.player, ticket, 1);
 }
-// One that still lies in a letter.
+// Uses a ticket that still lies in a letter.
 void UseTicketOfMail(Call& call) {
     const Key srl = call.arguments.Get("srl", Key{0});
     if (!call.player["_mails"].Find(srl)) throw Refusal("", {{"srlInvalid", true}});
@@ -136,7 +136,7 @@ bool IsOfLineage(const json::object& hero, int treeId) {
         return node.setId == treeId && node.getId == Number(hero, "unit_id");
     });
 }
-// One hero, those of a lineage, or all: so many of them have to have reached something.
+// Whether so many heroes have reached something: one hero, those of a lineage, or all.
 bool HaveReached(Call& call, int scope, int unitId, int treeId, int count, const auto& hasReached) {
     enum Scope { oneHero = 1, lineage, everybody };
     const auto reached = std::ranges::count_if(call.player["units"], [&](const auto& entry) {
@@ -191,8 +191,8 @@ void PromoteUnit(Call& call) {
 // ---- Training
 
 struct Stat {
-    const char *delta, *plain;  // as requests call it
-    const char* member;         // of a hero's record
+    const char *delta, *plain;  // the names in requests
+    const char* member;         // the member of a hero's record
     int manual;                 // Items id
     int Unit::*own;
 };
@@ -228,7 +228,7 @@ void TrainUnit(Call& call) {
 }
 
 void BuyManuals(Call& call) {
-    constexpr int most = 1000;  // of each: more than any hero can use
+    constexpr int most = 1000;  // of each manual: more than any hero can use
     for (const Stat& stat : stats) {
         const int manuals = call.arguments.Get(stat.delta, 0);
         Require(manuals >= 0 && manuals <= most, "invalid amount");
@@ -275,7 +275,7 @@ void ChangeSkin(Call& call) {
     hero["skinitem_id"] = itemId;
 }
 
-void SetFavorite(Call& call) {  // "Y", "N", or "O": set aside
+void SetFavorite(Call& call) {  // "Y", "N", or "O" for heroes set aside
     const std::string favorite = call.arguments.Get("isFavorite", "");
     Require(favorite == "Y" || favorite == "N" || favorite == "O", "invalid value");
     call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}))["is_favorite"] = favorite;

@@ -18,7 +18,7 @@ namespace {
 
 // ---- Wearing
 
-constexpr const char* treasures[] = {"weapon_tr", "armor_tr", "kit_tr"};  // of heroes, and of sets
+constexpr const char* treasures[] = {"weapon_tr", "armor_tr", "kit_tr"};  // members of heroes and of sets
 
 // Treasures stay in the inventory, and one hero at a time wears them.
 void PutOnTreasure(Call& call, json::object& hero, ItemSlotType slot, Key treasure) {
@@ -30,7 +30,7 @@ void PutOnTreasure(Call& call, json::object& hero, ItemSlotType slot, Key treasu
     hero[place] = treasure;
 }
 
-// Weapon, armour and kit belong to the hero; what it had before comes back.
+// Weapon, armour and kit belong to the hero; the piece that it wore before comes back.
 void PutOnPiece(Call& call, json::object& hero, ItemSlotType slot, Key piece) {
     const struct {
         const char *id, *exp;
@@ -79,7 +79,7 @@ void UpgradeUnitItem(Call& call) {
 
 // ---- Sets of treasures, for the heroes of a class
 
-// The first ones are everybody's, the others are bought by giving them a name.
+// The first sets are everybody's, the others are bought by giving them a name.
 json::object& SetOf(Call& call, bool canBuy) {
     const int jobType = call.arguments.Get("jobType", 0), deckId = call.arguments.Get("deckId", 0);
     Require(Tables().jobTypes[jobType] && deckId >= 1 && deckId <= ClientConst::QuickEquipSlotNum,
@@ -154,7 +154,7 @@ void CraftItem(Call& call) {
     GiveItems(call.player, recipe.id, amount);
 }
 
-// With all that is missing of its materials. What it costs.
+// Crafts the item with all materials that are missing. Returns the price in silver.
 int CraftWithMaterials(Call& call, int itemId, int amount, int depth = 0) {
     const Mix& recipe = RecipeOf(itemId);
     Require(depth < 10, "invalid item");

@@ -50,7 +50,8 @@ Progress ProgressOf(Holder& player, int nodeId) {
            : status == "unlocked" ? Progress::unlocked
                                   : Progress::locked;
 }
-// One to whom the player has come, and who is that far.
+// The node that the request names; its lineage must be open, and the player's progress there must be this
+// one.
 const UnitTreeNode& NodeOf(Call& call, Progress progress) {
     const UnitTreeNode* const node = Tables().unitTreeNodes[call.arguments.Get("nodeID", 0)];
     Require(node && call.player["unitTrees"].Find(static_cast<Key>(node->setId)), "the lineage isn't open");
@@ -112,7 +113,7 @@ void BypassByTicket(Call& call) {
     Recruit(call, node);
 }
 
-// A story's gift: somebody whom the player hasn't met, by the chances of the game data.
+// A story gives a hero whom the player hasn't met, by the chances of the game data.
 void GiveUnitOne(Call& call) {
     const auto flag = static_cast<Key>(call.arguments.Get("saveFlag", 0));
     Require(flag > 0, "no such gift");

@@ -27,7 +27,7 @@ void AddPoints(Call& call, int amount) {
     points["current_point"] = Number(points, "current_point") + amount;
 }
 
-// One more this week: how often it was before.
+// Counts one more time this week. Returns how often it was before.
 int CountThisWeek(Call& call, const char* count, const char* date) {
     json::object& points = PointsOf(call);
     const DateTime now = call.world.Now();
@@ -112,7 +112,7 @@ void PurchasePoints(Call& call) {
 }
 
 const Serves passives({{"/unit/getPassiveInven",
-                        [](Call& call) { HeroOf(call, "unit_id"); }},  // told at login
+                        [](Call& call) { HeroOf(call, "unit_id"); }},  // the login has told the passives
                        {"/unit/changePassive", ChangePassive},
                        {"/unit/resetPassive", ResetPassive},
                        {"/unit/purchasePassivePoint", PurchasePoints}});

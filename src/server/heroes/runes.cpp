@@ -22,7 +22,7 @@ const Rune& RowOf(int runeId) {
 // ---- The inventory
 
 void CheckRoom(Call& call, int more) {
-    constexpr int most = 1000;  // as config.json tells
+    constexpr int most = 1000;  // the limit of config.json
     int total = more;
     for (const auto& [srl, pile] : call.player["runeItems"]) total += Number(pile, "amount");
     Require(total <= most, "invenCount");
@@ -44,7 +44,7 @@ Piece Take(Call& call, Key srl, int amount) {
     return piece;
 }
 
-// As often as the passives of a tier come.
+// Draws one of the passives that runes of the tier can have.
 int DrawPassive(Call& call, int tier) {
     std::vector<int> passives;
     for (const RunePassive& passive : Tables().runePassives)
@@ -166,7 +166,7 @@ void OpenRuneBox(Call& call) {
     PayItems(call.player, box->needItemId, PermanentDataUtil::GetRuneBoxPrice(*box, count));
     CheckRoom(call, count);
 
-    // One of each has a better rune for sure.
+    // One of `boxType` runes from a box is a better one for sure.
     constexpr int firstBox = 13040001, often = 3, better = 4;
     json::object& opened = call.player["treasureBoxes"].ChangeOrAdd(static_cast<Key>(boxId));
     if (!opened.contains("unlock_date")) opened["unlock_date"] = "2020-01-01 00:00:00";

@@ -90,7 +90,7 @@ void UpdateDeck(Call& call) {
     Require(CountOf(deck, soldierId) <= mostOfAKind, "too many of a kind");
 }
 
-// Whoever is too many makes room for another kind that the player has.
+// Soldiers who are deployed more often than the player has them make room for another kind.
 void Rearrange(Call& call) {
     std::vector<Key> ids;
     for (const auto& [id, deck] : call.player["soldierDecks"]) ids.push_back(id);

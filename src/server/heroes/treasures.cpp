@@ -18,11 +18,11 @@ using Key = ServerRecords::Key;
 
 namespace {
 
-constexpr int maxCount = 7;                                          // made at once
-constexpr const char* worn[] = {"weapon_tr", "armor_tr", "kit_tr"};  // of a hero's record, as `slots`
+constexpr int maxCount = 7;                                          // treasures made at once
+constexpr const char* worn[] = {"weapon_tr", "armor_tr", "kit_tr"};  // members of a hero's record, as `slots`
 
 template <class Element>
-std::vector<Element> ListOf(const Call& call, const char* argument) {  // sent as the text of a list
+std::vector<Element> ListOf(const Call& call, const char* argument) {  // the list is sent as text
     std::vector<Element> list;
     ReadJson(call.arguments.Nested(argument), list);
     return list;
@@ -43,7 +43,7 @@ Owned TreasureOf(Call& call, const char* argument) {
     return TreasureOf(call, call.arguments.Get(argument, Key{0}));
 }
 
-// One that is used up: neither locked nor worn.
+// A treasure that is used up must be neither locked nor worn.
 Owned MaterialOf(Call& call, Key srl) {
     const Owned treasure = TreasureOf(call, srl);
     Require(Number(call.player["items"][srl], "locked") == 0, "locked item");
@@ -52,7 +52,7 @@ Owned MaterialOf(Call& call, Key srl) {
             Require(static_cast<Key>(NumberOf(hero, place)) != srl, "worn item");
     return treasure;
 }
-// After what comes in its place was given: the last serial would be used again.
+// Call this after the new treasure was given: otherwise the new one would get the same serial.
 void UseUp(Call& call, const Owned& treasure) {
     call.player["items"].Remove(treasure.srl);
     if (call.player["treasureEnhances"].Find(treasure.srl))
@@ -108,7 +108,8 @@ json::array Make(Call& call, const TreasureMix& recipe, int count, int silver) {
     for (int i = 0; i < static_cast<int>(recipe.mixId.size()); ++i)
         PayItems(call.player, recipe.mixId[i], recipe.cnt[i] * count);
     json::array made;
-    json::object& note = call.player["_workshop"].ChangeOrAdd(1);  // these can be drawn again, once
+    // the treasures made last can be drawn again, once
+    json::object& note = call.player["_workshop"].ChangeOrAdd(1);
     for (int i = 0; i < count; ++i) {
         const int tier = static_cast<int>(Draw(call.world, TierWeights(recipe))) + 1;
         const std::size_t slot = Draw(call.world, SlotWeights(recipe, exclude));
@@ -208,7 +209,7 @@ void ChangeTreasure(Call& call) {
 json::object& EnhancementOf(Call& call, const Owned& treasure) {
     json::object& record = call.player["treasureEnhances"].ChangeOrAdd(treasure.srl);
     for (const char* const member : {"level", "max_level", "passive1", "passive2"})
-        if (!record.contains(member)) record[member] = 0;  // clients need all of them
+        if (!record.contains(member)) record[member] = 0;  // clients need all members
     return record;
 }
 
@@ -367,7 +368,7 @@ void ChangeSocketPassive(Call& call) {
     for (const CraftTreasurePassive& row : Tables().craftTreasurePassives)
         if (row.enhanceType == treasure.row->enhanceType) candidates.push_back(&row);
     socket["suggested_passive"] = {{"ids", DrawEffects(call.world, candidates, count)}};
-    // Anything but 0 tells that the choice is still open.
+    // Any "prev_passive_id" but 0 tells that the choice is still open.
     socket["prev_passive_id"] = Number(socket, "passive_id") > 0 ? Number(socket, "passive_id") : -1;
     call.packet["srl"] = sockets.KeyOf(socket);
 }
