@@ -31,7 +31,7 @@ void PayGold(Call& call, int price) {
     Pay(call.player, GoodsType::Gold, price);
     call.packet["cost"] = price;
 }
-// So many of them cost nothing today.
+// Uses up what the VIP feature makes free each day. Returns how many of `count` cost nothing.
 int TakeFree(Call& call, const char* feature, const char* member, int count) {
     json::object& today = CountsOfToday(call);
     const auto used = static_cast<int>(NumberOf(today, member));
@@ -73,7 +73,7 @@ void ChangeLooks(Call& call) {
     Require(hero, "no such hero");
     call.player["units"].Change(call.player["units"].KeyOf(*hero))["look_unit_id"] = look;
 }
-// Once for each decision that remembers it.
+// A story gives an item once for each decision that remembers it.
 void GiveItem(Call& call) {
     const int flag = call.arguments.Get("saveFlag", 0), id = call.arguments.Get("rewardId", 0);
     const int type = call.arguments.Get("rewardType", 0);

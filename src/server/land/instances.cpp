@@ -74,7 +74,7 @@ void EndBattle(Call& call) {
     GiveSpoils(call, *row, given);
     const std::pair<int, int> ofSeals[] = {
         {row->type1, row->reward1}, {row->type2, row->reward2}, {row->type3, row->reward3}};
-    for (int seal = before; seal < grade; ++seal)  // once
+    for (int seal = before; seal < grade; ++seal)  // each seal's reward comes once
         if (const auto& [type, reward] = ofSeals[seal]; reward > 0)
             GiveReward(call, EnumData::RewardType{type}, reward, given);
     TellVictory(call, 40 + 2 * row->minRank, std::move(given));

@@ -5,7 +5,8 @@
 
 struct Instance;
 
-// One more victory of this day. With the last it closes. The player's record of it.
+// Counts one more victory of this day; the last one closes the instance. Returns the player's record of the
+// instance.
 json::object& NoteVictory(Call& call, const Instance& row);
-// What it brings each time; twice as much with the subscription for it.
+// Gives what each victory brings; twice as much with the subscription for it.
 void GiveSpoils(Call& call, const Instance& row, json::object& rewards);

@@ -18,7 +18,7 @@ std::string TextOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss");
 bool IsOfDay(const CommonMission& row) {
     return row.category == ToInt(Type::DAILY) || row.category == ToInt(Type::SEASONPASS);
 }
-bool IsSpecial(const CommonMission& row) {  // for everybody, once
+bool IsSpecial(const CommonMission& row) {  // special missions are for everybody, once
     constexpr int specialTitle = 1;
     return row.category == ToInt(Type::ETC) && row.subcategory == specialTitle;
 }
@@ -26,7 +26,7 @@ bool IsRewarded(const json::object& record) {
     return JsonObject(record).Get("reward_date", DateTime::MinValue) != DateTime::MinValue;
 }
 
-// How far the player's flag lets the mission open.
+// Whether the player's level and flag let the mission open.
 bool IsOpenTo(Holder& player, const CommonMission& row, int level) {
     if (!Util::OpenedContentByCountryCode(row.country) || level < row.minRank || level > row.maxRank)
         return false;
@@ -35,7 +35,7 @@ bool IsOpenTo(Holder& player, const CommonMission& row, int level) {
     return PermanentDataUtil::CheckCondition(row, flag ? static_cast<int>(NumberOf(*flag, "save_value")) : 0);
 }
 
-// What clients count is theirs to tell; how much there is to count is not.
+// The client tells how much it has counted; it can't exceed the target.
 void AddProgress(json::object& record, std::int64_t value, int target) {
     const std::int64_t before = NumberOf(record, "record_value");
     record["record_value"] =
@@ -65,7 +65,7 @@ void UpdateCommonMission(Call& call) {
         ServerRecords& missions = call.player["commonMissions"];
         const auto id = static_cast<std::uint64_t>(progress.missionId);
         const CommonMission* const row = Tables().commonMissions[progress.missionId];
-        if (!row || !missions.Find(id)) continue;  // it may have ended on the way
+        if (!row || !missions.Find(id)) continue;  // the mission may have ended on the way
         json::object& record = missions.Change(id);
         if (IsOfDay(*row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date())
             BeginAnew(record, now);
@@ -82,7 +82,7 @@ void UpdateAchievement(Call& call) {
         const auto id = static_cast<std::uint64_t>(progress.achievementId);
         const Achievement* const row = rows[progress.achievementId];
         if (!row || !achievements.Find(id) || IsRewarded(*achievements.Find(id))) continue;
-        int target = 0;  // each step goes on to the last one's
+        int target = 0;  // each step's target adds to the last one's
         for (const Achievement& step : rows)
             if (step.group == row->group) target = std::max(target, step.countVal);
         AddProgress(achievements.Change(id), progress.value, target);
@@ -91,8 +91,7 @@ void UpdateAchievement(Call& call) {
 
 // ---- Rewards
 
-// Another mission takes the place of one that has ended or isn't wanted: the next that the player doesn't
-// have.
+// The next mission that the player doesn't have takes the place of one that has ended or isn't wanted.
 const CommonMission* NextNormalMission(Call& call, const CommonMission& old) {
     const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp")));
     auto rows = Tables().commonMissions.Where([&](const CommonMission& row) {
@@ -128,7 +127,7 @@ void ChangeMission(Call& call) {
     Replace(call, row, *next);
 }
 
-// Missions add to a score, which has rewards on its way. Once it is full it begins anew.
+// Missions add to a score, which has rewards on its way. Once the score is full it begins anew.
 void RewardScore(Call& call, int before, json::object& rewards) {
     constexpr int mostScore = 100;
     const int score = GoodsOf(call.player, EnumData::GoodsType::Exploit);
@@ -197,7 +196,7 @@ bool OpenMissions(World& world, Holder& player) {
         record["upd_date"] = TextOf(world.Now());
         isAny = true;
     };
-    int normal = 0;  // of which the player has a few at a time
+    int normal = 0;  // the player has a few normal missions at a time
     for (const auto& [id, held] : player["commonMissions"]) {
         const CommonMission* const row = tables.commonMissions[static_cast<int>(id)];
         normal += row && row->category == ToInt(Type::NORMAL) && !IsRewarded(held);
@@ -221,6 +220,6 @@ bool OpenMissions(World& world, Holder& player) {
     for (const Achievement& row : tables.achievements)
         if (Util::OpenedContentByCountryCode(row.country) &&
             !player["achievements"].Find(static_cast<std::uint64_t>(row.id)))
-            open("achievements", row.id, reached(row));  // nobody is told of what was long achieved
+            open("achievements", row.id, reached(row));  // achievements reached long ago open silently
     return isAny;
 }

@@ -3,8 +3,8 @@
 
 #include "server/call.h"
 
-// Gives the player those that are open at the level. Answers whether there were any.
+// Gives the player the missions and achievements that are open at the level. Returns whether there were any.
 bool OpenMissions(World& world, Holder& player);
 
-// What missions of a day bring for the month's pass (season_pass.cpp).
+// Daily missions bring experience for the month's pass (season_pass.cpp).
 void TrainForSeasonPass(Call& call, int exp);

@@ -41,7 +41,7 @@ struct Castle {
     const Town* row;
     int popularity;
 };
-// Also of a town that the player doesn't know, or has lost: none.
+// The player's castle in this town; none for a town that the player doesn't know or has lost.
 std::optional<Castle> OwnCastle(Call& call, int townId) {
     const Town* const row = Tables().towns[townId];
     const json::object* const town = call.player["towns"].Find(static_cast<Key>(townId));
@@ -105,6 +105,7 @@ void WinPeopleOver(Call& call) {
 
 const Serves nation({{"/tech/UpdateTech", Research},
                      {"/town/getPopularityReward", PayTributes},
-                     {"/town/manageNationPopularity%20", WinPeopleOver}});  // clients ask with a blank
+                     // clients ask with a blank at the end
+                     {"/town/manageNationPopularity%20", WinPeopleOver}});
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Raids on the local game server: one boss at a time for each player, who wears it down in several battles.
-// Whoever has fought it rests until he is recovered.
+// Raids on the local game server: one boss at a time for each player, who wears it down in several battles. A
+// hero who has fought the boss rests until he is recovered.
 #include "server/land/raids.h"
 
 #include "core/client_const.h"
@@ -120,7 +120,7 @@ void CancelSummon(Call& call) {
     json::object& info = InfoOf(call, RaidOf(call).raidType);
     if (!IsThere(call, info)) return RefuseRaid(call, 1002);
     info["hp"] = 0;
-    info["summon_count"] = 0;  // it hasn't fallen
+    info["summon_count"] = 0;  // the boss hasn't fallen
 }
 
 void RefreshSummon(Call& call) {
@@ -175,7 +175,7 @@ void StartBattle(Call& call) {
     BeginBattle(call, "raid", raid.id);
 }
 
-// The next difficulty is open then.
+// Gives the loot of a fallen boss, and opens the next difficulty.
 void Reward(Call& call, const Raid& raid, json::object& info) {
     json::object rewards;
     GiveRaidLoot(call, raid, 1, rewards);

@@ -28,12 +28,12 @@ bool IsOwn(const Holder& player, const json::object* town) {
 
 constexpr int reconnoitering = 1;  // EnumData::townStatusType
 
-// What the opponent would lose with the whole town.
+// What the opponent loses with the whole town.
 int Loot(int townId, Holder& opponent, GoodsType type) {
     return static_cast<int>(GoodsOf(opponent, type) * (5 - Tables().towns[townId]->grade) / 50);
 }
 
-// What the player's lord adds to that, in percent.
+// What the player's lord adds to the loot, in percent.
 int PlunderBonus(Holder& player, int townId, GoodsType type) {
     using enum EnumData::LeaderEffectType;
     const int places[] = {ToInt(EnumData::LeaderEffectRange::AllState), Tables().towns[townId]->state};
@@ -41,7 +41,7 @@ int PlunderBonus(Holder& player, int townId, GoodsType type) {
         {PlunderAllAdd, type == GoodsType::Food ? PlunderFoodAdd : PlunderSilverAdd}, places);
 }
 
-// The player's search for somebody who holds a town ends after a while.
+// Tells the opponent whom the player has found for a town; the search ends after a while.
 void TellMatchUp(Call& call, int townId, Holder& opponent) {
     call.myData["matchUp"] = {
         {"townId", townId},
@@ -61,7 +61,8 @@ bool HoldsTown(Holder& player) {
                                [&](const auto& town) { return IsOwn(player, &town.second); });
 }
 
-// Whose lord is nearest in rank, and isn't the one before. Without a town nobody would stand on the map.
+// The opponent whose lord is nearest in rank, except the one before. Players without a town don't count: they
+// wouldn't stand on the map.
 Holder& PickOpponent(Call& call, std::uint64_t before) {
     Holder* nearest = nullptr;
     int least = std::numeric_limits<int>::max();
@@ -99,7 +100,7 @@ void FindOpponent(Call& call) {
     search["opponent"] = opponent.uid;
     TellMatchUp(call, townId, opponent);
 }
-// The one whom the player has found for this town, or who has taken it from him.
+// The opponent whom the player has found for this town, or who has taken it from him.
 void GetOpponent(Call& call) {
     const int townId = TownToAttack(call);
     const auto uid = call.arguments.Get("targetUserId", Key{0});
@@ -179,7 +180,7 @@ void StartBattle(Call& call) {
     user["multi_play_update_date"] = DateOf(now);
 }
 
-// Nobody governs two towns, or defends one from another.
+// A hero governs or defends one town at most.
 void Release(Holder& player, int townId) {
     std::vector<Key> defenders;
     for (const auto& [key, defender] : player["townDefenseDecks"])
@@ -209,8 +210,8 @@ void Conquer(Call& call, int townId, int mayor) {
 
 namespace {
 
-// Another player loses the town in which he was beaten; his capital he keeps. The computer's nations have as
-// many as the players find.
+// Another player loses the town in which he was beaten, but never his capital. The computer's nations lose
+// nothing: players can always find more of their towns.
 void Lose(Holder& opponent, int townId) {
     const json::object* const town = opponent["towns"].Find(static_cast<Key>(townId));
     if (opponent.uid < World::firstPlayer || !IsOwn(opponent, town) ||
@@ -255,7 +256,7 @@ void EndBattle(Call& call) {
     call.player["_searches"].Remove(static_cast<Key>(townId));
 }
 
-// A taunt for whoever was beaten: one of those that the game offers.
+// Sends a taunt to the beaten opponent: one of those that the game offers.
 void Provoke(Call& call) {
     Holder* const opponent = call.world.Find(call.arguments.Get("opponentID", Key{0}));
     const AutoText* const text =
@@ -270,7 +271,7 @@ void Provoke(Call& call) {
 
 constexpr int shamRanking = ClientConst::RANK_SHAM;
 
-// The reward is for the week that has ended; then all begin anew.
+// The reward is for the week that has ended; then all counts begin anew.
 void TellShamInfos(Call& call) {
     const auto week = static_cast<std::int64_t>((call.world.Now() - DateTime::MinValue).totalDays() / 7);
     json::object& note = call.player["_sham"].ChangeOrAdd(1);

@@ -23,7 +23,7 @@ ScenarioModeLevel ModeOf(const JsonObject& arguments, const char* member = "mode
     Require(level >= 0 && level < ToInt(ScenarioModeLevel::Num), "no such mode");
     return ScenarioModeLevel{level};
 }
-// Each mode has members of its own: "victorycnt", "victorycnt_h", "victorycnt_c".
+// Each mode has members of its own, such as "victorycnt", "victorycnt_h" and "victorycnt_c".
 std::string Member(const char* name, ScenarioModeLevel mode) {
     constexpr const char* suffixes[] = {"", "_h", "_c"};
     return std::string(name) + suffixes[ToInt(mode)];
@@ -34,7 +34,8 @@ void Increase(json::object& record, const std::string& member, std::int64_t by =
 
 // ---- Whom the player sends
 
-// The same battle with the same heroes, for half of the food as long as it isn't over.
+// Fighting the same battle again with the same heroes costs half of the food as long as the battle isn't
+// over.
 void UseFoodByReplay(Call& call) {
     const json::object& last = call.player["_battle"].ChangeOrAdd(1);
     const int scenarioId = call.arguments.Get("scenarioId", 0);
@@ -87,8 +88,8 @@ void OpenNext(Call& call, const Scenario& scenario, ScenarioModeLevel mode, cons
     }
 }
 
-// What the scripts of these battles tell at their end: who joins the lord, unless he has decided otherwise,
-// and which town opens its gates to him.
+// What the scripts of these battles promise at their end: who joins the lord, unless he has decided
+// otherwise, and which town opens its gates to him.
 void KeepPromises(Call& call, int scenarioId) {
     constexpr struct {
         int scenario, unit, unlessFlag, town;
@@ -122,7 +123,8 @@ void Win(Call& call, const Scenario& scenario, ScenarioModeLevel mode, int grade
         GiveReward(call, EnumData::RewardType{reward.type}, reward.id, given);
     };
     give(rewards[0]);
-    for (int seal = before + 1; seal <= grade; ++seal) give(rewards[static_cast<std::size_t>(seal)]);  // once
+    // each seal's reward comes once
+    for (int seal = before + 1; seal <= grade; ++seal) give(rewards[static_cast<std::size_t>(seal)]);
     constexpr int expOfMode[] = {60, 120, 120};
     TellVictory(call, expOfMode[ToInt(mode)] + 20 * scenario.chartRow, std::move(given));
 }
@@ -152,7 +154,7 @@ int GradesIn(Call& call, int storybookId, ScenarioModeLevel mode) {
     return static_cast<int>(grades);
 }
 
-// A part of the story without a battle is over, and the next one begins.
+// Ends a part of the story without a battle, and begins the next one.
 void AddScenario(Call& call) {
     const int id = call.arguments.Get("scenarioId", 0), current = call.arguments.Get("curScenarioId", 0);
     const Scenario& scenario = ScenarioOf(id);
@@ -178,7 +180,7 @@ void SetRecentScenario(Call& call) {
     call.player["_story"].ChangeOrAdd(1)["recent"] = id;
 }
 
-// Back to a part that the player has been in: what was decided since is forgotten.
+// Leads back to a part that the player has been in: what was decided since is forgotten.
 void RollBack(Call& call) {
     const int book = call.arguments.Get("storybookId", 0);
     const Scenario& to = ScenarioOf(call.arguments.Get("scenarioId", 0));
@@ -223,7 +225,7 @@ void ResetClassicScenario(Call& call) {
     }
 }
 
-// What was decided, or has happened.
+// Flags keep what was decided in the story, or has happened.
 void SaveFlagValue(Call& call) {
     const int id = call.arguments.Get("flagID", 0);
     Require(Tables().saveFlags[id], "no such flag");
@@ -290,7 +292,7 @@ const Serves story({{"/battle/scenarioBattleStart", StartBattle},
                     {"/saveflag/save", SaveFlagValue},
                     {"/scenario/ResetClassicScenario", ResetClassicScenario},
                     {"/storybookReward/getStorybookGradeRewardHistory",
-                     [](Call&) {}},  // the login has told it
+                     [](Call&) {}},  // the login has told the history
                     {"/storybookReward/requestStorybookGradeReward", RequestGradeReward}});
 
 }  // namespace

@@ -16,7 +16,7 @@ void TellStorybooks(Call& call) {
     call.reply["storybooks"] = std::move(books);
 }
 
-// One of the scenarios before its endings was won.
+// A storybook is finished when one of the scenarios before its endings was won.
 bool HasFinished(Holder& player, int storybookId) {
     return std::ranges::any_of(Tables().scenarios, [&](const Scenario& scenario) {
         const json::object* const played = player["scenarios"].Find(static_cast<std::uint64_t>(scenario.id));

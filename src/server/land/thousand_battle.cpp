@@ -1,5 +1,5 @@
-// The thousand battle on the local game server: each week every player begins before the first gate. Whoever
-// has fought rests until he is recovered.
+// The thousand battle on the local game server: each week every player begins before the first gate. A hero
+// who has fought rests until he is recovered.
 #include "data/permanent_data.h"
 #include "data/tables/thousand_battles.h"
 #include "server/goods.h"
@@ -15,7 +15,7 @@ const ThousandBattle* StageOf(std::int64_t stage) {
     return Tables().thousandBattles.First(&ThousandBattle::stage, static_cast<int>(stage));
 }
 
-// Half of what was reached last week can be passed in this one.
+// Up to half of the gates that were reached last week can be passed without a battle in this one.
 json::object& SeasonOf(Call& call) {
     json::object& season = call.player["_thousandBattle"].ChangeOrAdd(1);
     const DateTime now = call.world.Now();
@@ -34,7 +34,7 @@ json::object& SeasonOf(Call& call) {
 
 // Every fifth gate is held by a boss.
 json::object EnemiesAt(std::int64_t stage) {
-    constexpr int armor = 3020005, boots = 3020007;  // for any class
+    constexpr int armor = 3020005, boots = 3020007;  // items for any class
     const auto enemy = [&](int setting, json::array passives) {
         return json::object{
             {"u", setting}, {"w", 0}, {"a", armor}, {"k", stage > 3 ? boots : 0}, {"p", std::move(passives)}};

@@ -88,7 +88,7 @@ struct Bill {
     int silver = 0, food = 0, gold = 0, exp = 0;
 };
 
-// Raises it by a level and adds what that costs and brings.
+// Raises the building by a level and adds what that costs and brings to the bill.
 void Raise(Call& call, int townId, TownBuildingType building, Bill& bill) {
     json::object& holder = IsOfNation(building) ? call.player.ChangeUser() : OwnCastle(call, townId);
     const char* const member = LevelMember(building);
@@ -114,7 +114,7 @@ void Raise(Call& call, int townId, TownBuildingType building, Bill& bill) {
     bill.exp += function->resultLordExp;
 }
 
-// … and tells what was spent.
+// Pays the bill and tells what was spent.
 void Settle(Call& call, const Bill& bill, bool isInGold, json::object& told) {
     if (isInGold) {
         Pay(call.player, GoodsType::Gold, bill.gold);
@@ -138,7 +138,7 @@ void UpgradeBuilding(Call& call) {
     call.reply["buildingType"] = std::string(EnumName(building));
 }
 
-// The castle goes first: how high the others can be depends on it.
+// The castle is raised first: how high the other buildings can be depends on it.
 void UpgradeTownBuildings(Call& call) {
     const int townId = call.arguments.Get("townid", 0);
     const auto names = call.arguments.Get("buildingTypes", std::vector<std::string>());
@@ -198,8 +198,7 @@ void ChangeMayor(Call& call) {
     RequireHero(call, unitId);
     const int townId = call.arguments.Get("townid", 0);
     if (NumberOf(call.player.user(), "king_unit") == unitId) return ExchangeLord(call, townId);
-    // The first mayor of a town that was just taken is free, and so is who follows one that has become the
-    // lord.
+    // The first mayor of a town that was just taken is free, and so is the mayor of a town that has none.
     ServerRecords& conquests = call.player["_conquests"];
     const bool isFirst =
         call.arguments.Get("afterBattle", 0) == 1 && conquests.Find(static_cast<Key>(townId)) != nullptr;

@@ -3,7 +3,7 @@
 
 #include "server/call.h"
 
-// Before a town's buildings change: what they have produced so far stays as it is.
+// Call this before a town's buildings change: what they have produced so far stays as it is.
 void KeepProduce(Call& call, int townId);
 // What a feature that VIP ranks open is worth to a player.
 int VipValue(Holder& player, std::string_view feature);
@@ -12,9 +12,9 @@ int ResearchOf(Holder& player, int techId);  // the level that a technology has 
 json::object& CountsOfToday(World& world, Holder& player);
 inline json::object& CountsOfToday(Call& call) { return CountsOfToday(call.world, call.player); }
 void CountLogin(World& world, Holder& player);
-// After a town has become the player's: a state is conquered with its last town.
+// Call this after a town has become the player's: a state is conquered with its last town.
 void NoteConquests(Holder& player);
-// A town becomes the player's. The hero governs it from now on, if he is free.
+// Makes the town the player's. The mayor governs it from now on, if he is free.
 void Conquer(Call& call, int townId, int mayor);
 // What others may know of a player: nothing that belongs to the account.
 json::object ShownData(Holder& player);

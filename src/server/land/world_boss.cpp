@@ -1,6 +1,6 @@
-// The trial of the world boss on the local game server. Here each player has one of his own, in which a few
-// offerings wake the boss, and the next phase follows an hour after the last. The season never ends by
-// itself; the other players' share of the damage is small.
+// The trial of the world boss on the local game server. Here each player has a boss of his own, which a few
+// offerings wake, and the next phase follows an hour after the last. The season never ends by itself; the
+// other players' share of the damage is small.
 #include "data/tables/world_boss.h"
 #include "core/client_const.h"
 #include "data/permanent_data.h"
@@ -74,7 +74,7 @@ struct Trial {
         const DateTime now = call.world.Now();
         const json::object common{
             {"srl", key}, {"yyyymmdd", season["yyyymmdd"]}, {"phase", phase()}, {"worldboss_id", row.id}};
-        call.player["_worldBosses"].Remove(key);  // of the season before
+        call.player["_worldBosses"].Remove(key);  // the record of the season before
         json::object& altar = call.player["_worldBossAltars"].ChangeOrAdd(key) = common;
         altar["max_payment"] = offeringsNeeded;
         altar["cur_payment"] = 0;
@@ -113,7 +113,7 @@ struct Trial {
                 there["passive" + std::to_string(i++)] = passive.id;
     }
 
-    // Whatever the client may show.
+    // Tells all records of the trial.
     void Tell() const {
         const auto tell = [this](const char* member, const char* kind) {
             json::array rows;
@@ -193,7 +193,7 @@ void Start(Call& call) {
     trial.Tell();
 }
 
-// No battle can do more than the boss can bear in it.
+// The damage of a battle is at most what the boss can bear in it.
 std::int64_t DamageOf(Call& call) {
     const Unit* const unit = Tables().units[BossOf(NumberOf(Battle(call), "worldBoss") - 1).bossUnitID];
     return std::clamp<std::int64_t>(call.arguments.Get("damage", std::int64_t{0}), 0, unit ? unit->hp : 0);
@@ -251,7 +251,7 @@ void End(Call& call) {
 
 // ---- Rewards
 
-// Who brings it down early gets more of everything.
+// Players who bring the boss down early get more of everything.
 void GetReward(Call& call) {
     Trial trial(call);
     const auto key = static_cast<ServerRecords::Key>(call.arguments.Get("phase", -1) + 1);

@@ -61,7 +61,7 @@ std::int64_t ValueOf(int townId, TownBuildingType building, const json::object& 
     return function ? function->resultValue : 0;
 }
 
-// Lays what has grown since the last time into the town's store, and answers what is there.
+// Lays what has grown since the last time into the town's store. Returns what is there.
 std::int64_t Keep(const Call& call, json::object& town, int townId, const Produce& of) {
     const DateTime now = call.world.Now();
     const double hours = (now - JsonObject(town).Get(of.date, now)).totalHours() * call.world.speed;
@@ -107,7 +107,7 @@ void HarvestAllTowns(Call& call) {
 
 // ---- States: who has all towns of one has conquered it
 
-// None for what isn't a part of the land.
+// Whether the player has all towns of the state; none for a state without towns.
 std::optional<bool> OwnsState(Holder& player, const State& state) {
     const auto towns = Tables().towns.Where([&](const Town& town) { return town.state == state.id; });
     if (towns.empty()) return std::nullopt;
@@ -132,7 +132,7 @@ void TellStates(Call& call) {
         const auto key = static_cast<std::uint64_t>(state.id);
         const json::object* const known = player["states"].Find(key);
         const auto was = [&](const char* what) { return known && JsonObject(*known).Get(what, false); };
-        const bool isLost = was("isConquered") && !*isConquered;  // which is told once
+        const bool isLost = was("isConquered") && !*isConquered;  // the loss is told once
         const bool isNew = *isConquered && !was("everConquered");
         if (known && was("isConquered") == *isConquered && was("didLost") == isLost && !isNew) continue;
         json::object& record = player["states"].ChangeOrAdd(key);
@@ -153,7 +153,7 @@ void TellStates(Call& call) {
 
 // ---- Instances
 
-std::vector<int> IdsOf(const JsonObject& arguments, const char* member) {  // a list that is told as a text
+std::vector<int> IdsOf(const JsonObject& arguments, const char* member) {  // the list is sent as text
     const json::value ids = ParseJson(arguments.Get(member, "[]"));
     std::vector<int> read;
     if (ids.is_array())
@@ -186,7 +186,7 @@ void CheckInstances(Call& call) {
             known ? JsonObject(*known).Get("closed_date", DateTime::MinValue) : DateTime::MinValue;
         if (known && NumberOf(*known, "active") == 1) {
             if (!IsOver(*row, *known, now)) continue;
-            instances.Change(key)["active"] = 0;  // it opens anew on the next of its days
+            instances.Change(key)["active"] = 0;  // the instance opens anew on its next day
         }
         if (!IsOpenOn(*row, now)) continue;
         if (closed + call.world.Shorten(TimeSpan::FromMinutes(row->coolTime)) > now) continue;
