@@ -1,5 +1,5 @@
-// The annihilation war on the local game server: computer players and whoever has stored a deck are
-// opponents.
+// The annihilation war on the local game server: the opponents are computer players and all players who have
+// stored a deck.
 #include "core/client_const.h"
 #include "core/texts/format.h"
 #include "data/permanent_data.h"
@@ -46,14 +46,14 @@ bool CanBeFought(Holder& holder) {
     const bool isNpc = holder.uid < World::firstPlayer;
     return holder.uid != 0 && holder["units"].size() > 0 && (isNpc || holder["pvpDecks"].First("war_id", 0));
 }
-// Whoever hasn't fought this week stands where his heroes put him.
+// The player's points of this week; a player who hasn't fought yet has what his heroes are worth.
 int PointsOf(World& world, Holder& holder) {
     const std::string limitDay = EndOfWeek(world.Now()).ToString("yyyyMMddHH");
     for (const auto& [key, info] : holder["pvpInfo"])
         if (JsonObject(info).Get("limit_day", "") == limitDay) return Number(info, "point");
     return firstPoints + 5 * LevelOf(holder["units"].begin()->second);
 }
-// Among all who take part, from 0.
+// The player's place among all who take part, from 0.
 int PlaceOf(World& world, Holder& player) {
     const int points = PointsOf(world, player);
     return static_cast<int>(std::ranges::count_if(world.holders(), [&](auto& each) {
@@ -75,7 +75,7 @@ const json::object* SeasonBefore(Holder& player, const std::string& limitDay) {
     }
     return latest;
 }
-// From 0, and among how many.
+// The player's place in a season that has ended, from 0, and the number of participants.
 std::pair<int, int> PlaceThen(World& world, const json::object& season) {
     const std::string day = JsonObject(season).Get("limit_day", "");
     int place = 0, participants = 0;
@@ -89,11 +89,11 @@ std::pair<int, int> PlaceThen(World& world, const json::object& season) {
 }
 struct SeasonEnd {
     const json::object& info;
-    int place, participants;  // from 0
+    int place, participants;  // the place counts from 0
     const Tier* tier;
     const RankingReward* reward;
 };
-// None for who didn't take part, or has got the rewards.
+// The end of the season before this one; none for a player who didn't take part, or has got the rewards.
 std::optional<SeasonEnd> UnrewardedSeason(Call& call) {
     const json::object& season = SeasonOf(call);
     const json::object* const before = SeasonBefore(call.player, JsonObject(season).Get("limit_day", ""));
@@ -176,7 +176,7 @@ void PurchaseFormation(Call& call) {
     Pay(call.player, GoodsType{row.goodType}, row.cost);
     call.player["battleFormations"].Add({{"formation_name", std::string(row.name)}, {"lv", 0}});
 }
-// Those that cost nothing become records once they are used.
+// Formations that cost nothing become records once they are used.
 void SetFormation(Call& call) {
     const std::string name = call.arguments.Get("formation_name", "");
     const BattleFormation* const row = Tables().battleFormations.First(&BattleFormation::name, name);
@@ -227,7 +227,7 @@ void SetDeck(Call& call) {
         if (JsonObject(each).Get("formation_name", "") == name) formation = &each;
     Require(formation || row->cost == 0, "not your formation");
     if (!formation) formation = &call.player["battleFormations"].Add({{"formation_name", name}, {"lv", 0}});
-    // Of those for a competition, the opponent bans some.
+    // A deck for a competition has more heroes, since the opponent bans some.
     const CompetitionMode* const mode =
         PermanentDataUtil::GetCompetitionModeByBattleMapId(call.arguments.Get("war_id", 0));
     const json::value units = UnitsOfDeck(call, mode ? mode->countUnit : row->formationIdx.size());
@@ -243,7 +243,7 @@ void SetDeck(Call& call) {
     deck["group_srl"] = call.player["unitGroups"].KeyOf(group);
 }
 
-// Computer players send their first heroes, on the first formation.
+// The heroes of a player's stored deck. Computer players send their first heroes, on the first formation.
 json::array UnitsOf(Holder& holder) {
     constexpr std::size_t most = 5;
     if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
@@ -317,7 +317,7 @@ json::object Describe(World& world, Holder& holder) {
             {"unit_list", std::move(shown)}};
 }
 
-// Three of them, the nearest in strength; others than before when there are enough.
+// Offers the three opponents who are nearest in strength; others than before when there are enough.
 void FindOpponents(Call& call) {
     constexpr std::size_t most = 3;
     if (call.arguments.Get("ticket", 0) > 0) {
@@ -357,7 +357,7 @@ void ChargeTicket(Call& call) {
     call.reply["addAnnihilationTickets"] = ClientConst::AWTicket_MaxCount;
 }
 
-// What others may know, with the deck as records.
+// Tells what others may know of an opponent, with the deck as records.
 void GetNpcOpponent(Call& call) {
     Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", Key{0}));
     Require(opponent && opponent->uid != 0, "invalidOpponentId");
@@ -383,7 +383,7 @@ void Start(Call& call) {
     Require(other && other != &call.player && CanBeFought(*other), "invalidOpponentId");
     BeginBattle(call, "annihilation", opponent);
 }
-// Battles of all times and of the season, on all fields and on each. A list is told whole.
+// Counts a battle for all times and for the season, on all fields and on each. These lists are told whole.
 void CountBattle(Call& call, bool isWin) {
     for (const char* const part :
          {"pvpStat", "pvpStatSeason", "pvpStatBattlemap", "pvpStatSeasonBattlemap"}) {

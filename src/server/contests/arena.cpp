@@ -48,7 +48,7 @@ bool IsOpen(const json::object& run) { return Number(run, "state") == ToInt(Aren
 json::object& LevelAt(Call& call, std::int64_t level) {
     return call.player["userArenaLevels"].Change(static_cast<Key>(level));
 }
-// That which the request is about: the one that the run has come to.
+// The level that the run has come to; the request must name it.
 json::object& CurrentLevel(Call& call) {
     const json::object& run = RunOf(call);
     json::object& level = LevelAt(call, NumberOf(run, "cur_level"));
@@ -75,10 +75,10 @@ const ArenaPreset& PresetOfGrade(int grade) {
     Require(preset, "invalidPreset");
     return *preset;
 }
-// Somebody of that grade whom nobody has yet.
+// Draws a hero of the preset's grade whom the player doesn't know yet.
 int DrawUnit(World& world, const ArenaPreset& preset, std::set<int>& known) {
     std::vector<const Unit*> units;
-    // A grade that is used up is followed by the next.
+    // When all heroes of a grade are known, the next grade follows.
     for (int row = preset.getUnit; units.empty() && Tables().arenaGetUnits[row]; ++row)
         for (const int id : Tables().arenaGetUnits[row]->unit)
             if (const Unit* const unit = Tables().units[id]; unit && !known.contains(id))
@@ -95,7 +95,7 @@ std::set<int> UnitsOf(Holder& player) {
     for (const auto& [srl, unit] : player["userArenaUnits"]) units.insert(Number(unit, "unit_id"));
     return units;
 }
-// Nobody is offered twice, since a hero can't fight beside himself.
+// No hero is offered twice, since he can't fight beside himself.
 json::array OfferHeroes(Call& call, int grade, std::set<int>& known) {
     const ArenaPreset& preset = PresetOfGrade(grade);
     json::array offer;
@@ -105,7 +105,7 @@ json::array OfferHeroes(Call& call, int grade, std::set<int>& known) {
                                {Any(call.world, passives, "invalidSupply").id}));
     return offer;
 }
-// Those just shown don't come again.
+// Offers bonuses, except the known ones, which were just shown.
 json::array OfferBonuses(World& world, std::set<int> known = {}) {
     json::array offer;
     for (int i = 0; i < choices; ++i) {
@@ -173,7 +173,7 @@ void ServerArena::GiveBonus(Call& call, const ArenaGetBonus& bonus) {
     json::object& run = RunOf(call);
     run["coin"] = NumberOf(run, "coin") + bonus.getCoinAmount;
 }
-// What it had before is gone.
+// Opens the shop of a level; what was bought and refreshed in the last one no longer counts.
 void ServerArena::OpenShop(json::object& run, std::int64_t level) {
     run["open_shop_level"] = level;
     SetAll(run, {"shop_item_cnt", "shop_refresh_cnt"}, 0);
@@ -183,9 +183,9 @@ namespace {
 
 // ---- Requests: the run as a whole
 
-void GetCurrentInfo(Call&) {}  // the login has told of it, and so does each change
+void GetCurrentInfo(Call&) {}  // the login has told the run, and so does each change
 
-// All that the run has handed out, once more.
+// Tells all that the run has handed out once more.
 void GetDetailInfo(Call& call) {
     for (const char* const kind :
          {"userArenaPassives", "userArenaTreasures", "userArenaUnits", "userArenaUnitGroups"}) {
@@ -251,7 +251,7 @@ void GiveUp(Call& call) {
     run["state"] = ToInt(state);
 }
 
-// What the player has reached with a story.
+// The record of what the player has reached with a story.
 json::object& RecordOf(Call& call, int scenarioId) {
     json::object& record = call.player["userArenaScenarios"].ChangeOrAdd(static_cast<Key>(scenarioId));
     record["scenario_id"] = scenarioId;
@@ -309,7 +309,7 @@ void PurchaseScenario(Call& call) {
     call.reply["cost"] = scenario.price;
 }
 
-// Whom the story doesn't bring the player chooses.
+// The story brings some heroes; the player chooses the others.
 void SelectScenario(Call& call) {
     const ArenaScenario& scenario = ScenarioOf(call);
     json::object& record = RecordOf(call, scenario.id);
@@ -388,7 +388,8 @@ void SetGroupDeck(Call& call) {
 json::object& ArenaUnitOf(Call& call, const char* argument) {
     return call.player["userArenaUnits"].Change(call.arguments.Get(argument, Key{0}));
 }
-// Whoever had it has it no longer. What is bound belongs to its first owner.
+// Gives a hero a thing of the run, and takes it from the hero who had it. A locked thing stays with its first
+// owner.
 void PutOn(Call& call, const char* kind, const std::string& slot, Key srl) {
     json::object& unit = ArenaUnitOf(call, "unitSrl");
     for (const Key each : {srl, static_cast<Key>(NumberOf(unit, slot))})
@@ -437,7 +438,7 @@ void StartBattle(Call& call) {
     Require(Number(level, "battle_cnt") == 0, "overBattleCnt");
     BeginBattle(call, "arena", Number(level, "stage_id"));
 }
-// It has really begun: whoever leaves it now has lost it.
+// The battle has really begun: a player who leaves it now has lost it.
 void CountBattleCnt(Call& call) { CurrentLevel(call)["battle_cnt"] = 1; }
 
 void EndBattle(Call& call) {

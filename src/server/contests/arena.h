@@ -8,11 +8,13 @@ struct ArenaLevel;
 
 namespace ServerArena {
 
-json::object& RunOf(Call& call);  // refuses without one
+json::object& RunOf(Call& call);  // refuses when the player has no run
 const ArenaLevel& RowOf(std::int64_t level);
-// {"s": ArenaPresets id, "u": Units id, "w", "a", "k": treasures, "p": ArenaGetPassives ids} comes along.
+// Adds a hero to the run: {"s": ArenaPresets id, "u": Units id, "w", "a", "k": treasures, "p":
+// ArenaGetPassives ids}.
 void Join(Call& call, const json::object& hero);
-// A passive of the run. What heroes have by nature belongs to one, for good; others can wear any.
+// Adds a passive to the run. With an owner it belongs to that hero for good; without one any hero can wear
+// it.
 ServerRecords::Key AddPassive(Call& call, int passiveId, int ownerUnitId = 0);
 void GiveBonus(Call& call, const ArenaGetBonus& bonus);
 void OpenShop(json::object& run, std::int64_t level);

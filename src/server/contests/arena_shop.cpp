@@ -106,7 +106,7 @@ void PromotionUnit(Call& call) {
     Require(next, "invalidPromotion");
     PayCoins(run, preset->upgradeCost);
     unit["preset_id"] = next->id;
-    // What heroes of the new grade have besides takes its place before all that he was given.
+    // The additional passives of the new grade take their places before all that the hero was given.
     constexpr std::size_t places = 5;
     std::vector<Key> passives;
     for (std::size_t i = 0; i < places; ++i)
@@ -120,7 +120,7 @@ void PromotionUnit(Call& call) {
     for (std::size_t i = 0; i < places; ++i) unit["passive" + std::to_string(i + 1)] = passives[i];
 }
 
-// The weakest box makes room for the one that the run brings.
+// The player's weakest box makes room for the one that the run brings.
 void ExpireTimeBox(Call& call) {
     const json::object& run = ServerArena::RunOf(call);
     const TimeBox* const next = Tables().timeBoxes[call.arguments.Get("new_box_id", 0)];

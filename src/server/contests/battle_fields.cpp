@@ -1,6 +1,6 @@
-// Battle fields on the local game server: who waits before one, whom he finds there, the battle, and who
-// defends those that a player holds. Each has two grounds: nobody holds the first, though it is guarded, and
-// one of the computer's nations the second.
+// Battle fields on the local game server: the queue before a field, the search for an opponent, the battle,
+// and the defence of fields that a player holds. Each field has two grounds: nobody holds the first, though
+// it is guarded, and one of the computer's nations holds the second.
 #include "data/tables/battle_fields.h"
 
 #include "core/client_const.h"
@@ -31,7 +31,7 @@ void LeaveQueue(Call& call) {
     if (Queue(call).Find(call.player.uid)) Queue(call).Remove(call.player.uid);
 }
 
-// Whoever hasn't asked for a while has gone.
+// Players who haven't asked for a while have left the queue.
 void CheckWaitUser(Call& call) {
     const int fieldId = FieldOf(call);
     const DateTime now = call.world.Now();
@@ -64,7 +64,7 @@ Holder& DefenderOf(Call& call, int index) {
     Require(!nations.empty(), "disabled");
     return *nations[static_cast<std::size_t>(index) % nations.size()];
 }
-// How often whoever holds a field has beaten an attacker off.
+// How often the holder of each field has beaten an attacker off.
 ServerRecords& Defences(Call& call) { return call.world.common()["_battleFieldDefences"]; }
 json::object GroundOf(Call& call, int fieldId, int index) {
     const bool isHeld = index == 1;
@@ -76,7 +76,7 @@ json::object GroundOf(Call& call, int fieldId, int index) {
             {"battle_count", ground ? NumberOf(*ground, "defences") : 0}};
 }
 
-// The one that the player likes better, and then the other.
+// Finds the ground that the player prefers, and the next time the other one.
 void SearchBattleField(Call& call) {
     const int fieldId = FieldOf(call);
     const int wanted = call.arguments.Get("searchType", 0) == 1 ? 1 : 0;
@@ -89,7 +89,7 @@ void SearchBattleField(Call& call) {
     call.packet["battleField"] = GroundOf(call, fieldId, index);
 }
 
-// Heroes in areas of five.
+// The defender's heroes, in areas of five.
 json::array DefenceOf(Holder& defender, int fieldId) {
     constexpr int areaSize = 5;
     const int most = Tables().battleFields[fieldId]->defUni;
@@ -121,11 +121,11 @@ void GetOpponentData(Call& call) {
     call.packet["targetUserData"] = std::move(shown);
 }
 
-void GetBattleFieldUnits(Call& call) { FieldOf(call); }  // the player's own come with his data
+void GetBattleFieldUnits(Call& call) { FieldOf(call); }  // the login has told the player's own defenders
 
 // ---- The battle. Who begins it has used up the day's attack.
 
-// What players are told of, in words of their own.
+// Refuses with an error that the client explains to the player.
 void Tell(Call& call, const char* errorType) {
     call.packet["success"] = false;
     call.packet["errorType"] = errorType;
@@ -166,7 +166,8 @@ void StoreGroup(Call& call, int fieldId, int areaId, json::array units) {
     if (!units.empty()) groups.Add({{"field_id", fieldId}, {"area_id", areaId}, {"units", ToJson(units)}});
 }
 
-// Heroes whom the player has, each in one place of all his fields.
+// Stores the heroes who defend a field. The player must have them, and each can stand in one place of all his
+// fields.
 bool StoreDefence(Call& call, int fieldId, int least) {
     constexpr int areas = 6;
     std::set<int> taken;
@@ -258,10 +259,10 @@ void EndAttack(Call& call) {
     held["owner_change_date"] = DateOf(now);
     held["search_available_date"] = DateOf(now);
     held["battle_count"] = 0;
-    StoreDefence(call, fieldId, 0);  // until the player arranges it himself
+    StoreDefence(call, fieldId, 0);  // the defence stays empty until the player arranges it
 }
 
-// Whoever has held a field for its whole time gets what it has yielded.
+// A player who has held a field for its whole time gets what it has yielded.
 void TellFields(Call& call) {
     std::vector<Key> ended;
     for (const auto& [id, held] : call.player["battleFields"]) {

@@ -1,5 +1,5 @@
-// The ranked competition on the local game server. A season lasts a week; whoever has fought enough in it
-// finds a reward in the next one.
+// The ranked competition on the local game server. A season lasts a week; players who have fought enough in
+// it find a reward in the next one.
 #include "data/tables/competitions.h"
 #include "commerce/events/hot_times.h"
 #include "core/client_const.h"
@@ -26,7 +26,7 @@ using namespace MatchServer;
 std::string ThisWeek(World& world) { return EndOfWeek(world.Now()).ToString("yyyyMMddHH"); }
 std::string WeekOf(const json::object& record) { return JsonObject(record).Get("limit_day", ""); }
 
-// Of this week, or the last before it; none when the player hasn't been there.
+// The player's record of that week; none when he didn't take part.
 const json::object* RecordOf(Holder& player, const char* collection, const std::string& week) {
     for (const auto& [key, record] : player[collection])
         if (WeekOf(record) == week) return &record;
@@ -39,7 +39,7 @@ const json::object* SeasonBefore(World& world, Holder& player) {
             latest = &record;
     return latest;
 }
-// Victories bring boxes that follow each other. Which one it is now; 0: none.
+// Gives the next box for a victory; boxes follow each other in a fixed order. Returns its id, or 0 for none.
 int GiveBoxOfVictory(Call& call, int tier) {
     const auto& orders = Tables().timeBoxOrders;
     if (orders.empty()) return 0;
@@ -62,7 +62,7 @@ const Tier* TierOf(int points) {
     return nullptr;
 }
 const Tier* TierOf(const json::object& season) { return TierOf(Number(season, "point")); }
-// From 0, among all who are there in that week.
+// The player's place among all who take part in that week, from 0.
 int PlaceOf(World& world, Holder& player, const std::string& week) {
     const json::object* const own = RecordOf(player, seasons, week);
     return static_cast<int>(std::ranges::count_if(world.holders(), [&](auto& each) {
@@ -76,8 +76,8 @@ int CountParticipants(World& world, const std::string& week) {
         world.holders(), [&](auto& each) { return RecordOf(each.second, seasons, week) != nullptr; }));
 }
 
-// Another map each week, and some weeks with fair rules, in the order that the season names them. The first
-// is the one in which somebody has come here first.
+// Each week has another map, and some weeks have fair rules, in the order that the season names them. Week 0
+// is the one in which the first player came to the competition.
 struct Week {
     int number = 0, mapId = 0;
     bool isFair = false;
@@ -98,7 +98,7 @@ Week WeekNow(World& world) {
     week.isFair = place < season->fair.size() && season->fair[place] != 0;
     return week;
 }
-// Whom the player has fought lately.
+// The opponents whom the player has fought lately.
 json::array PrevOpponents(Call& call) {
     constexpr std::size_t most = 3;
     json::array uids;
@@ -110,7 +110,7 @@ json::array PrevOpponents(Call& call) {
     return uids;
 }
 
-// Hours in which victories bring more.
+// The hot time that is on now: victories bring more points.
 constexpr int pointsOfHotTime = 10;
 const json::object* HotTime(World& world) {
     for (const json::value& row : world.EventRows("hotTimes")) {
@@ -145,7 +145,7 @@ void GetInfo(Call& call) {
     call.reply["seasonEnd"] = DateOf(EndOfWeek(call.world.Now()));
     call.reply["weekFirst"] = isFirst;
     call.reply["earlyRetreatPenaltyTurn"] = retreatPenaltyTurn;
-    call.reply["earlyRetreatPenaltyDeadUnitCount"] = 0;  // the turn alone counts here
+    call.reply["earlyRetreatPenaltyDeadUnitCount"] = 0;  // only the turn counts here
     call.reply["seasonId"] = season ? season->id : 0;
     call.reply["eventHotTimes"] = {{"upserted", call.world.EventRows("hotTimes")}};
 }
@@ -160,7 +160,7 @@ const Tier* RewardOf(Call& call) {
     return TierOf(*before);
 }
 
-// The first places have one of their own in its stead.
+// The first places have a reward of their own instead.
 const RankingReward* PlaceRewardOf(Call& call) {
     if (!RewardOf(call)) return nullptr;
     const int place = PlaceOf(call.world, call.player, WeekOf(*SeasonBefore(call.world, call.player))) + 1;
@@ -209,14 +209,14 @@ void ProvideReward(Call& call) {
     call.player[seasons].Change(call.player[seasons].KeyOf(now))["reward_recieved"] = 1;
 }
 
-// Whom players have stored for a map, the best first. In brawls the last one stands by.
+// Tells which heroes the best players have stored for a map. In brawls the last hero of a deck only supports.
 void TellStatistics(Call& call) {
     constexpr std::size_t best = 10;
     constexpr auto support = static_cast<std::size_t>(ClientConst::competitionBrawlSupportBFIndex);
     const int id = call.arguments.Get("war_id", 0);
     const CompetitionMap* const map = Tables().competitionMaps[id];
     Require(map, "no such competition");
-    std::vector<std::pair<int, json::array>> decks;  // by points
+    std::vector<std::pair<int, json::array>> decks;  // with the player's points
     for (auto& [uid, player] : call.world.holders())
         if (const json::object* const deck = player["pvpDecks"].First("war_id", id)) {
             const json::object* const season = RecordOf(player, seasons, ThisWeek(call.world));
@@ -276,8 +276,8 @@ void Count(Call& call, const std::string& week, bool isWin) {
     }
 }
 
-// What the player tells counts when the match server says the same. As long as that can't be said, the client
-// asks again.
+// The result that the player tells counts when the match server says the same. The client asks again as long
+// as the match server can't say.
 bool CheckResult(Call& call, MatchRooms::Match& match) {
     const Line line(call.world, call.sockets);
     const bool isWin = call.arguments.Get("isWin", false);
@@ -288,7 +288,7 @@ bool CheckResult(Call& call, MatchRooms::Match& match) {
     return isWin;
 }
 
-// Nobody has won then, and both lose points.
+// When the turns have run out nobody has won, and both players lose points.
 bool HasRunOutOfTurns(const Call& call) {
     const PermanentData& tables = Tables();
     const CompetitionMap* const competition = tables.competitionMaps[call.arguments.Get("battlemap_id", 0)];
@@ -296,7 +296,7 @@ bool HasRunOutOfTurns(const Call& call) {
     return map && call.arguments.Get("turn", 0) > map->turn;
 }
 
-// An opponent who stands higher is worth more, and costs less.
+// A victory over an opponent who stands higher brings more points, and a defeat costs fewer.
 void End(Call& call) {
     constexpr int base = 20, most = 10, gap = 50;
     const auto opponent = call.arguments.Get("opponentId", std::uint64_t{0});
@@ -318,8 +318,8 @@ void End(Call& call) {
     json::object& season = call.player[seasons].Change(call.player[seasons].KeyOf(*known));
     const int points = Number(season, "point");
     const int ahead = Number(other.record, "point") - points;
-    // Reports come at the end of a unit's turn. Whoever closes a match that went on alone tells no round at
-    // all.
+    // Clients report at the end of a unit's turn. A client that closes a match which went on alone tells no
+    // round at all.
     const int reported = std::max(player.turn, other.turn) + 1;
     const int turn = std::min(call.arguments.Get("turn", reported), reported + 1);
     const auto loss = [turn](const MatchRooms::Player& loser) {
@@ -352,7 +352,7 @@ void End(Call& call) {
     if (won < -base) call.packet["earlyRetreatPenalty"] = won + relative;
 }
 
-// How the members of a guild stand this week.
+// Tells how the members of a guild stand this week.
 void TellGuild(Call& call) {
     const auto guildId = call.arguments.Get("guild_id", std::uint64_t{0});
     const std::string week = ThisWeek(call.world);

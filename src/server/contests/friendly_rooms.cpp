@@ -1,6 +1,6 @@
-// Rooms on the match server, in which players meet for friendly matches. Members tell what they want to do;
-// when it can be, all hear of it. Whoever wants what can't be has missed something, and hears how the room
-// is.
+// Rooms on the match server, in which players meet for friendly matches. Members ask for changes; a change
+// that is possible is told to all. A member who asks for an impossible one has missed something, and is told
+// the state of the room.
 
 #include "core/texts/format.h"
 #include "data/tables/competitions.h"
@@ -39,7 +39,7 @@ void TellError(SocketCall& call, FriendlyMatchingError error, json::object info 
 }
 
 Room* RoomOf(SocketCall& call, std::uint64_t uid) { return FriendlyRoomOf(Rooms(call), uid); }
-// The room that the message is about. Whoever isn't in it any more has to leave it, too.
+// The room that the message is about. A player who is no longer in it is told to leave it.
 Room& OwnRoom(SocketCall& call) {
     Room* const room = RoomOf(call, call.player.uid);
     if (room && room->roomId == call.data.Get("roomId", "")) return *room;
@@ -49,12 +49,12 @@ Room& OwnRoom(SocketCall& call) {
 
 // ---- Coming and going
 
-// Only the host who has begun to choose a map could end that.
+// Ends the choice of a map when the host changes: only the old host could have done so.
 void EndMapChoice(SocketCall& call, Room& room) {
     if (std::exchange(room.isChangingMap, false))
         TellAll(call, room, "friendlyMatchUpdate", {{"type", "CancelChangeMap"}, {"roomId", room.roomId}});
 }
-// The first who is still there gets the room of a host who isn't.
+// The first member who is still connected becomes the host when the old one has gone.
 const Member* FindHost(SocketCall& call, Room& room) {
     const auto next = std::ranges::find_if(
         room.members, [](const Member& each) { return each.state != PlayerState::Disconnected; });
@@ -76,7 +76,7 @@ void TakeOut(SocketCall& call, std::uint64_t uid) {
         Rooms(call).friendlyRooms.remove_if([=](const Room& each) { return &each == room; });
 }
 
-// A room wakes up when its battle is over, and forgets who has stayed away.
+// Opens rooms again whose battle is over, and removes members who have stayed away.
 void Settle(SocketCall& call) {
     constexpr int patience = 60;
     MatchRooms& rooms = Rooms(call);
@@ -151,7 +151,7 @@ void Join(SocketCall& call) {
 
 void Leave(SocketCall& call) { TakeOut(call, call.player.uid); }
 
-// Whoever asks is there, and whoever comes back from the battle.
+// A member who asks for the room is connected, and may have come back from the battle.
 void ComeBack(SocketCall& call) {
     Settle(call);
     Room& room = OwnRoom(call);
@@ -176,7 +176,7 @@ void Disconnect(SocketCall& call) {
     room->ChangeState(call.player.uid, PlayerState::Disconnected);
     if (std::ranges::all_of(room->members,
                             [](const Member& each) { return each.state == PlayerState::Disconnected; }))
-        return;  // whoever comes back first finds it as it was
+        return;  // the first member to come back finds the room as it was
     const Member* const newHost = room->host()->uid == call.player.uid ? FindHost(call, *room) : nullptr;
     TellRoom(call, *room, newHost ? newHost->nationName : "");
 }
@@ -213,7 +213,7 @@ void Update(SocketCall& call) {
         constexpr int banSeconds = 60;
         const Member* const member = room.Find(uid);
         if (member && !member->isHost) {
-            TellAll(call, room, "friendlyMatchUpdate", told);  // also to whom it is about
+            TellAll(call, room, "friendlyMatchUpdate", told);  // the member who is sent away hears of it, too
             room.Kickout(uid);
             room.bannedUntil[uid] = call.world.Now() + TimeSpan::FromSeconds(banSeconds);
             Rooms(call).states[uid] = MultiplayUserState::Online;
@@ -294,7 +294,7 @@ void Invite(SocketCall& call) {
              {"nationName", name},
              {"targetNationName", NationNameOf(call.world.Of(target))}});
 }
-// Nobody answers whom nobody has asked.
+// The room to which that player has invited the sender; refuses when there was no invitation.
 Room& InvitingRoom(SocketCall& call, std::uint64_t inviter) {
     for (Room& room : Rooms(call).friendlyRooms) {
         const auto invited = room.invited.find(call.player.uid);

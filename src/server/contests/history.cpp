@@ -15,7 +15,7 @@ bool IsWaiting(const json::object& battle) {
     return JsonObject(battle).Get("reward_receive_date", "") == unclaimed;
 }
 
-// The oldest first.
+// The battles that the player remembers, the oldest first.
 json::array& BattlesOf(Holder& player) {
     json::value& battles = player["history"].ChangeOrAdd(0)["upserted"];
     return battles.is_array() ? battles.as_array() : battles.emplace_array();

@@ -7,18 +7,18 @@ struct TownBattle {
     int townId;
     Holder &attacker, &defender;
     bool isWin;                // the attacker has taken the town
-    int food = 0, silver = 0;  // … and what was in it
+    int food = 0, silver = 0;  // what the attacker took from the town
 };
 
-// Both sides remember it for a week. The attacker's honour was paid with the battle; who has held a town gets
-// it by looking at the battle.
+// Both sides remember the battle for a week. The attacker's honour was paid with the battle; a defender who
+// has held the town gets it by looking at the battle.
 void Remember(World& world, const TownBattle& battle, int honor);
 
 // Whether a player remembers that somebody took the town from him.
 bool HasTaken(const Holder& attacker, Holder& defender, int townId);
 
-// What a winner says to whoever was beaten, by the id of an AutoTexts row.
+// Sends a winner's taunt to the beaten player: the id of an AutoTexts row.
 void Taunt(Holder& beaten, const Holder& winner, int townId, int textId);
 
-// A lord of long standing has lived through something.
+// Gives a lord of long standing some battles to remember.
 void SettleHistory(World& world, Holder& lord);

@@ -1,5 +1,5 @@
-// Matches that go on while a player's client was stopped: he can come back into his, or hears how it has
-// ended.
+// Matches that go on while a player's client is closed: the player can come back into the match, or hears how
+// it has ended.
 #include "core/client_const.h"
 #include "server/contests/matches.h"
 #include "server/goods.h"
@@ -13,7 +13,7 @@ using namespace MatchServer;
 
 namespace {
 
-// That he hasn't closed yet.
+// The match that the player hasn't closed yet.
 Match* Interrupted(World& world, Holder& player) {
     const json::object* const battle = player["_battle"].Find(1);
     if (!world.matches || !battle || NumberOf(*battle, "competition") == 0) return nullptr;

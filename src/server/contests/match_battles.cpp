@@ -1,8 +1,8 @@
-// The battle of two players. Both clients compute the same one from the same decisions: these come here as
-// "controls", get their place in the order, and go to both and to whoever watches.
+// The battle of two players. Both clients compute the same battle from the same decisions: these come here as
+// "controls", get their place in the order, and go to both players and to all who watch.
 //
-// The server keeps the clock. A player whose time is up can be skipped by the other one, nobody earlier, and
-// whoever says that the battle has been won is believed when the other agrees, or what both saw last speaks
+// The server keeps the clock. A player can skip the opponent's turn only when its time is up. A player who
+// reports a victory is believed when the opponent agrees, or when the last state that both clients saw speaks
 // for it.
 #include "core/battle/random_generater.h"
 #include "core/client_const.h"
@@ -26,7 +26,7 @@ using Match = MatchRooms::Match;
 
 namespace {
 
-// As a message carries it: only what a control or a sticker consists of goes on to others.
+// A record as messages carry it: only the known members of a control or a sticker go on to others.
 template <class Record>
 json::value Plain(const Record& record) {
     JsonWriter writer;
@@ -38,7 +38,8 @@ int LatestTurn(const Match& match) { return match.controls.empty() ? 0 : TurnOf(
 
 // ---- The clock
 
-// A turn begins when both players have told so. Clients don't wait longer than that for each other.
+// A turn begins when both players have reported it. Clients wait for each other no longer than `longestWait`
+// seconds.
 DateTime BeginningOf(const Line& line, const Player& inTurn, const Player& other) {
     constexpr int longestWait = 10;
     const bool isThere = Rooms(line).states[inTurn.uid] == MultiplayUserState::Battle;
@@ -47,9 +48,9 @@ DateTime BeginningOf(const Line& line, const Player& inTurn, const Player& other
                                                         other.turnSince + TimeSpan::FromSeconds(longestWait))
                                            : latest;
 }
-// Seconds; 0 when the time is up.
+// The seconds that are left of a turn; 0 when the time is up.
 double TimeLeft(const Line& line, Match& match, const Player& inTurn) {
-    constexpr double tolerance = 2;  // clients round
+    constexpr double tolerance = 2;  // clients round the time
     const Player& other = OtherOf(match, inTurn.uid);
     const auto passed = std::min(static_cast<std::size_t>(inTurn.letPass), match.turnTime.size() - 1);
     const TimeSpan spent = line.world.Now() - BeginningOf(line, inTurn, other);
@@ -57,7 +58,7 @@ double TimeLeft(const Line& line, Match& match, const Player& inTurn) {
     return left < tolerance ? 0 : left;
 }
 
-// Some turns pass without an order.
+// Some turns pass without an order, so a client may be ahead of the latest one.
 void TurnStart(SocketCall& call) {
     constexpr int mostWithoutOrders = 8;
     Match& match = OwnMatch(call);
@@ -74,12 +75,12 @@ void NoteOrder(const Line& line, Match& match, Player& player, const BattleContr
     } else if (player.actedIn != control.turnIdx) {
         ++player.letPass;
     }
-    // A later turn hasn't begun as long as there are orders for this one.
+    // An order for this turn shows that later turns haven't begun: their time starts now.
     for (Player& each : match.players)
         if (each.turnIdx > control.turnIdx) each.turnSince = line.world.Now();
 }
 
-// For somebody who watches, or an opponent who has been away and asks for it.
+// The state of the turn, for somebody who watches, or for an opponent who has been away and asks for it.
 void TurnInfo(SocketCall& call) {
     Match& match = OwnMatch(call);
     const auto target = call.data.Get("targetUid", std::uint64_t{0});
@@ -100,7 +101,7 @@ void TurnInfo(SocketCall& call) {
           {"expireTime", DateOf(call.data.Get("expireTime", call.world.Now()))},
           {"lastControlTurns", std::move(turns)}});
 }
-// A turn begins anew for whoever has been away, once.
+// A turn begins anew, once, for a player who has been away.
 void Continue(SocketCall& call) {
     Match& match = OwnMatch(call);
     Player &player = PlayerOf(match, call.player.uid), &other = OtherOf(match, call.player.uid);
@@ -114,7 +115,7 @@ void Continue(SocketCall& call) {
     player.asksForTurn = true;
     Tell(call, other.uid, "turnInfoRequested");
 }
-// For developers, who can't touch what others play for.
+// Developers can change the time of turns, but only in friendly matches.
 void ChangeTurnTime(SocketCall& call) {
     Match& match = OwnMatch(call);
     constexpr std::size_t longest = 100;
@@ -170,7 +171,8 @@ void Control(SocketCall& call) {
         Check(call, match, control);
         const Player& inTurn = PlayerOf(match, control.uid);
         const double left = inTurn.uid == call.player.uid ? 0 : TimeLeft(call, match, inTurn);
-        if (left > 0) return call.peer.Emit("controlIgnored", {{"remainedSec", left}});  // it asks then
+        // the client then asks for the remaining time
+        if (left > 0) return call.peer.Emit("controlIgnored", {{"remainedSec", left}});
     } catch (...) {
         call.peer.Emit("controlIgnored");
         throw;
@@ -180,8 +182,8 @@ void Control(SocketCall& call) {
     TellBoth(call, match, "control", told);
 }
 
-// Whoever asks may have missed more than orders: that the match is over, or that it has begun again. A player
-// who asks is in the battle.
+// A client that asks may have missed more than orders: that the match is over, or that it has begun again. A
+// player who asks is in the battle.
 void TellMissedControls(SocketCall& call) {
     MatchRooms& rooms = Rooms(call);
     const auto watcher = rooms.watchers.find(call.player.uid);
@@ -227,7 +229,7 @@ void Finish(Match& match, std::uint64_t winner, MultiplayBattleResult loserResul
         player.step = Step::Result;
     }
 }
-// How many heroes of the player stood when both saw the same last.
+// How many of the player's heroes stood when both clients last saw the same.
 int StandingOf(const Match& match, std::uint64_t uid) {
     return match.standing[match.players[0].uid == uid ? 0 : 1];
 }
@@ -241,12 +243,12 @@ void Retreat(SocketCall& call) {
 void EndBattle(SocketCall& call) {
     const Match* const match = Rooms(call).Find(call.data.Get("battleKey", ""));
     if (match && match->isOver && IsIn(*match, call.player.uid))
-        return;  // the other has given up, or has told it
+        return;  // the opponent has given up, or has reported the end
     TellEnd(call, OwnMatch(call), call.player.uid, call.data.Get("win", false));
 }
 
-// Two clients that go on seeing different battles can't end them. Who was far ahead when they last saw the
-// same has won; otherwise it was no game.
+// Two clients that go on seeing different battles can't end them. The player who was far ahead when both last
+// saw the same has won; otherwise the match doesn't count.
 void GiveUpOn(SocketCall& call, Match& match) {
     const auto [least, most] = std::ranges::minmax(match.standing);
     if (most < 2 * std::max(least, 1)) {
@@ -261,14 +263,14 @@ void GiveUpOn(SocketCall& call, Match& match) {
 
 // ---- Whether both see the same
 
-// Whoever waits in one turn for an order of a later one has gone another way.
+// A client is lost when it waits in one turn for an order that belongs to a later one.
 bool IsLost(const Match& match, const JsonObject& state) {
     const auto next = static_cast<std::size_t>(state.Object("control").Get("controlIdx", -1));
     return state.Get("controlStatus", ControlStatus::DONE) != ControlStatus::DONE &&
            next < match.controls.size() && TurnOf(match.controls[next]) > state.Get("turnIdx", -1);
 }
 
-// Reports of the same moment have to be the same, seen from both sides. One client may be some turns ahead.
+// Both clients' reports of the same moment must be the same. One client may be some turns ahead.
 void CompareStates(SocketCall& call) {
     constexpr int mostRollbacks = 3;
     constexpr std::size_t mostReports = 8;
@@ -280,7 +282,8 @@ void CompareStates(SocketCall& call) {
     Require(state.Get("uid", std::uint64_t{0}) == call.player.uid, "somebody else's");
     const auto number = [](const JsonObject& from, const char* key) { return from.Get(key, -1); };
     const auto status = state.Get("controlStatus", ControlStatus::DONE);
-    if (status == ControlStatus::DOSOMETHING || status == ControlStatus::MOVING) return;  // on the way
+    // the unit is still on its way
+    if (status == ControlStatus::DOSOMETHING || status == ControlStatus::MOVING) return;
     player.turn = std::max(player.turn, number(state, "turn"));
     const int carriedOut = state.Object("control").Get("controlIdx", number(state, "controlCount"));
     const std::array moment{number(state, "turnIdx"), carriedOut, ToInt(status)};
@@ -333,7 +336,8 @@ const Hears battles({{"control", Control, nullptr, nullptr, service},
 
 }  // namespace
 
-// When both say that they have won, what both saw last tells who is right. Out of turns, both have lost.
+// When both players report a victory, the last state that both clients saw tells who is right. When the turns
+// have run out, both have lost.
 void MatchServer::TellEnd(const Line& line, Match& match, std::uint64_t uid, bool isWin) {
     using enum MultiplayBattleResult;
     Player &player = PlayerOf(match, uid), &other = OtherOf(match, uid);
@@ -358,7 +362,7 @@ std::optional<bool> MatchServer::HasWon(const Line& line, Match& match, std::uin
     if (player.result != Win) return player.result == Lose ? std::optional(false) : std::nullopt;
     const DateTime now = line.world.Now();
     if ((now - player.resultSince).totalSeconds() < patience) return std::nullopt;
-    // The other says nothing.
+    // The opponent has reported nothing.
     const bool isThere = Rooms(line).states[other.uid] == MultiplayUserState::Battle;
     const bool isLongGone = !isThere && (now - Rooms(line).lostAt[other.uid]).totalSeconds() > longAbsence;
     const int own = StandingOf(match, uid), theirs = StandingOf(match, other.uid);

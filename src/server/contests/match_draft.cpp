@@ -1,6 +1,6 @@
-// What both players of a match decide before its battle: whom each sends, whom each bans, where they stand
-// and in which order they act. Nobody hears of a decision before both have made theirs, and none can be
-// changed.
+// What both players of a match decide before its battle: whom each sends, whom each bans, where the heroes
+// stand and in which order they act. Nobody hears of a decision before both have made theirs, and no decision
+// can be changed.
 #include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
@@ -44,7 +44,7 @@ bool AreAllOf(const std::vector<int>& ids, const std::vector<int>& all) {
 
 // ---- Heroes, as the server knows them
 
-// What the match's rule has lowered stays so; nothing is more than the player has.
+// Values that the match's rule has lowered stay low; no value exceeds what the player has.
 void Limit(int& value, std::int64_t most) {
     value = static_cast<int>(std::clamp<std::int64_t>(value, 0, std::max<std::int64_t>(most, 0)));
 }
@@ -84,7 +84,7 @@ void LimitRunes(Holder& player, BattlePlay::BattleUnit& hero, int pageIndex) {
         Limit(rune.exp, Number(*page, place + "_exp"));
     }
 }
-// What the player's bonds are worth to the hero.
+// What the player's bonds add to the hero.
 TroopStat RelationStatOf(Holder& player, int unitId) {
     TroopStat sum;
     for (const auto& [id, relation] : player["unitRelations"]) {
@@ -130,7 +130,7 @@ json::array TechsOf(Holder& player) {
         techs.push_back({{"id", id}, {"level", NumberOf(tech, "lev")}});
     return techs;
 }
-// Those that a player tells of and has.
+// The bonds that the client tells, as far as the player has them.
 json::array RelationsOf(Holder& player, const json::array& told) {
     json::array relations;
     for (const json::value& each : told) {
@@ -145,7 +145,7 @@ json::array RelationsOf(Holder& player, const json::array& told) {
 
 // ---- Decisions
 
-// What a step is about, which travels as text within the message.
+// The content of a step, which travels as text within the message.
 json::value Carried(SocketCall& call, const Match& match, const char* member, std::uint64_t about) {
     json::value carried = call.data.Nested(member);
     Require(carried.is_object() && JsonObject(carried).Get("uid", std::uint64_t{0}) == about,
@@ -163,7 +163,7 @@ struct Decision {
     Step step, after;
     const char* event;
     const char* member;
-    // Checks what the message carries, and answers what others may hear of it.
+    // Checks what the message carries. Returns what others may hear of it.
     json::object (*read)(SocketCall& call, Match& match, const JsonObject& told);
 };
 
@@ -214,8 +214,7 @@ constexpr Decision picks{Step::Pick, Step::Match, "unitsPicked", "units", ReadPi
     places{Step::Formation, Step::Pick, "formationSet", "formation", ReadFormation},
     order{Step::Order, Step::Pick, "orderSet", "order", ReadOrder};
 
-// Whoever has lost the connection tells again what was told before, and may have missed what both have
-// decided.
+// A client that has lost the connection repeats its decision, and may have missed what both have decided.
 template <const Decision& decision>
 void Decide(SocketCall& call) {
     const Step step = decision.step;
@@ -297,7 +296,7 @@ const Hears draft({{"pickUnits", Decide<picks>, nullptr, nullptr, service},
 
 }  // namespace
 
-// A match ends when one of the two doesn't come along. Whoever has, isn't to blame for it.
+// A match ends when one of the players doesn't decide in time. Only that player is to blame.
 void MatchServer::EndThoseWhoDontDecide(const Line& line) {
     for (Match& match : Rooms(line).matches) {
         const auto [slower, faster] =

@@ -1,4 +1,4 @@
-// Who is there on the match server, and who searches for an opponent.
+// Who is connected to the match server, and who searches for an opponent.
 #include "server/contests/matches.h"
 #include "core/battle/random_generater.h"
 #include "core/enums/units.h"
@@ -128,7 +128,7 @@ namespace {
 void GetServerInfo(Call& call) { call.packet["multiplayServerInfo"] = call.sockets.info(); }
 void GetAuthKey(Call& call) { call.packet["authKey"] = call.sockets.GetKey(call.player.uid); }
 
-// Of a match that somebody has seen.
+// Tells whether the player has recommended a match.
 void TellRecommendation(Call& call) {
     const std::pair match(call.player.uid, call.arguments.Get("battleKey", ""));
     call.reply["recommend"] = RoomsIn(call.world).recommended.contains(match) ? 1 : 0;
@@ -155,7 +155,7 @@ json::value StateOf(const Line& line, std::uint64_t uid) {
             {"memberCnt", Rooms(line).CountWatchers(uid)}};
 }
 
-// Those that came to a battle are kept for a while.
+// Matches that came to a battle are kept for a while.
 void PutAway(MatchRooms& rooms) {
     constexpr std::size_t most = 100;
     for (auto match = rooms.matches.begin(); match != rooms.matches.end();) {
@@ -169,7 +169,7 @@ void PutAway(MatchRooms& rooms) {
     while (rooms.finished.size() > most) rooms.finished.pop_front();
 }
 
-// Whoever stays away before the battle begins ends the match.
+// A player who stays away before the battle begins ends the match.
 void DropThoseWhoStayAway(const Line& line) {
     constexpr int patience = 30;
     MatchRooms& rooms = Rooms(line);
@@ -193,8 +193,9 @@ void Register(SocketCall& call) {
     const bool isFighting = player && player->step >= Step::Battle;
     if (isFighting) player->wasAway = true;
     SetState(call, call.player.uid,
-             isFighting ? MultiplayUserState::Unstable  // until it asks for the orders that it has missed
-             : rooms.watchers.contains(call.player.uid) ? MultiplayUserState::Watching  // it is back
+             // until the client asks for the orders that it has missed
+             isFighting                                 ? MultiplayUserState::Unstable
+             : rooms.watchers.contains(call.player.uid) ? MultiplayUserState::Watching  // the watcher is back
                                                         : MultiplayUserState::Online);
     const auto penalty = rooms.penalties.find(call.player.uid);
     call.peer.Emit(
@@ -216,7 +217,7 @@ void Disconnect(SocketCall& call) {
     const auto peers = call.sockets.PeersOf(call.player.uid);
     if (std::ranges::any_of(
             peers, [&](const auto* peer) { return peer != &call.peer && peer->service() == service; }))
-        return;  // it is back already
+        return;  // the client is connected again already
     if (Rooms(call).states[call.player.uid] != MultiplayUserState::Offline)
         Leave(call, MatchOf(Rooms(call), call.player.uid) ? MultiplayUserState::Unstable
                                                           : MultiplayUserState::Offline);
@@ -260,7 +261,7 @@ void SearchOpponent(SocketCall& call) {
         search.avoided.insert(JsonObject(json::object{{"uid", uid}}).Get("uid", std::uint64_t{0}));
     rooms.states[call.player.uid] = MultiplayUserState::Matching;
 
-    // The nearest in strength, and rather somebody new.
+    // The best opponent is the nearest in strength, and rather somebody new.
     const auto distance = [&](const Search& other) {
         const bool isKnown =
             search.avoided.contains(other.player.uid) || other.avoided.contains(search.player.uid);
@@ -313,7 +314,7 @@ void CheckState(SocketCall& call) {
     if (!MatchOf(rooms, call.player.uid))
         call.peer.Emit("checkMultiplayState", {{"state", ToInt(MultiplayState::NoMatchingInfo)}});
     else
-        call.peer.Emit("checkMultiplayState", {{"state", -1}});  // it goes on
+        call.peer.Emit("checkMultiplayState", {{"state", -1}});  // the match goes on
 }
 
 const Hears players({{service, Register, "uid", "authKey"},

@@ -1,6 +1,6 @@
 // Rankings on the local game server: players by what they have done as lords, by their matches and sham
-// battles, or by the most that they have done to the world boss, and guilds by their experience. In the
-// period before, everybody stood where he stands now.
+// battles, or by their damage to the world boss, and guilds by their experience. The places of the period
+// before are the same as now.
 #include "data/tables/rankings.h"
 #include "core/client_const.h"
 #include "core/enums/modes.h"
@@ -13,7 +13,7 @@ namespace {
 constexpr std::size_t most = 100;
 constexpr int worldBoss = 7300015;  // Rankings id
 
-// In the matches of the season. Whoever hasn't fought yet stands where his level puts him.
+// The points in the matches of the season. A player who hasn't fought yet has what his level is worth.
 std::int64_t SeasonPoints(Holder& player, const char* seasons) {
     constexpr int first = 1000, forEachLevel = 5;
     if (player[seasons].size() > 0) return NumberOf(std::prev(player[seasons].end())->second, "point");
@@ -95,7 +95,7 @@ void GetRankInfo(Call& call) {
 
 // ---- Guilds by how many of their members are among the best
 
-// Who hasn't chosen a name yet is called by the number.
+// The player's name; one who hasn't chosen a name yet is called by the number.
 std::string NameOf(const json::object& player) {
     const std::string name = JsonObject(player).Get("nickName", "");
     return name.empty() ? std::to_string(NumberOf(player, "id")) : name;

@@ -1,5 +1,5 @@
-// Lists of matches that are being fought, for those who want to watch them, and of those that the match
-// server has kept, each to be seen again.
+// Lists of matches to watch: those that are being fought, and the replays of those that the match server has
+// kept.
 
 #include "core/enums/screens.h"
 #include "core/gzip.h"
@@ -27,7 +27,7 @@ struct Asked {
     enum class By { tier, guild, followed, user };
     Call& call;
     By by;
-    std::uint64_t id = 0;  // a tier, a guild or a user
+    std::uint64_t id = 0;  // id of a tier, a guild or a user
 
     bool Includes(std::uint64_t uid, const json::object& record) const {
         switch (by) {
@@ -42,7 +42,7 @@ struct Asked {
         }
     }
 };
-// The player's own tier, as long as none is asked for.
+// The request asks for a tier; 0 is the player's own.
 Asked OfTier(Call& call) {
     int tier = call.arguments.Get("tierGrade", 0);
     if (tier == 0) tier = std::max(RoomsIn(call.world).standings[call.player.uid].tierGrade, 1);
@@ -85,7 +85,8 @@ auto CountRecommendations(const MatchRooms& rooms, const std::string& matchKey) 
 
 // ---- Who can be watched
 
-// Of a tier those who fight, each match once; of others all who are there.
+// Lists matches to watch. For a tier these are the players who fight, each match once; otherwise all who are
+// connected.
 void ListWatches(Call& call, const Asked& asked) {
     MatchRooms& rooms = RoomsIn(call.world);
     json::array watches, matchings;
@@ -131,10 +132,10 @@ std::vector<Match*> Fought(Call& call) {
     for (std::list<Match>* const list : {&RoomsIn(call.world).finished, &RoomsIn(call.world).matches})
         for (Match& match : *list)
             if (match.isOver && !match.isFriendly && !match.controls.empty()) fought.push_back(&match);
-    std::ranges::reverse(fought);  // the latest first
+    std::ranges::reverse(fought);  // the latest match first
     return fought;
 }
-// Each player says who may see the own side of it. The highest tiers can't hide.
+// Each player says who may see his side of a replay. The highest tiers can't hide it.
 bool MaySee(Call& call, const Player& owner) {
     constexpr int publicTier = 6;
     const std::uint64_t guild = GuildOf(call.world, owner.uid);
@@ -159,13 +160,14 @@ void GetData(Call& call) {
     throw Refusal("invalid battle data");
 }
 
-// Keys tell the server's local time.
+// The beginning of a match; its key tells it in the server's local time.
 DateTime BeginningOf(const std::string& matchKey, const World& world) {
     const auto begin = DateTime::ParseExact(text::Split(matchKey, '_').back(), "yyyyMMddHHmmss");
     return begin ? *begin + (world.Now() - world.Now().ToLocalTime()) : world.Now();
 }
 
-// As the first player has seen it who belongs to those who are asked for. Long lists come by pages.
+// Lists replays, each seen by the first of its players who belongs to those asked for. Long lists come by
+// pages.
 void ListReplays(Call& call, const Asked& asked) {
     constexpr std::size_t page = 20;
     const auto before = call.arguments.Get("first_srl", std::uint64_t{0});
@@ -176,7 +178,8 @@ void ListReplays(Call& call, const Asked& asked) {
             return asked.Includes(player.uid, player.record) && MaySee(call, player);
         });
         const std::string begin = std::string(text::Split(match->key, '_').back());
-        const std::uint64_t srl = text::Parse<std::uint64_t>(begin).value_or(0);  // later ones are greater
+        // later matches have greater ones
+        const std::uint64_t srl = text::Parse<std::uint64_t>(begin).value_or(0);
         if (host == match->players.end() || (before != 0 && srl >= before) || replays.size() >= page)
             continue;
         const Player& other = OtherOf(*match, host->uid);

@@ -3,7 +3,7 @@
 
 #include "core/date_time.h"
 
-// With the week, on Sunday's midnight.
+// Seasons end with the week, on Sunday's midnight.
 inline DateTime EndOfWeek(DateTime now) {
     const int daysLeft = (7 - static_cast<int>(now.dayOfWeek())) % 7 + 1;
     return now.date() + TimeSpan::FromDays(daysLeft);

@@ -1,4 +1,4 @@
-// Those who watch the matches of others: they hear what the players hear, from the first decision on.
+// Players who watch the matches of others: they hear what the players hear, from the first decision on.
 #include "server/contests/matches.h"
 #include "server/goods.h"
 
@@ -20,7 +20,8 @@ std::optional<MultiplayWatchUnableReason> WhyNot(SocketCall& call, std::uint64_t
         state->second == MultiplayUserState::Offline)
         return HostDisconnected;
     const auto* const room = FriendlyRoomOf(rooms, host);
-    const bool isAmongFriends = room && room->Find(call.player.uid);  // who watch from the players' own room
+    // friends watch from the players' own room
+    const bool isAmongFriends = room && room->Find(call.player.uid);
     if (rooms.allowWatch.contains(host) && !rooms.allowWatch[host] && !isAmongFriends) return UnabledByHost;
     if (room && !isAmongFriends) return HostJoinFriendlyMatch;
     if (call.data.Get("willJoinOnBattleOnly", false) &&
@@ -75,7 +76,7 @@ void TellWhetherItGoesOn(SocketCall& call) {
     call.peer.Emit("battleStepOnWatchLoading", {{"isOnBattle", match && !match->isOver}});
 }
 
-// Those who watch the player can listen, or can't any more.
+// Tells those who watch the player that they can listen to the voice chat, or no longer can.
 void TellWatchers(SocketCall& call, const char* event) {
     for (const auto& [uid, watcher] : Rooms(call).watchers)
         if (watcher.host == call.player.uid) Tell(call, uid, event, {{"roomHostUid", call.player.uid}});
@@ -83,7 +84,7 @@ void TellWatchers(SocketCall& call, const char* event) {
 void InviteToVoiceChat(SocketCall& call) { TellWatchers(call, "invitedVoiceChat"); }
 void EndVoiceChat(SocketCall& call) { TellWatchers(call, "endedVoiceChat"); }
 
-// How far a player is, for somebody who watches.
+// Asks a player how far he is, for somebody who watches.
 void AskForStep(SocketCall& call) {
     const auto host = call.data.Get("hostUid", std::uint64_t{0});
     Require(Rooms(call).Watches(call.player.uid, host), "doesn't watch that player");
@@ -125,7 +126,7 @@ bool MatchRooms::Watches(std::uint64_t uid, std::uint64_t host) const {
     const auto watcher = watchers.find(uid);
     return watcher != watchers.end() && watcher->second.host == host;
 }
-// Whoever has lost the connection can still come back.
+// Only connected watchers count; a watcher who has lost the connection can still come back.
 int MatchRooms::CountWatchers(std::uint64_t host) const {
     return static_cast<int>(std::ranges::count_if(watchers, [&](const auto& each) {
         const auto state = states.find(each.first);
