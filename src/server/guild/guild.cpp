@@ -51,7 +51,7 @@ std::uint64_t CommanderOf(World& world, std::uint64_t guildId) {
 int LevelOf(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }
-// The computer's people play now and then.
+// When the player was last there; the computer's people play now and then.
 DateTime LastPlayed(World& world, std::uint64_t uid) {
     const JsonObject member(Members(world)[uid]);
     return member.Get("last_played",
@@ -80,7 +80,7 @@ void Unseat(World& world, std::uint64_t uid) {
 void Increase(json::object& member, const std::string& figure, int by) {
     member[figure] = NumberOf(member, figure) + by;
 }
-// Of this week; the one before is kept.
+// Adds to a figure of this week; the figure of the week before is kept.
 void IncreaseWeekly(World& world, json::object& member, const std::string& figure, int by) {
     const std::string weekly = "weekly_" + figure, week = weekly + "_mow",
                       monday = BeginOfGuildWeek(world).ToString("yyyyMMdd");
@@ -104,7 +104,7 @@ void Join(World& world, std::uint64_t uid, std::uint64_t guildId) {
     NoteInGuild(world, guildId, "join", uid, 0, "");
 }
 
-// Commanders of the computer let everybody in, after some thought.
+// The computer's commanders let everybody in, after some thought.
 void AnswerApplication(World& world, std::uint64_t uid) {
     if (OfficeOf(world, uid) != Office::Applicant) return;
     const json::object member = Members(world)[uid];
@@ -246,7 +246,7 @@ void Create(Call& call) {
     SetJoinRules(call, "rankLimit", guild);
     guild["reg_date"] = DateOf(call.world.Now());
     Pay(call.player, EnumData::GoodsType::Gold, ClientConst::GuildCreationCost);
-    // The log, the store and the board of a dismissed guild stay under its number.
+    // The log, the store and the board of a dismissed guild stay under its number, so no new guild gets it.
     ServerRecords& guilds = Guilds(call.world);
     json::object& numbers = call.world.common()["guildNumbers"].ChangeOrAdd(1);
     const std::uint64_t latest = guilds.size() == 0 ? 0 : std::prev(guilds.end())->first,
@@ -492,7 +492,7 @@ json::object ToldMember(World& world, std::uint64_t uid) {
         orElse(figure, 0);
     for (const char* const date : {"reg_date", "join_date"}) orElse(date, DateOf(world.Now()));
     if (!member.contains("computer")) return member;
-    // They do their part of the week day by day.
+    // The computer's members do their part of the week day by day.
     const DateTime monday = BeginOfGuildWeek(world);
     const int days = (Util::GetGMTTime(world.Now()) - monday).days() + 1;
     for (const auto& [figure, daily] :
@@ -520,7 +520,7 @@ void TellOwnGuild(World& world, const Holder& player, json::object& packet) {
     const std::uint64_t guildId = IdOf(packet["me"].as_object(), "guild_id");
     if (guildId == 0) return;
     if (GuildOf(world, player.uid) == 0)
-        packet["guilds"] = json::array{ToldGuild(world, guildId)};  // asked to join
+        packet["guilds"] = json::array{ToldGuild(world, guildId)};  // the player has only asked to join
     else
         packet["guild"] = ToldGuild(world, guildId);
 }
@@ -609,7 +609,7 @@ void SettleGuilds(World& world) {
         StoreInGuild(world, guildId, EnumData::GoodsType::GuildMoney, 0, 20000);
         SettleBoard(world, guildId, Those(world, guildId));
     }
-    // The third has lost sight of its commander, and some ask to join the last.
+    // The third guild has lost sight of its commander, and some players ask to join the last guild.
     const std::uint64_t absent = CommanderOf(world, std::next(Guilds(world).begin(), 2)->first);
     Members(world).Change(absent)["last_played"] = DateOf(world.Now() - TimeSpan::FromDays(40));
     for (const int level : {52, 61, 77, 58})

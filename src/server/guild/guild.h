@@ -1,4 +1,4 @@
-// The guilds of the local game server. They belong to nobody: "guilds" tells of each, "guildMembers" of
+// The guilds of the local game server, in the world's common records: "guilds" has each guild, "guildMembers"
 // everybody who is or was in one, by their ids; "guildHistory" is their log.
 #pragma once
 
@@ -7,40 +7,43 @@
 #include "core/enums/missions.h"
 #include "server/call.h"
 
-// What somebody may do in a guild, by the office. All refuse who isn't a member.
-std::uint64_t GuildOf(World& world, std::uint64_t uid);  // 0: none, or only asked to join
+// What a player may do in a guild, by the office. OwnGuild and RequireRight refuse players who aren't
+// members.
+// 0 for players without a guild, and for those who have only asked to join
+std::uint64_t GuildOf(World& world, std::uint64_t uid);
 std::uint64_t OwnGuild(Call& call);
 std::uint64_t RequireRight(Call& call, EnumData::GuildPermission permission);
 
-// As replies tell them.
+// Guilds and members as replies tell them.
 json::object ToldGuild(World& world, std::uint64_t guildId);
 json::object ToldMember(World& world, std::uint64_t uid);
-int CombatPowerOf(Holder& player);  // the same wherever others see it
+int CombatPowerOf(Holder& player);  // the same on all screens
 void TellMembers(World& world, std::uint64_t guildId, json::object& packet);
 void TellOwnGuild(World& world, const Holder& player, json::object& packet);
 
-// Lets the guild's log know. It grows with experience.
+// NoteInGuild writes into the guild's log. GiveGuildExp lets the guild grow.
 void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,
                  std::uint64_t what, std::string_view param);
 void GiveGuildExp(World& world, std::uint64_t guildId, int exp);
 
-DateTime BeginOfGuildWeek(const World& world);  // a Monday
-// What a member has done for the guild: points that the guild's shop takes, and activity, which opens larger
-// presents. The week counts by itself, too.
+DateTime BeginOfGuildWeek(const World& world);  // on a Monday
+// What a member has done for the guild: points for the guild's shop, and activity, which opens larger
+// presents. Both are also counted by the week.
 void GiveMerit(World& world, std::uint64_t uid, int points, int activity);
 void NoteRaidRage(World& world, std::uint64_t uid, int rage);
-// For the week's missions that no client reports.
+// Counts for those missions of the week that no client reports.
 void CountForGuild(World& world, std::uint64_t uid, EnumData::GuildMissionCheckType what);
 
-// Puts goods, or an item, into the guild's store, as a gift of somebody or as the guild's own gain; and takes
-// goods out, if there is enough.
+// StoreInGuild puts goods or an item into the guild's store, as a member's gift or as the guild's own gain.
+// PayFromGuild takes goods out, if there is enough.
 void StoreInGuild(World& world, std::uint64_t guildId, EnumData::GoodsType goods, int itemId, int amount,
                   std::uint64_t giver = 0);
 bool PayFromGuild(World& world, std::uint64_t guildId, EnumData::GoodsType goods, int amount);
 
-// What stands on a guild's board from the beginning.
+// Writes the first posts on a guild's board.
 void SettleBoard(World& world, std::uint64_t guildId, const std::vector<std::uint64_t>& members);
 
-// Guilds with members, when there are none yet; and a commander's place in one of them, while it is free.
+// SettleGuilds makes guilds with members when there are none yet. LeadGuild makes the lord the commander of
+// one of them, while that place is free.
 void SettleGuilds(World& world);
 void LeadGuild(World& world, const Holder& lord);

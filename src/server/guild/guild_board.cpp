@@ -1,5 +1,5 @@
 // The boards of guilds. "guildPosts" are what members have written; a notice has its "notice_date", and
-// "recommenders" are those who like it. "guildReplies" are the answers.
+// "recommenders" are the members who like the post. "guildReplies" are the answers.
 #include "server/guild/guild.h"
 
 using EnumData::GuildPermission;
@@ -15,7 +15,7 @@ std::uint64_t IdOf(const json::object& record, const char* member) {
 }
 bool IsNotice(const json::object& post) { return post.contains("notice_date"); }
 
-// A post of the player's own guild.
+// The post that the request names; it must belong to the player's own guild.
 json::object& Post(Call& call, const char* argument = "guildBoardSrl") {
     const std::uint64_t guildId = OwnGuild(call);
     const auto srl = call.arguments.Get(argument, std::uint64_t{0});
@@ -39,7 +39,7 @@ json::array RepliesTo(World& world, std::uint64_t post) {
         if (IdOf(reply, "guild_board_srl") == post) replies.push_back(reply);
     return replies;
 }
-// The notice that has stood longest comes first.
+// The notices of a guild, the oldest first.
 std::vector<std::uint64_t> NoticesOf(World& world, std::uint64_t guildId) {
     std::vector<std::pair<std::string, std::uint64_t>> notices;
     for (const auto& [srl, post] : Posts(world))
@@ -108,7 +108,7 @@ void Delete(Call& call) {
     Posts(call.world).Remove(srl);
 }
 
-// The one that has stood longest makes room for a fourth.
+// The oldest notice makes room for a fourth one.
 void SetNotice(Call& call) {
     const std::uint64_t guildId = RequireRight(call, GuildPermission::ManageBoard);
     json::object& post = Post(call);
@@ -145,7 +145,7 @@ void GetReplies(Call& call) {
     const int count = static_cast<int>(replies.size());
     const int last = std::max((count + pageLength - 1) / pageLength, 1);
     const int page = std::clamp(call.arguments.Get("page", 1), 1, last);
-    json::array list;  // the newest first
+    json::array list;  // the newest post first
     for (int i = count - 1 - (page - 1) * pageLength; i >= std::max(count - page * pageLength, 0); --i)
         list.push_back(replies[static_cast<std::size_t>(i)]);
     call.packet["page"] = page;

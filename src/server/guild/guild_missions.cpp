@@ -1,5 +1,5 @@
-// What guilds reach for together in a week. "guildMissions" has an entry for each mission of a guild and a
-// week.
+// The missions that guilds fulfil together in a week. "guildMissions" has an entry for each mission of a
+// guild and a week.
 #include "core/enums/items.h"
 #include "core/game_time.h"
 #include "data/permanent_data.h"
@@ -45,7 +45,7 @@ void SetContribution(World& world, json::object& mission, std::uint64_t uid, std
     mission["count"] = NumberOf(mission, "count") + count - before;
 }
 
-// What players do for a mission is worth points: so many for the whole of it.
+// A player's part in a mission brings points: `pointsOfMission` are for the whole of it.
 void Contribute(World& world, Key key, std::uint64_t uid, int amount) {
     constexpr int pointsOfMission = 300, activityOfMission = 1000;
     const GuildWeeklyMission* const row = RowOf(world, key);
@@ -63,7 +63,8 @@ void Contribute(World& world, Key key, std::uint64_t uid, int amount) {
     GiveMerit(world, uid, worth(pointsOfMission), worth(activityOfMission));
 }
 
-// The computer's members do their part day by day: together about half of what has no limit for each.
+// The computer's members do their part day by day: together about half of a mission that has no limit for
+// each member.
 void LetOthersContribute(World& world, std::uint64_t guildId, const std::vector<Key>& keys, int days) {
     std::vector<std::uint64_t> others;
     for (const auto& [uid, member] : world.common()["guildMembers"])
@@ -82,7 +83,7 @@ void LetOthersContribute(World& world, std::uint64_t guildId, const std::vector<
     }
 }
 
-// With those of a week that has just begun.
+// The guild's missions of this week, which are made when the first member asks.
 std::vector<Key> MissionsOfThisWeek(World& world, std::uint64_t guildId) {
     const std::string week = WeekOf(BeginOfGuildWeek(world));
     const int days = (Util::GetGMTTime(world.Now()) - BeginOfGuildWeek(world)).days() + 1;
@@ -147,7 +148,7 @@ void UpdateMissions(Call& call) {
     TellThisWeek(call, guildId);
 }
 
-// What the guild gets for a mission. The first member who asks brings it in.
+// Tells what the guild gets for a mission. The guild's store gets it only when the first member asks.
 void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, json::array& goods,
                json::array& items) {
     const PermanentData& data = Tables();

@@ -11,8 +11,8 @@
 using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
-// In the world's own records: a raid for each guild, by its id; what each member has done in which; and the
-// guilds' appointments.
+// Raids of guilds, in the world's common records: a raid for each guild, by its id; what each member has done
+// in which raid; and the guilds' appointments.
 namespace {
 
 constexpr int ofGuild = 1;  // EnumData::RaidUseType
@@ -38,7 +38,7 @@ json::object& RaidOfGuild(Call& call, Key guildId) {
 const Raid* RowOf(const json::object& info) {
     return PermanentDataUtil::GetRaidData(Number(info, "raid_type"), ofGuild, Number(info, "difficulty"));
 }
-// Nobody comes too late: it goes on for a while when the boss has fallen early.
+// A raid goes on for a while when the boss has fallen early, so that no member comes too late.
 bool IsThere(Call& call, const json::object& info) {
     const Raid* const raid = RowOf(info);
     const TimeSpan since = call.world.Now() - JsonObject(info).Get("last_summon_date", DateTime::MinValue);
@@ -71,7 +71,7 @@ json::object& AttackOf(Call& call, const json::object& info) {
 
 void Begin(Call& call, json::object& info, const Raid& raid, int multiplier) {
     const Unit* const boss = Tables().units[raid.unitId];
-    constexpr int members = 4;  // it is stronger than what one player summons
+    constexpr int members = 4;  // the boss is stronger than what one player summons
     info["rage"] = NumberOf(info, "rage") - std::int64_t{raid.entCost} * multiplier;
     info["raid_id"] = NumberOf(info, "guild_id") * 100'000 + NumberOf(info, "summon_count") + 1;
     info["summon_count"] = NumberOf(info, "summon_count") + 1;
@@ -92,7 +92,7 @@ json::object* Current(Call& call) {
     return isMeant ? &info : nullptr;
 }
 
-// Only what is new counts: a battle tells its whole damage each time.
+// A battle tells its whole damage each time, so only the additional damage counts.
 void TakeDamage(Call& call, json::object& info) {
     json::object& attack = AttackOf(call, info);
     const std::int64_t told = std::max<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0),
@@ -193,7 +193,7 @@ void GuildRaids::StartBattle(Call& call) {
     Tell(call);
 }
 
-// What the fight has brought is paid at its end, whether or not the boss still stands.
+// Pays what the battle has brought, whether or not the boss still stands.
 void GuildRaids::EndBattle(Call& call) {
     json::object& info = RaidOfGuild(call, OwnGuild(call));
     const Raid* const raid = RowOf(info);
@@ -265,7 +265,7 @@ void CalibrateReserve(Call& call) {
     GuildRaids::Tell(call);
 }
 
-// Whichever member looks first summons for the guild.
+// Summons the boss of an appointment: the first member who looks does so for the guild.
 void SummonReserve(Call& call) {
     const Key guildId = OwnGuild(call);
     json::object& info = RaidOfGuild(call, guildId);
@@ -283,7 +283,7 @@ void SummonReserve(Call& call) {
     GuildRaids::Tell(call);
 }
 
-// What is kept of a battle that broke off: nothing, since all damage counts at once.
+// A raid that broke off has no saved damage, since all damage counts at once.
 void GetSavedDamage(Call&) {}
 
 const Serves guildRaids({{"/raid/saveDamage", SaveDamage},

@@ -29,7 +29,7 @@ json::array ListIn(const json::object& record, const char* member) {
     const json::value list = JsonObject(record).Nested(member);
     return list.is_array() ? list.get_array() : json::array();
 }
-// The record of that guild with these numbers, or none.
+// The guild's record with these members, or none.
 json::object* Find(World& world, const char* kind, Key guildId,
                    std::initializer_list<std::pair<const char*, Key>> members) {
     ServerRecords& records = world.common()[kind];
@@ -63,7 +63,7 @@ int GuildLevel(World& world, Key guildId) {
     return LevelUtil::GetGuildLevel(Number(world.common()["guilds"][guildId], "exp"));
 }
 
-// It stands at once wherever the castle has room for it.
+// Builds a facility for the guild. It stands at once when the castle has a place for it.
 void Build(World& world, Key guildId, const GuildSiegeTownFacility& facility) {
     world.common()["siegeFacilities"].Add({{"guild_id", guildId}, {"facility_id", facility.id}, {"exp", 0}});
     for (const GuildSiegeSlot& slot : Tables().guildSiegeSlots)
@@ -109,7 +109,7 @@ int SizeOf(int deckSlot) {
                          : ClientConst::GuildSiegeWarFacilityDefDeckNum;
 }
 
-// The first heroes of somebody whom the computer plays.
+// Arms a member whom the computer plays: the first heroes fill the decks.
 void ArmMember(World& world, Key guildId, Key uid) {
     constexpr int heroes = 22;
     Holder& member = world.Of(uid);
@@ -148,7 +148,7 @@ void ArmSoldier(World& world, Key guildId, Key uid) {
     }
 }
 
-// A fortress for the first deck, and two facilities for the others; neighbours get different ones.
+// Assigns the first deck to a fortress, and the others to two facilities; neighbours get different ones.
 void Assign(World& world, Key guildId, Key uid) {
     std::vector<int> fortresses, facilities;
     int assigned = 0;
@@ -189,7 +189,8 @@ json::object ToldCastle(World& world, Key guildId) {
             {"stat", ToldStanding(world, guildId)}};
 }
 void TellCastle(Call& call, Key guildId) { call.packet["guild_siegewar"] = ToldCastle(call.world, guildId); }
-// Who stands in another guild's deck shows once it was scouted in this war, and while the player attacks it.
+// The heroes in another guild's deck show only once the deck was scouted in this war, and while the player
+// attacks it.
 void HideHeroes(Call& call, json::array& decks) {
     const Key guildId = GuildOf(call.world, call.player.uid);
     const Season season = SeasonOf(call.world);
@@ -219,7 +220,7 @@ void TellDecks(Call& call, Key guildId, json::array decks) {
         {"guild_id", guildId}, {"defence_decks", std::move(decks)}, {"defence_etc_info", std::move(results)}};
 }
 
-// The player's guild, or the one that it fights against.
+// The guild that the request names: the player's own, or the one that it fights against.
 Key AskedGuild(Call& call, const char* argument = "guild_id") {
     const Key own = OwnGuild(call), asked = call.arguments.Get(argument, own);
     Require(asked == own || asked == OpponentOf(call.world, own), "gswar_err_not_in_league");
@@ -286,7 +287,7 @@ void ReinforceFacility(Call& call) {
     Tell(call);
 }
 
-// Who defends it stays, but has to find new places.
+// The defenders of a replaced facility stay in the guild's defence, but need new places.
 void Replace(World& world, Key guildId, int slot, int facilityId) {
     json::object& place = PlaceOf(world, guildId, slot);
     place["facility_id"] = facilityId;
@@ -318,7 +319,7 @@ void ChangeFacility(Call& call) {
     Replace(call.world, guildId, slot, row.id);
     Tell(call);
 }
-// Two fortresses change places, each with what belongs to it.
+// Two fortresses change places, each with its linked facility.
 void ChangeFortress(Call& call) {
     const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
     RequireCalm(call, guildId);
@@ -410,7 +411,7 @@ void SetDefenceDeck(Call& call) {
     TellDecks(call, guildId, {deck});
 }
 
-// For whoever has never arranged anything.
+// Registers decks for a player who has never arranged any.
 void RegistDefaultDeck(Call& call) {
     const Key guildId = OwnGuild(call);
     LeagueOf(call.world, guildId);
@@ -442,7 +443,7 @@ json::object& AttackDeck(Call& call) {
     Require(deck, "gswar_err_atk_deck_not_exists");
     return *deck;
 }
-// Whoever fought in an earlier war is ready again.
+// The heroes of an attacking deck; those who fought in an earlier war are ready again.
 json::array Attackers(Call& call, const json::object& deck) {
     json::array units = ListIn(deck, "unit_list");
     const Season season = SeasonOf(call.world);
@@ -531,7 +532,7 @@ void ReconDefenceDeck(Call& call) {
     call.packet["wars"] = ToldLeague(call.world, guildId).at("wars");
 }
 
-// The place on which the request's defender stands.
+// The place of the defender whom the request names.
 json::object& AttackedPlace(Call& call, Key enemy) {
     const Key uid = call.arguments.Get("enemy_user_id", Key{0});
     const int facilityId = call.arguments.Get("facility_id", 0),
@@ -570,7 +571,7 @@ void StartBattle(Call& call) {
     Tell(call);
 }
 
-// Who has fallen stays so for the rest of the war.
+// Fallen defenders stay fallen for the rest of the war.
 void TakeLosses(const JsonObject& defenders, json::object& deck, bool isWon) {
     std::map<int, int> left;
     for (const JsonObject unit : defenders.Array("units")) left[unit.Get("u", 0)] = unit.Get("h", 0);
@@ -625,7 +626,7 @@ void RewardCapture(Call& call, int facilityId) {
          {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{row->type0}, row->reward0)}});
 }
 
-// A battle counts for the war in which it was begun. When that has ended meanwhile, all defenders stand
+// A battle counts for the war in which it was begun. When that war has ended meanwhile, all defenders stand
 // again.
 void EndBattle(Call& call) {
     const json::object battle = call.player["_battle"].ChangeOrAdd(1);
@@ -687,7 +688,7 @@ void Prepare(World& world, Key guildId) {
                                                {"facility_id", 0},
                                                {"loaded_member", "[]"},
                                                {"fall", 0}});
-        // What costs something is built by players themselves.
+        // Players build the facilities that cost something themselves.
         for (const GuildSiegeTownFacility& row : Tables().guildSiegeTownFacilities)
             if (row.costValue == 0 || isComputers) Build(world, guildId, row);
         int officers = 0;
@@ -719,7 +720,7 @@ void LoseLeftBattle(World& world, Holder& player) {
     const json::object battle = note ? *note : json::object();
     if (IdOf(battle, "guildSiege") == 0) return;
     player["_battle"].Change(1)["guildSiege"] = 0;
-    // The other guild may be gone by now.
+    // The other guild may have been dissolved.
     const json::object* const place = world.common()["siegePlaces"].Find(IdOf(battle, "siegePlace"));
     if (!place || !world.common()["siegeDecks"].Find(IdOf(battle, "guildSiege")) ||
         !world.common()["siegeWars"].Find(IdOf(battle, "siegeWar")))
@@ -730,7 +731,7 @@ void LoseLeftBattle(World& world, Holder& player) {
            {.attacker = player.uid, .defender = IdOf(deck, "user_id"), .isWin = false});
 }
 
-// The computer's members of the other guild attack one after the other while there is time. Whoever has the
+// The computer's members of the other guild attack one after the other while there is time. The side with the
 // higher level wins.
 static void LetOthersAttack(World& world, Key guildId) {
     const Season season = SeasonOf(world);

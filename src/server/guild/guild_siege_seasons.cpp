@@ -14,7 +14,7 @@ ServerRecords& Guilds(World& world) { return world.common()["siegeGuilds"]; }
 ServerRecords& Wars(World& world) { return world.common()["siegeWars"]; }
 Key IdOf(const json::object& record, const char* member) { return JsonObject(record).Get(member, Key{0}); }
 
-// Seasons are known by when they begin.
+// The id of a season is the time when it begins.
 Key SeasonAt(DateTime begin) { return static_cast<Key>(begin.ticks()); }
 
 // A war moves on by itself when no officer does it.
@@ -44,7 +44,7 @@ int PointsOf(World& world, Key league, Key guildId) {
                 IdOf(war, "atk_guild_id") == guildId ? Number(war, "atk_point") : Number(war, "def_point");
     return points;
 }
-void Settle(World& world, json::object& guild, Key guildId) {  // who has won
+void Settle(World& world, json::object& guild, Key guildId) {  // decides who has won the league
     const Key league = IdOf(guild, "league"), opponent = IdOf(guild, "opponent");
     if (league == 0) return;
     const int lead = PointsOf(world, league, guildId) - PointsOf(world, league, opponent);
@@ -54,7 +54,8 @@ void Settle(World& world, json::object& guild, Key guildId) {  // who has won
     guild["mmr"] = std::max<std::int64_t>(0, NumberOf(guild, "mmr", 1000) + (lead > 0 ? 20 : -15));
 }
 
-// Whatever the guild was in last is settled then, and for each war all stand again.
+// Brings the guild into the present season and war: its last season is settled, and for each war all
+// defenders stand again.
 json::object& Enter(World& world, Key guildId) {
     const Season season = SeasonOf(world);
     const json::object* const known = Guilds(world).Find(guildId);
@@ -76,7 +77,7 @@ bool TakesPart(World& world, Key guildId, Key season) {
     return (guild && IdOf(*guild, "applied") == season) ||
            Number(world.common()["guilds"][guildId], "autoapply_siegewar") != 0;
 }
-// Against the one that is most like it.
+// Finds the opponent whose experience is nearest to the guild's.
 void Match(World& world, Key guildId) {
     const Key season = SeasonOf(world).id();
     const auto experience = [&](Key id) { return NumberOf(world.common()["guilds"][id], "exp"); };
@@ -135,7 +136,7 @@ void SetAutoApply(Call& call) {
         call.arguments.Get("autoApply", false) ? 1 : 0;
 }
 
-// Officers move the war in which their guild attacks.
+// Officers move on the war in which their guild attacks.
 void Move(Call& call, Phase from, Phase to, const char* date) {
     const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
     const Key warId = WarOf(call.world, guildId, true);
@@ -165,7 +166,7 @@ const Serves seasons({{"/guildSiegeWar/getSchedule", GetSchedule},
 }  // namespace
 
 Season SeasonOf(const World& world) {
-    constexpr double hours = 21;  // twice a week
+    constexpr double hours = 21;  // two seasons a week
     const int minutes =
         std::max(1, static_cast<int>(world.Shorten(TimeSpan::FromHours(hours)).totalMinutes()));
     const auto now = static_cast<std::int64_t>((world.Now() - DateTime::UnixEpoch).totalMinutes());

@@ -21,7 +21,7 @@ std::uint64_t IdOf(const json::object& record, const char* member) {
 std::string GoodsOf(const json::object& record) { return JsonObject(record).Get("goods_type", ""); }
 
 ServerRecords& Storage(World& world) { return world.common()["guildStorage"]; }
-// None when the guild has nothing of it.
+// The guild's record of these goods; none when it has nothing of them.
 json::object* FindStored(World& world, std::uint64_t guildId, const std::string& goods, int itemId) {
     for (const auto& [srl, item] : Storage(world))
         if (IdOf(item, "guild_id") == guildId && GoodsOf(item) == goods &&
@@ -36,7 +36,7 @@ json::array EntriesOf(World& world, const char* log, std::uint64_t guildId) {
         if (IdOf(entry, "guild_id") == guildId) entries.push_back(entry);
     return entries;
 }
-// The latest first, from the one before the last that the client has.
+// Tells a page of the log, the latest entries first; `lastSrl` is the last entry that the client has.
 void TellLog(Call& call, const char* log, const char* member) {
     constexpr std::size_t pageLength = 20;
     const auto before = call.arguments.Get("lastSrl", std::uint64_t{0});

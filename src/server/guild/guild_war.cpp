@@ -17,8 +17,8 @@ using GuildWar::UserKey;
 struct GuildWars {
     struct Followed {
         RunningWar war;
-        int told = 0;          // the last step that everybody has heard of
-        bool isNoted = false;  // its end, in the guilds' histories
+        int told = 0;          // the last step that all clients have heard of
+        bool isNoted = false;  // whether the guilds' histories have the end of the war
     };
     std::map<std::pair<int, int>, Followed> byTown;  // battle world, town
     int latestWorldId = 0;
@@ -30,7 +30,7 @@ std::int64_t ClockAt(DateTime time) {
     return static_cast<std::int64_t>((time - DateTime::UnixEpoch).totalMilliseconds());
 }
 std::int64_t Clock(const World& world) { return ClockAt(world.Now()); }
-constexpr const char* service = "login";  // with which its followers register
+constexpr const char* service = "login";  // the event with which clients register
 std::string RoomOf(const RunningWar& war) { return "guildWar_" + std::to_string(war.place.worldId); }
 
 json::object StepsOf(const RunningWar& war, int after, const json::array& except = {}) {
@@ -43,7 +43,7 @@ json::object StepsOf(const RunningWar& war, int after, const json::array& except
 
 // ---- Who fights
 
-// Whoever has chosen no name goes by the king's.
+// A player who has chosen no name goes by the king's.
 RunningWar::Person PersonOf(World& world, std::uint64_t uid) {
     Holder& holder = world.Of(uid);
     const int king = Number(holder.user(), "king_unit"), face = Number(holder.user(), "face_unit_id");
@@ -80,7 +80,8 @@ RunningWar BeginWar(World& world, std::uint64_t guildId, const RunningWar::Place
 
 // ---- What is left of a war
 
-// By mail: players get what their contribution is worth, and the victor's share what the town yields.
+// Rewards come by mail: players get what their contribution is worth, and the victor's members a share of
+// what the town yields.
 void Reward(World& world, const RunningWar& war, std::uint64_t guildId, const RunningWar::Deeds& deeds) {
     if (world.common()["guildMembers"][deeds.uid].contains("computer")) return;
     Holder& player = world.Of(deeds.uid);
@@ -99,7 +100,7 @@ void Reward(World& world, const RunningWar& war, std::uint64_t guildId, const Ru
         send("연합이 차지한 거점에서 거둔 보상입니다.", GuildWar::RewardOfTown(*town, guildWarRewardGrade));
 }
 
-// The victor holds the town. Each guild's log tells how it ended, and leads to what its people did.
+// The victor holds the town. Each guild's log tells how the war ended, and leads to what its people did.
 void NoteEnd(World& world, GuildWars::Followed& followed) {
     const RunningWar& war = followed.war;
     if (!war.HasEnded() || std::exchange(followed.isNoted, true)) return;
@@ -141,7 +142,7 @@ void GetHistory(Call& call) {
             call.packet["guildWarResultData"] = JsonObject(result).Array("deeds");
 }
 
-// Numbers go on from run to run, since results are kept.
+// The numbers of wars go on from run to run, since their results are kept.
 std::shared_ptr<GuildWars> BeginWars(World& world) {
     auto wars = std::make_shared<GuildWars>();
     for (const auto& [srl, result] : world.common()["_guildWarResults"])
@@ -219,7 +220,7 @@ RunningWar& WarOf(World& world, std::uint64_t uid, int worldId) {
 }
 
 void GetWorldData(Call& call) {
-    constexpr int mostSteps = 200;  // further behind, everything is told anew
+    constexpr int mostSteps = 200;  // a client that is further behind is told everything anew
     const RunningWar& war = WarOf(call.world, call.player.uid, call.arguments.Get("world_id", 0));
     const int from = call.arguments.Get("from_seq", -1);
     json::object& told = call.packet;
@@ -244,7 +245,7 @@ void GetWorldData(Call& call) {
 
 using Order = void (*)(Call& call, RunningWar& war, UserKey user);
 
-// What is against the rules is told to the player.
+// Carries out an order; the player is told when it is against the rules.
 template <Order order>
 void Obey(Call& call) {
     RunningWar& war = WarOf(call.world, call.player.uid, call.arguments.Get("world_id", 0));

@@ -1,5 +1,5 @@
 // The seasons of the guild war. Battle worlds take turns: in one guilds declare war, in the next they fight.
-// Who holds which town follows from the guilds that there are, until it is conquered or given up.
+// The holders of towns follow from the existing guilds, until a town is conquered or given up.
 #include "core/client_const.h"
 #include "core/enums/battle.h"
 #include "data/permanent_data.h"
@@ -30,9 +30,9 @@ int PlaceOf(int battleWorldId) {
     throw Refusal("not found schedule detail");
 }
 bool IsAtWar(World& world, int battleWorldId) { return (TurnOf(world) + PlaceOf(battleWorldId)) % 2 == 1; }
-// Wars are numbered by the turn in which they are declared: every second belongs to the same world.
+// Wars are numbered by the turn in which they are declared: every second war belongs to the same world.
 int WarOf(World& world, int battleWorldId) { return TurnOf(world) - (IsAtWar(world, battleWorldId) ? 1 : 0); }
-// For records of the two battle worlds that somebody may fight in at a time.
+// A key for records of a player or a guild in one of the two battle worlds that are open at a time.
 Key KeyIn(int battleWorldId, Key who) { return who * 2 + static_cast<Key>(PlaceOf(battleWorldId) % 2); }
 
 json::object DetailOf(World& world, int battleWorldId) {
@@ -92,7 +92,7 @@ json::object Join(World& world, Key guild, Key player, int warKey, int battleWor
             {"p_battleworld_id", battleWorldId},
             {"p_guildwar_town_id", townId}};
 }
-// Who of the player's guild fights in a world, and for which of these towns.
+// The members of the player's guild who fight in a world for one of these towns.
 json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<int>& townIds) {
     const int war = WarOf(call.world, battleWorldId);
     json::array joins;
@@ -106,8 +106,8 @@ json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<
     return joins;
 }
 
-// The declarations on a town in this war, as a guild sees them, but for guilds that were dissolved. Those
-// that are decided count as cancelled. Where that guild fights, the computer's guilds attack, too.
+// The declarations of war on a town, as the guild `mine` sees them, without dissolved guilds. Those of a
+// decided war count as cancelled. Where `mine` fights, the computer's guilds attack, too.
 json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
     using Status = GuildWar::EGuildWarAttendStatus;
     const bool isAtWar = IsAtWar(world, battleWorldId);
@@ -148,7 +148,7 @@ json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
     return attends;
 }
 
-// A world with its towns, who has declared war on them, and who fights there.
+// Tells a world with its towns, who has declared war on them, and who fights there.
 void TellWorld(Call& call, int battleWorldId) {
     const Key mine = GuildOf(call.world, call.player.uid);
     json::array towns, attends, own, points;
@@ -365,7 +365,7 @@ std::vector<std::uint64_t> GuildWarSides(World& world, std::uint64_t guild, int 
         const auto attacker = static_cast<Key>(NumberOf(attend.as_object(), "guild_id"));
         if (attacker != holder) sides.push_back(attacker);
     }
-    // Somebody else defends a town that nobody holds.
+    // Another guild defends a town that nobody holds.
     for (const Key other : Guilds(world))
         if (sides.front() == 0 && std::ranges::find(sides, other) == sides.end()) sides.front() = other;
     const bool isFought = sides.size() > 1 && sides.front() != 0;
@@ -384,7 +384,7 @@ std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int
     if (const json::object* const town =
             world.common()["_guildWarTowns"].Find(TownKey(battleWorldId, townId))) {
         const auto owner = static_cast<Key>(NumberOf(*town, "owner"));
-        return world.common()["guilds"].Find(owner) ? owner : 0;  // it may be dissolved
+        return world.common()["guilds"].Find(owner) ? owner : 0;  // the guild may be dissolved
     }
     const auto guilds = Guilds(world);
     int place = PlaceOf(battleWorldId);

@@ -30,12 +30,12 @@ int MaxHpOf(const Building& building) {
     const auto* const row = BattleDataOf(building);
     return row ? row->hP : 0;
 }
-// Strong arms against strong shields.
+// The damage of an attack, by the attacker's and the defender's stats.
 int DamageOf(int attack, int defence) {
     return std::max(1, 2 * attack * attack / std::max(1, attack + defence));
 }
 
-// What its lord's stats are worth to a corps of this job, by its level.
+// Sets the stats of a corps of this job, by its lord's stats and its level.
 void SetStrength(Corps& corps, const auto& stats, const GuildWarCorpsJob& job) {
     const int level = std::clamp(GetCorpsLevel(corps.exp()), 1, std::max(1, job.maxCorpsLevel));
     const auto stat = [level](int own, int base, int rate, int more) {
@@ -95,7 +95,7 @@ RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vecto
             m_grades.Put(GuildMemberGrade(side.guildId, uid, Short(GuildWarUserJobGrade::General)));
         ++color;
     }
-    // Camps stand behind the places of the town, and go to the attackers one by one.
+    // Camps stand behind the places of the town; each attacking guild gets one.
     std::size_t camps = 0;
     for (const auto& [at, id] : map.BuildPlaceDatas) {
         const GuildWarPlace* const row = Tables().guildWarPlaces[id];
@@ -183,7 +183,7 @@ bool RunningWar::CanSpawn(std::uint64_t guildId, int jobId, IntVector2 at) const
                TileDistance(PlaceOf(building), at) <= std::min(row->corpsSpawnDistance, farthestMove);
     });
 }
-// The last place is left to players.
+// A place where the computer can raise a corps. The last free place is left to players.
 std::optional<IntVector2> RunningWar::FindSpawn(std::uint64_t guildId, int jobId) const {
     std::optional<IntVector2> first;
     for (const Building& building : m_buildings.All()) {
@@ -197,8 +197,8 @@ std::optional<IntVector2> RunningWar::FindSpawn(std::uint64_t guildId, int jobId
     return std::nullopt;
 }
 
-// The cheapest way to where one of the goals is in reach, as far as a single move leads. Empty when there is
-// none, or the corps is there.
+// The cheapest way to a place from which one of the goals is in range, as far as a single move leads. Empty
+// when there is no way, or the corps is there already.
 std::vector<IntVector2> RunningWar::FindWay(const Corps& corps, const std::vector<IntVector2>& goals,
                                             int range) const {
     const int jobId = m_infos.Find(CorpsInformationKey(corps.corps_id()))->job_id();
@@ -208,7 +208,7 @@ std::vector<IntVector2> RunningWar::FindWay(const Corps& corps, const std::vecto
         IntVector2 before;
     };
     std::vector<Reached> reached(m_tileTypes.size());
-    std::vector<char> isTaken(m_tileTypes.size());  // by an own corps 1, by something else 2
+    std::vector<char> isTaken(m_tileTypes.size());  // 1: by a corps of the same guild, 2: by something else
     for (const Corps& other : m_corps.All())
         isTaken[index(PlaceOf(other))] = other.guild_id() == corps.guild_id() ? 1 : 2;
     for (const Building& building : m_buildings.All()) isTaken[index(PlaceOf(building))] = 2;
@@ -451,7 +451,7 @@ int RunningWar::StatOf(const Corps& corps, int stat, EPassiveId raise) const {
     }
     return static_cast<int>(std::int64_t{stat} * percent / 10000);
 }
-// A crew's are kept beside its weapon.
+// The action points of a crew are kept beside its siege weapon.
 ActionPoints RunningWar::PointsOf(const Corps& corps) const {
     if (const auto* const weapon = m_siegeWeapons.Find(KeyOf<CorpsSiegeWeaponKey>(corps)))
         return {weapon->oldCorps_action_point(), weapon->oldCorpsInfo_max_action_point(),
@@ -552,7 +552,7 @@ void RunningWar::Dismiss(UserKey user, int corpsId) {
 
 constexpr int mountTime = 10'000;
 
-// What the corps was is kept beside the weapon.
+// The corps becomes the weapon's crew; what it was before is kept beside the weapon.
 void RunningWar::Mount(UserKey user, int corpsId, int siegeWeaponId) {
     Corps corps = OwnCorps(user, corpsId);
     const IntVector2 at = PlaceOf(corps);
@@ -682,7 +682,7 @@ bool RunningWar::CanTarget(const Corps& corps, const GuildWarCombatActiveFunctio
         case OnlyCorpsAllyNotMaxHP:
             return isOwnCorps && isHurt();
         default:
-            return false;  // nothing here weakens corps or puts fires out
+            return false;  // no function weakens corps or puts fires out
     }
 }
 
@@ -691,7 +691,8 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
     const Corps* const other = CorpsAt(at);
     const Building* const building = BuildingAt(at);
     const std::uint64_t otherUser = other ? other->user_id() : 0;
-    const IntVector2 ground = other || building ? IntVector2(-1, -1) : at;  // that is hit itself
+    // the tile, when the ground itself is hit
+    const IntVector2 ground = other || building ? IntVector2(-1, -1) : at;
     for (const int action : function.actionId) {
         m_sources.push_back(DirectionCombatSource(action, 0, corps.corps_id(), Short(from.x), Short(from.y),
                                                   corps.user_id(), Short(at.x), Short(at.y), otherUser));
@@ -780,7 +781,7 @@ void RunningWar::HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVe
                                             target.military_power()));
     m_corps.Put(target);
     if (target.military_power() > 0) return;
-    // Who has a weapon only loses that.
+    // A corps with a siege weapon loses only the weapon.
     if (const auto* const weapon = m_siegeWeapons.Find(CorpsSiegeWeaponKey(target.corps_id())))
         return Unmount(target, *weapon);
     Count(target.user_id(), EGuildWarUserHistory::TotalCorpsDeathCount);
@@ -793,7 +794,7 @@ bool RunningWar::Stands(const Building& building) const {
            (building.repair_end_date() > 0 && m_now >= building.repair_end_date());
 }
 
-// Who brings a building down has it, once it is repaired.
+// The guild that brings a building down owns it once it is repaired.
 void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
     const int before = target.building_hp();
     target.mutate_building_hp(std::max(0, before - damage));
@@ -819,7 +820,7 @@ void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
     if (hasFallen && target.p_place_id() == m_town) End(by.guild_id());
 }
 
-// The victor's guild hears whose corps it was, the others of which guild.
+// The victor's guild hears whose corps took the building, the other guilds only which guild.
 void RunningWar::TellOfConquest(const Building& building, const Corps& by) {
     constexpr int conquest = 2;  // GuildWarCombatMessages
     const GuildWarBuilding* const row = Tables().guildWarBuildings[building.building_id()];
@@ -882,7 +883,7 @@ void RunningWar::Defend(Building building) {
     if (!Stands(building)) {
         const bool isRuin = building.repair_end_date() == 0;
         if (!isRuin || m_now < building.repair_start_date() + ruinTime) return;
-        building.mutate_building_hp(MaxHpOf(building));  // which counts from the end of the repair on
+        building.mutate_building_hp(MaxHpOf(building));  // the points count when the repair has ended
         building.mutate_repair_start_date(m_now);
         building.mutate_repair_end_date(m_now + repairTime);
         return m_buildings.Put(building);
@@ -908,7 +909,8 @@ void RunningWar::Defend(Building building) {
     }
 }
 
-// Attackers make for the town, but every third goes for whoever is near; defenders guard what they have.
+// Orders of the computer: attackers make for the town, but every third attacks the nearest enemy; defenders
+// guard their buildings.
 void RunningWar::Command(UserCorps command) {
     const std::uint64_t guildId = command.guild_id();
     m_idleTo[command.user_id()] = m_now + thinkTime;

@@ -1,5 +1,5 @@
 // A guild war as its server runs it. Guilds fight for the town in the middle of the land; the computer's
-// people do so by themselves. Whatever changes is told in numbered steps, from which clients follow the war:
+// people fight by themselves. All changes are told in numbered steps, from which clients follow the war:
 //
 //     war.Advance(now);  war.Move(user, corps, path);  for (auto& [number, bytes] : war.steps()) …
 //
@@ -34,7 +34,7 @@ public:
         const auto found = m_all.find(key);
         return found == m_all.end() ? nullptr : &found->second;
     }
-    // What stands there, or none.
+    // The record at this place, or none.
     const Record* First(IntVector2 at) const {
         for (const auto& [key, record] : m_all)
             if (record.pos_x() == at.x && record.pos_y() == at.y) return &record;
@@ -50,7 +50,7 @@ public:
         std::erase(m_changed, key);
         m_gone.push_back(key);
     }
-    // Copies, since whoever walks them may change them.
+    // Copies of all records, since a loop over them may change the originals.
     std::vector<Record> All() const {
         std::vector<Record> records;
         for (const auto& [key, record] : m_all) records.push_back(record);
@@ -79,15 +79,15 @@ public:
         std::uint64_t uid;
         std::string name;
         int face;
-        int gold = 0;  // that may be spent
+        int gold = 0;  // funds that may be spent
         std::array<int, 5> stats = {};
     };
     struct Side {
         std::uint64_t guildId;
         std::string name;
         int emblem;
-        std::vector<Person> people;               // whom the computer leads
-        std::vector<std::uint64_t> members = {};  // only who is one from the beginning can take part
+        std::vector<Person> people;               // members whom the computer leads
+        std::vector<std::uint64_t> members = {};  // only members from the beginning on can take part
     };
     struct Place {
         int worldId, seasonKey, battleWorldId, townId;
@@ -96,7 +96,7 @@ public:
     };
     static constexpr int shard = 1, length = 600'000;
 
-    // The first side holds the town; each other one has a camp, as far as the land has them.
+    // The first side holds the town; each other side gets a camp, as long as the land has one.
     RunningWar(const GuildWarMapData& map, Place place, const std::vector<Side>& sides, std::int64_t start,
                std::int64_t end);
     RunningWar(const GuildWarMapData& map, Place place, const std::vector<Side>& sides, std::int64_t start)
@@ -104,33 +104,35 @@ public:
 
     const Place place;
     bool HasEnded() const;
-    std::uint64_t victor() const { return m_world.victory_guild_id(); }  // 0 while they fight
+    std::uint64_t victor() const { return m_world.victory_guild_id(); }  // 0 while the war goes on
     bool TakesPart(std::uint64_t guildId) const { return m_guilds.Find(GuildKey(guildId)); }
-    bool Defends(std::uint64_t guildId) const {  // who held the town at first
+    bool Defends(std::uint64_t guildId) const {  // the guild held the town at first
         return TakesPart(guildId) && m_guilds.Find(GuildKey(guildId))->position_type() ==
                                          ToInt(EGuildWarGuildPositionType::Defender);
     }
 
     int seq() const { return m_seq; }
     std::string Snapshot() const;
-    const std::map<int, std::string>& steps() const { return m_steps; }  // by the number that they lead to
+    // each by the number to which it leads
+    const std::map<int, std::string>& steps() const { return m_steps; }
 
     // Lets the time pass up to this date of the world's clock.
     void Advance(std::int64_t unixMilliseconds);
 
-    // What players order. Against the rules it throws Refusal with a text for them.
+    // The orders of players. An order against the rules throws Refusal with a text for the player.
     void Join(std::uint64_t guildId, const Person& person);
-    void Supply(UserKey user, int gold);  // all that may be spent
+    void Supply(UserKey user, int gold);  // all funds that may be spent
     void ChangeFace(UserKey user, int face, int skin);
     void Raise(UserKey user, int jobId, IntVector2 at, int face, int skin);
-    void Move(UserKey user, int corpsId, const std::vector<IntVector2>& path);  // with where it stands
+    // the path begins where the corps stands
+    void Move(UserKey user, int corpsId, const std::vector<IntVector2>& path);
     void Act(UserKey user, int corpsId, int functionId, IntVector2 target);
     void Dismiss(UserKey user, int corpsId);
     void Ping(UserKey user, int pingId, IntVector2 at);
     void Mount(UserKey user, int corpsId, int siegeWeaponId);
     void Dismount(UserKey user, int corpsId);
 
-    // How each of a guild's people did.
+    // What each of a guild's people did in the war.
     struct Deeds {
         std::uint64_t uid;
         std::string name;
@@ -141,7 +143,7 @@ public:
 private:
     // ---- The land
     bool IsOnMap(IntVector2 at) const;
-    int CostOf(int jobId, IntVector2 at) const;  // 255 or more: no way through
+    int CostOf(int jobId, IntVector2 at) const;  // 255 or more where there is no way through
     const Corps* CorpsAt(IntVector2 at) const;
     const Building* BuildingAt(IntVector2 at) const;
     bool Stands(const Building& building) const;
@@ -157,11 +159,11 @@ private:
         return *m_infos.Find(CorpsInformationKey(corps.corps_id()));
     }
     void Spend(UserKey user, int gold);
-    // Gives the corps what those of the job can do; nothing else is left of what it could before.
+    // Gives the corps the functions of the job, in place of those that it had.
     void Train(int corpsId, const GuildWarCorpsJob& job);
     void Untrain(int corpsId);
-    int StatOf(const Corps& corps, int stat, EPassiveId raise) const;  // with its passives
-    bool IsHindered(const Corps& corps) const;                         // while it puts a weapon together
+    int StatOf(const Corps& corps, int stat, EPassiveId raise) const;  // with the passives of the corps
+    bool IsHindered(const Corps& corps) const;  // while the corps puts a weapon together
     void Unmount(Corps corps, const CorpsSiegeWeapon& weapon);
     void Count(std::uint64_t userId, EGuildWarUserHistory deed);
     void Praise(std::uint64_t userId, int contribution);
@@ -169,7 +171,7 @@ private:
     bool CanTarget(const Corps& corps, const GuildWarCombatActiveFunction& function, IntVector2 at) const;
     void Use(Corps corps, const GuildWarCombatActiveFunction& function, IntVector2 at);
     void Learn(Corps& corps, int exp) const;
-    void Ignite(IntVector2 at);  // whoever stands there is burnt for a while
+    void Ignite(IntVector2 at);  // a corps on a burning tile is hurt for a while
     void Burn();
     void HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVector2 from);
     void HurtBuilding(Building target, int damage, const Corps& by);
@@ -196,11 +198,11 @@ private:
     int m_length;
     int m_now = 0, m_ticked = 0;  // the computer thinks in ticks, players act at any time
     int m_seq = 0;
-    int m_town = 0;  // the place that decides the war
+    int m_town = 0;  // id of the place that decides the war
     bool m_isWorldChanged = false;
     std::vector<std::string> m_texts;
     std::map<int, std::string> m_steps;
-    std::set<std::uint64_t> m_players;      // whom the computer doesn't lead
+    std::set<std::uint64_t> m_players;      // people whom the computer doesn't lead
     std::map<std::uint64_t, int> m_idleTo;  // when the computer's people think again
 
     Kept<Guild, GuildKey> m_guilds{&dataBuilder::add_guild, &dataBuilder::add_guild_deleted};
@@ -241,7 +243,7 @@ private:
         call(m_tradingPosts), call(m_histories), call(m_passives), call(m_siegeWeapons), call(m_fires);
     }
 
-    // What is told once.
+    // Events that only the next step tells.
     std::vector<DirectionCombatSource> m_sources;
     std::vector<DirectionCombatTarget> m_targets;
     std::vector<DirectionChangeHp> m_hpChanges;
