@@ -11,7 +11,7 @@ namespace {
 
 using Files = std::map<std::string, std::string>;  // content by path
 
-// Sixteen letters that change with the content.
+// The name of a file: sixteen letters that change with its content.
 std::string NameOf(std::string_view content) {
     std::string name;
     for (std::uint64_t hash = std::hash<std::string_view>()(content); name.size() < 16; hash >>= 4)

@@ -15,14 +15,14 @@
 
 class BundleStore {
 public:
-    // The files by their path in the folder "bundles". The key scrambles the bundle of texts; the address is
-    // that at which the client finds the store.
+    // Packs the files, which are named by their path in the folder "bundles". The key scrambles the bundle of
+    // texts; clients find the store at the address `url`.
     BundleStore(const std::vector<std::pair<std::string, std::filesystem::path>>& files,
                 std::string_view bundleKey, const std::string& url);
 
-    // Tells the client where the list is: the "AssetBundle" of a reply.
+    // The "AssetBundle" of a reply: it tells the client where the list of packages is.
     const json::value& assetBundle() const { return m_assetBundle; }
-    // Packages and the list, by name.
+    // The packages and their list, by file name.
     const std::map<std::string, std::string, std::less<>>& files() const { return m_files; }
 
 private:

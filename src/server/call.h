@@ -1,4 +1,4 @@
-// How the local game server answers a request. Its sources list the paths that they serve:
+// How the local game server answers a request. Each source lists the paths that it serves:
 //
 //     void ChangeMayor(Call& call) {
 //         json::object& town = call.player["towns"].Change(call.arguments.Get("townId", 0));
@@ -7,8 +7,8 @@
 //     }
 //     const Serves towns({{"/town/changeMayor", ChangeMayor}});
 //
-// Tables() are the server's own tables here. The client's objects belong to the other side
-// of the wire.
+// Tables() are the server's own tables here. Handlers can't use the client's objects: those are on the other
+// side of the wire.
 #pragma once
 
 #include "server/socket_io_server.h"
@@ -19,9 +19,9 @@ struct Call {
     World& world;
     Holder& player;
     SocketIoServer& sockets;
-    json::object packet = {};  // what the reply tells besides what has changed
-    json::object reply = {};   // … and what some replies tell beside their packet
-    json::object myData = {};  // … and what it tells in "myData" that isn't kept as records
+    json::object packet = {};  // the reply's "packet", besides changed records
+    json::object reply = {};   // members of the reply beside its "packet"
+    json::object myData = {};  // members of "myData" that aren't kept as records
 };
 
 using ServerHandler = void (*)(Call&);

@@ -119,10 +119,12 @@ ServerResponse GameServer::ServeFile(const std::string& path) {
 ServerResponse GameServer::ServeEnciphered(const ServerRequest& request, Session& session) {
     const bool withSession = NeedCypher(request.path);
     std::optional<json::value> arguments;
-    const std::array possible{session.keys, session.lastKeys};  // the last answer may have got lost
+    // the last answer may have got lost, and the client repeats its request
+    const std::array possible{session.keys, session.lastKeys};
     for (const PacketSession& keys : possible) {
         if (arguments) break;
-        // Two keys in a row may be equal: only what no new request can be is the last one again.
+        // Two keys in a row may be equal, so a repeated request is recognised only when it can't be a new
+        // one.
         if (&keys != possible.data() && withSession && session.lastRequest == request.path + request.body)
             return session.lastResponse;
         PacketSession next = keys;
@@ -184,7 +186,7 @@ json::value GameServer::Reply(const std::string& path, const JsonObject& argumen
     }
 }
 
-// Nobody is answered: what has to be told, the handler tells.
+// Hears an event of a socket. Events have no reply: the handler sends what has to be told.
 void GameServer::Hear(const SocketEvent& event, SocketIoServer::Peer& peer, const JsonObject& data) {
     const std::lock_guard lock(m_mutex);
     const PermanentData::Use use(tables());
@@ -209,23 +211,23 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     Holder& player =
         isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"))
               : *FindAccount(m_world, authId);
-    SettleGuilds(m_world);  // in worlds that are older than they
+    SettleGuilds(m_world);  // older worlds have no guilds yet
     Siege::LoseLeftBattle(m_world, player);
     TellOwnGuild(m_world, player, packet);
     MatchServer::TellInterrupted(m_world, player, packet);
-    // Whoever has a battle on the device that is over can't win it again.
+    // A battle that the device has kept can't be won again when it is over.
     if (const auto saved = arguments.Get("clientBattleSrl", std::uint64_t{0}))
         packet["battleSrlInvalid"] = !IsBattleOpen(player, saved);
     BeginAttendance(m_world, player);
     CountLogin(m_world, player);
     m_world.Commit();
     session.uid = player.uid;
-    if (const json::object* const pedlar = player["_pedlar"].Find(1))  // whose shop may still be open
+    if (const json::object* const pedlar = player["_pedlar"].Find(1))  // the pedlar's shop may still be open
         reply.as_object()["packManLimitTime"] = pedlar->at("until");
     json::object myData = player.All();
-    player.TakeNews();  // is in it
+    player.TakeNews();  // myData has all news already
     myData["time"] = TimeOf(m_world);
-    // Which features there are.
+    // The config tells which features there are.
     if (const auto config = ReadFile("/config")) {
         myData["config"] = ParseJson(*config);
         myData["config"].as_object()["customEvent"] = {{"filePath", url() + "/events"}};
@@ -235,7 +237,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     return reply;
 }
 
-// Not what the client in the same process has downloaded.
+// Reads a packaged file of the server, never what the client in the same process has downloaded.
 std::optional<std::string> GameServer::ReadFile(const std::string& path) const {
     const auto* const file = m_content.Find("server" + path, {".json", ""});
     return file ? engine::ReadFile(*file) : std::nullopt;

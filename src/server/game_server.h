@@ -1,5 +1,4 @@
-// Stands in for the game server in local play and in tests. The client talks to it as it talks to the real
-// one.
+// Stands in for the game server in local play and in tests. The client talks to it as to the real one.
 #pragma once
 
 #include <functional>
@@ -24,20 +23,20 @@ class Resources;
 class PermanentData;
 struct SocketEvent;
 
-// "/town/changeMayor" is answered by the handler that serves it (server/call.h), else with the packaged file
-// "server/town/changeMayor.json"; "/patch/a.zip" is the packaged "server/patch/a.zip". What lies in the
-// folder "bundles" is there for the patch to download. Plain requests, as tools send them, get plain answers.
+// The handler that serves a path answers it (server/call.h), else the packaged file:
+// "server/town/changeMayor.json" for "/town/changeMayor", "server/patch/a.zip" for "/patch/a.zip". The patch
+// can download the files in the folder "bundles". Plain requests, as tools send them, get plain answers.
 class GameServer {
 public:
-    // Gets the request's arguments and answers the whole reply: {{"success", true}, {"packet", {…}}}.
+    // Gets the request's arguments and returns the whole reply: {{"success", true}, {"packet", {…}}}.
     using Handler = std::function<json::value(const JsonObject& arguments)>;
 
-    // Keeps its world in the data folder. Without a port it takes a free one.
+    // The server keeps its world in the data folder. Port 0 takes a free one.
     GameServer(const engine::Resources& content, const std::filesystem::path& dataFolder, int port = 0);
     ~GameServer();
 
     std::string url() const { return m_server.url(); }
-    // Answers in place of what serves the path; without a handler that does it again.
+    // Lets the handler answer the path in place of the one that serves it; an empty handler ends that.
     void Answer(const std::string& path, Handler handler);
     // Looks into the world, or changes it, between two requests.
     void Visit(const std::function<void(World& world)>& visitor);
@@ -46,10 +45,10 @@ private:
     // A client that has logged in or wants to. Both sides step through the keys together.
     struct Session {
         std::string cookie;
-        PacketSession keys = {};      // of the next request
-        PacketSession lastKeys = {};  // of the last one, and of its answer
-        std::uint64_t uid = 0;        // who has logged in
-        // The client asks again when an answer gets lost: it hears the same, and nothing happens twice.
+        PacketSession keys = {};      // keys of the next request
+        PacketSession lastKeys = {};  // keys of the last request, and of its answer
+        std::uint64_t uid = 0;        // the player who has logged in
+        // A client asks again when an answer gets lost: it gets the same answer, and nothing happens twice.
         std::string lastRequest = {};
         engine::ServerResponse lastResponse = {};
     };
@@ -69,13 +68,13 @@ private:
     const engine::Resources& m_content;
     const engine::Settings m_settings;
     const PacketCipher m_cipher{m_settings};
-    std::unique_ptr<PermanentData> m_tables;  // loaded when they are first asked for, as are the bundles
+    std::unique_ptr<PermanentData> m_tables;  // tables and bundles are loaded when they are first asked for
     std::optional<BundleStore> m_bundles;
-    std::mutex m_mutex;  // guards what follows
+    std::mutex m_mutex;  // guards the members below
     World m_world;
     std::vector<Session> m_sessions;
     std::map<std::string, Handler> m_handlers;
     SocketIoServer m_sockets;
-    engine::LocalServer m_server;  // it uses everything else
-    std::jthread m_going;          // … as does this, for what goes on without requests
+    engine::LocalServer m_server;  // uses all members above, so it ends before them
+    std::jthread m_going;          // does what goes on without requests; uses all members above
 };

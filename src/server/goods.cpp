@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* notEnough = "not enough goods";
 
-// Where "user" tells of goods. Gold and silver are the sum of what was given and what was bought.
+// The member of "user" that counts these goods. Gold and silver are the sum of given and bought ones.
 const char* MemberOf(GoodsType type) {
     switch (type) {
         case GoodsType::Food:
@@ -65,7 +65,7 @@ void Add(Holder& player, GoodsType type, int amount) {
     };
     for (const auto& [all, given, bought] : coins) {
         if (type != all && type != given && type != bought) continue;
-        // What was given is spent before what was bought.
+        // Given goods are spent before bought ones.
         const std::int64_t now = sum(all),
                            paid = type == bought ? sum(bought) : NumberOf(user, MemberOf(bought));
         user[MemberOf(all)] = now;
@@ -100,7 +100,7 @@ void Pay(Holder& player, GoodsType type, int amount) {
     Require(amount >= 0, notEnough);
     const int paid = std::min(amount, GoodsOf(player, type));
     if (const int missing = amount - paid; missing > 0) {
-        // Clients have told the player what this costs in gold.
+        // Clients have told the player what the missing goods cost in gold.
         Require(Util::IsExchangeable(type), notEnough);
         Pay(player, GoodsType::Gold, Util::GetExchangeGold(missing, Util::ExchangeGoldRate(type)));
     }
@@ -164,7 +164,7 @@ std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
     NoteInLineages(player, unitId);
     json::object hero{
         {"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", ClientConst::UNIT_MAX_ENERGY}};
-    // With the simplest of what its class wears.
+    // A new hero wears the simplest items of the class.
     const Job* const job = Tables().jobs[Util::GetJobId(row->jobType, 0)];
     constexpr const char* pieces[] = {"weapon", "armor", "kit"};
     for (std::size_t i = 0; job && i < std::size(pieces); ++i)
@@ -192,7 +192,8 @@ void GiveUserExp(Holder& player, int exp) {
     if (exp > 0) player.ChangeUser()["exp"] = NumberOf(player.user(), "exp") + exp;
 }
 
-// Tickets for a treasure never reach the player: the treasure does, which was chosen or is drawn here.
+// Tickets for a treasure never reach the player: they are redeemed for the chosen treasure, or for one that
+// is drawn here.
 static int Redeem(Call& call, int itemId) {
     using enum EnumData::ItemType;
     const Item* const ticket = Tables().items[itemId];

@@ -1,5 +1,5 @@
-// How the local game server hears what clients send over their sockets: chat, matches, wars. Its sources list
-// the events that they hear, and first the one with which players register:
+// How the local game server hears what clients send over their sockets: chat, matches, wars. Each source
+// lists the events that it hears, beginning with the one with which players register:
 //
 //     void Join(SocketCall& call) {
 //         call.peer.Join(call.data.Get("RoomId", ""));
@@ -7,7 +7,7 @@
 //     }
 //     const Hears inn({{"enter", Welcome, "uid", "key"}, {"joinRoom", Join}, {"disconnect", Leave}});
 //
-// Requests have told the player where to connect, and the key: call.sockets.info() and
+// Replies to requests have told the player where to connect, and the key: call.sockets.info() and
 // GetKey(call.player.uid).
 #pragma once
 
@@ -25,10 +25,11 @@ struct SocketCall {
 struct SocketEvent {
     const char* name;
     void (*handler)(SocketCall&);
-    // Members that hold the player's id and key, of an event that registers.
+    // The members of a registering event that hold the player's id and key.
     const char* uidMember = nullptr;
     const char* keyMember = nullptr;
-    // The event of its list that registers: others of that list are only heard of those who came by it.
+    // The registering event of the same list: the other events are heard only from players who have
+    // registered with it.
     std::string_view service = {};
 };
 

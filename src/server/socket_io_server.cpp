@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 constexpr std::chrono::milliseconds pingTimeout = std::chrono::seconds(20);
-constexpr int mostPacketsInASecond = 1000;  // from one client
+constexpr int mostPacketsInASecond = 1000;  // from one client; more end the connection
 
 std::string NewKey() {
     std::random_device random;
@@ -32,7 +32,7 @@ SocketIoServer::~SocketIoServer() {
     m_pinging.join();
 }
 
-// Whoever leaves a ping unanswered for long is gone.
+// Closes connections that leave a ping unanswered for too long.
 void SocketIoServer::KeepAlive() {
     std::unique_lock lock(m_mutex);
     while (!m_ending.wait_for(lock, m_pingInterval, [this] { return m_isEnding; })) {

@@ -1,8 +1,8 @@
-// The sockets of the local game server: players register with a key, enter rooms and hear each other. It
-// speaks socket.io (Engine.IO protocol 4) over the connections of the server that carries it.
+// The sockets of the local game server: players register with a key, enter rooms and hear each other. They
+// speak socket.io (Engine.IO protocol 4) over the connections of the server that carries them.
 // server/socket_call.h tells how features take part.
 //
-// Everything runs in handlers of that server, one at a time, and is called from there only.
+// All functions run in handlers of that server, one at a time, and are called from there only.
 #pragma once
 
 #include <chrono>
@@ -24,8 +24,9 @@ class SocketIoServer {
 public:
     class Peer {
     public:
-        std::uint64_t uid() const { return m_uid; }               // 0 until the player has registered
-        const std::string& service() const { return m_service; }  // the event with which that was
+        std::uint64_t uid() const { return m_uid; }  // 0 until the player has registered
+        // the event with which the player registered
+        const std::string& service() const { return m_service; }
         const std::set<std::string>& rooms() const { return m_rooms; }
         void Join(const std::string& room) { m_rooms.insert(room); }
         void Leave(const std::string& room) { m_rooms.erase(room); }
@@ -46,33 +47,36 @@ public:
         bool m_isGreeted = false;
         std::optional<std::chrono::steady_clock::time_point> m_owesPongSince;
         std::chrono::steady_clock::time_point m_countsSince;
-        int m_packets = 0;  // since then
+        int m_packets = 0;  // received since then
     };
     using Handler = std::function<void(Peer&, const JsonObject& data)>;
 
     explicit SocketIoServer(std::chrono::milliseconds pingInterval = std::chrono::seconds(25));
     ~SocketIoServer();
 
-    // For the server that carries the sockets. It has to end before this does.
+    // Handlers for the server that carries the sockets. That server has to end before this object does.
     engine::ServerSocketHandlers handlers();
 
-    int port = 0;  // of the server that carries it
-    // How replies tell clients where to connect.
+    int port = 0;  // the port of the server that carries the sockets
+    // Where clients connect, as replies tell it.
     json::object info() const { return {{"ip", "127.0.0.1"}, {"port", port}, {"cnt", m_peers.size()}}; }
 
-    // What a player registers with. It is told in a reply to the player alone, and holds while the server
-    // runs.
+    // The key with which a player registers. Only a reply to that player tells it, and it is valid while the
+    // server runs.
     std::string GetKey(std::uint64_t uid);
-    // The event with which players register, and its members that hold their id and key. A wrong key closes.
+    // Names the event with which players register, and its members that hold their id and key. A wrong key
+    // closes the connection.
     void AcceptRegistration(const std::string& event, const std::string& uidMember,
                             const std::string& keyMember, Handler registered);
-    // An event of registered players; of others it is refused. "disconnect" comes when one is gone.
+    // Adds a handler for an event of registered players; others are refused. "disconnect" comes when a
+    // player's connection is closed.
     void On(const std::string& event, Handler handler) { m_handlers[event].push_back(std::move(handler)); }
 
-    // To everybody in a room of that service, but for one. This may also come from outside the handlers.
+    // Sends an event to everybody in a room of that service, except one. Relay may also be called from
+    // outside the handlers.
     void Relay(std::string_view service, const std::string& room, std::string_view event,
                const json::value& data, const Peer* except = nullptr);
-    // To everybody who has registered for a service.
+    // Sends an event to everybody who has registered for a service.
     void RelayToAll(std::string_view service, std::string_view event, const json::value& data);
     int CountIn(std::string_view service, const std::string& room) const;
     // The player's connections, each with its own registration.

@@ -5,8 +5,8 @@
 
 namespace {
 
-// What names the records of a collection where it isn't "srl". One object instead of a list has no such
-// column.
+// The column that names the records of a collection, where it isn't "srl". Collections that are one object
+// instead of a list have none.
 std::string_view KeyColumnOf(std::string_view collection) {
     constexpr std::pair<std::string_view, std::string_view> columns[] = {
         {"user", ""},
@@ -214,8 +214,8 @@ void World::RollBack() {
     }
 }
 
-// A line holds all that one request has changed: [[whose, collection, key, record or null], …]. A line that
-// was being written when the server was killed belongs to a request that nobody has had an answer to.
+// A line of the file holds all that one request has changed: [[uid, collection, key, record or null], …].
+// When the server is killed while it writes a line, nobody has had an answer to that request yet.
 void World::Commit() {
     if (m_before.empty()) return;
     json::array line;
@@ -227,7 +227,7 @@ void World::Commit() {
     if (!m_journal.is_open()) {
         std::error_code ignored;
         std::filesystem::create_directories(m_file.parent_path(), ignored);
-        // Accounts are known by their id alone, so nobody else may read them here.
+        // The id alone opens an account, so other users of the computer may not read this folder.
         std::filesystem::permissions(m_file.parent_path(), std::filesystem::perms::owner_all, ignored);
         m_journal.open(m_file, std::ios::binary | std::ios::app);
     }
@@ -271,7 +271,7 @@ void World::Load() {
         std::filesystem::copy_file(m_file, aside += ".damaged",
                                    std::filesystem::copy_options::overwrite_existing, ignored);
     }
-    // Starts anew with what still holds, in a line for each holder.
+    // Writes the file anew with the present records, in a line for each holder.
     if (lines <= static_cast<int>(m_holders.size()) && !isDamaged && rest.empty()) return;
     engine::NewFile file(m_file);
     bool isWritten = true;

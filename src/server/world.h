@@ -1,11 +1,11 @@
-// What the local game server keeps: the records of each player, and what belongs to nobody, in the form in
-// which "myData" tells them.
+// What the local game server keeps: the records of each player, and common ones that belong to nobody, in the
+// form in which "myData" tells them.
 //
 //     json::object& town = call.player["towns"].Change(townId);
 //     town["mayor_unit"] = unitId;
 //
-// What a request has changed goes into the replies to whom it belongs, and onto the disk, by itself. When the
-// request is refused, it is taken back.
+// Changed records go into the replies to their owners, and onto the disk, by themselves. When a request is
+// refused, its changes are taken back.
 #pragma once
 
 #include <filesystem>
@@ -19,23 +19,23 @@
 
 #include "core/json.h"
 
-// Ends a request: nothing of it has happened, and the client hears this error type.
+// Refuses a request: its changes are taken back, and the client hears this error type.
 class Refusal : public std::runtime_error {
 public:
     explicit Refusal(const std::string& errorType, json::object reply = {})
         : std::runtime_error(errorType), reply(std::move(reply)) {}
-    json::object reply;  // what it tells besides
+    json::object reply;  // further members of the reply
 };
 inline void Require(bool isFulfilled, const char* errorType) {
     if (!isFulfilled) throw Refusal(errorType);
 }
 
-// A number of a record, which may stand there as text.
+// A number of a record, which may be stored as text.
 std::int64_t NumberOf(const json::object& record, std::string_view member, std::int64_t none = 0);
 inline int Number(const json::object& record, std::string_view member) {
     return static_cast<int>(NumberOf(record, member));
 }
-std::string DateOf(DateTime date);  // as records tell it
+std::string DateOf(DateTime date);  // in the form of records
 // Gives several members one value. Never write `record["a"] = record["b"] = value`: the record may grow for
 // "a" and leave the reference to "b" behind.
 template <class T>
@@ -43,7 +43,7 @@ void SetAll(json::object& record, std::initializer_list<std::string_view> member
     for (const std::string_view member : members) record[member] = value;
 }
 
-// How often somebody may do something: so many times in so many seconds.
+// Limits how often a player may do something: so many times in so many seconds.
 struct Rate {
     DateTime since = {};
     int count = 0;
@@ -55,19 +55,18 @@ class Holder;
 struct MatchRooms;
 struct GuildWars;
 
-// The records of one kind that somebody has, by their serials or by what else names them ("town_id" of
-// towns).
+// A holder's records of one kind, by their serials or by another column ("town_id" of towns).
 class ServerRecords {
 public:
     using Key = std::uint64_t;
 
     ServerRecords(Holder& holder, std::string_view name);
 
-    const json::object* Find(Key key) const;        // none when there is none
-    const json::object& operator[](Key key) const;  // refuses the request then
-    json::object& Change(Key key);                  // the same, to write into
+    const json::object* Find(Key key) const;        // none for an unknown key
+    const json::object& operator[](Key key) const;  // refuses the request for an unknown key
+    json::object& Change(Key key);                  // to write into; refuses the request for an unknown key
     json::object& ChangeOrAdd(Key key);
-    // Without a key it gets the next free one. It tells whose it is ("user_id").
+    // Adds a record with its owner ("user_id"). A record without a key gets the next free one.
     json::object& Add(json::object record);
     void Remove(Key key);
 
@@ -75,24 +74,25 @@ public:
     // Keys with their records, in the order of the keys.
     auto begin() const { return m_records.begin(); }
     auto end() const { return m_records.end(); }
-    // The first whose member has the value, or none.
+    // The first record whose member has the value, or none.
     const json::object* First(std::string_view member, std::int64_t value) const;
     Key KeyOf(const json::object& record) const;
 
     const std::string name;
-    const bool isNote;  // "_battle": the server's own, which no client hears of
+    // names with "_", such as "_battle": the server's own records, which no client hears of
+    const bool isNote;
 
 private:
     friend Holder;
     friend World;
     json::object& Touch(Key key);
 
-    const std::string m_keyColumn;  // empty: not a list, but one object, such as "user"
+    const std::string m_keyColumn;  // empty for a single object, such as "user"
     Holder& m_holder;
     std::map<Key, json::object> m_records;
 };
 
-// A player; with id 0 the world itself, which has what belongs to nobody: guilds, seasons, markets.
+// A player; or, with id 0, the world itself, which holds common records: guilds, seasons, markets.
 class Holder {
 public:
     Holder(World& world, std::uint64_t uid) : uid(uid), m_world(world) {}
@@ -100,13 +100,13 @@ public:
 
     const std::uint64_t uid;
     ServerRecords& operator[](std::string_view collection);
-    // Level, goods, counters.
+    // The player's level, goods and counters.
     const json::object& user();
     json::object& ChangeUser() { return (*this)["user"].ChangeOrAdd(0); }
 
     // Takes over a "myData" as it stands in files: {"user": {…}, "items": {"upserted": […]}}.
     void Take(const json::object& myData);
-    // Everything that the player has; and what has changed since the player was told last.
+    // All returns all records of the player, TakeNews those that have changed since the player was told last.
     json::object All() const;
     json::object TakeNews();
 
@@ -118,45 +118,46 @@ private:
     std::set<std::pair<std::string_view, ServerRecords::Key>> m_news;
 };
 
-std::string NationNameOf(Holder& player);  // empty for whoever has chosen none
+std::string NationNameOf(Holder& player);  // empty when the player has chosen none
 
 class World {
 public:
-    // Kept in this file, which grows by a line with each request that has changed something.
+    // The world is kept in this file, which grows by a line with each request that has changed something.
     explicit World(std::filesystem::path file);
 
     Holder& common() { return Of(0); }
     Holder& Of(std::uint64_t uid);
     Holder* Find(std::uint64_t uid);  // none for an unknown player
-    // All players, those of the computer first: their ids lie below this one.
+    // All players. The computer's players have ids below firstPlayer.
     static constexpr std::uint64_t firstPlayer = 10001;
     std::map<std::uint64_t, Holder>& holders() { return m_holders; }
     std::uint64_t NextPlayer() const;
 
-    // The server's clock. Tests put it forward.
+    // The server's clock, which tests put forward.
     DateTime Now() const { return DateTime::UtcNow() + m_ahead; }
     void PassTime(TimeSpan time) { m_ahead = m_ahead + time; }
-    // How long a phase or a cool-down takes here: the setting WORLD_SPEED divides them.
+    // How long a phase or a cool-down takes here: the setting WORLD_SPEED divides its time.
     TimeSpan Shorten(TimeSpan time) const { return TimeSpan::FromSeconds(time.totalSeconds() / speed); }
     double speed = 1;
     std::map<std::uint64_t, DateTime> lastSeen;  // when players of this run asked for something
-    // What players of this run send to others, by its kind. More than its rate allows is refused.
+    // Counts what players of this run send to others, by its kind; RequireRate refuses more than the rate
+    // allows.
     std::map<std::pair<std::uint64_t, std::string>, Rate> sent;
     void RequireRate(std::uint64_t uid, const char* kind, int most, int seconds) {
         Require(sent[{uid, kind}].Allows(Now(), most, seconds), "too many");
     }
 
-    std::shared_ptr<MatchRooms> matches;   // between players, in real time: matches.cpp
-    std::shared_ptr<GuildWars> guildWars;  // that are fought now: guild_war.cpp
-    std::function<std::optional<std::string>(const std::string& path)> readContent;  // a packaged file
+    std::shared_ptr<MatchRooms> matches;   // matches between players: matches.cpp
+    std::shared_ptr<GuildWars> guildWars;  // wars that are fought now: guild_war.cpp
+    std::function<std::optional<std::string>(const std::string& path)> readContent;  // reads a packaged file
 
-    json::value events;  // those that the content has for now: customEvents.json
+    json::value events;  // the present events, from customEvents.json
     const json::array& EventRows(std::string_view table) const { return JsonObject(events).Array(table); }
 
     std::mt19937_64 random{std::random_device()()};
     int Draw(int least, int most) { return std::uniform_int_distribution<int>(least, most)(random); }
 
-    // Ends a request: its changes stay, on the disk too, or have never been.
+    // Commit ends a request and writes its changes to the disk; RollBack takes them back.
     void Commit();
     void RollBack();
 
@@ -174,5 +175,6 @@ private:
     std::ofstream m_journal;
     TimeSpan m_ahead;
     std::map<std::uint64_t, Holder> m_holders;
-    std::map<Place, std::optional<json::object>> m_before;  // what this request has touched, as it was
+    // records that this request has changed, as they were before
+    std::map<Place, std::optional<json::object>> m_before;
 };
