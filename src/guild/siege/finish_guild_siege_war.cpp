@@ -52,7 +52,8 @@ void FinishGuildSiegeWar::ShowDefender() const {
     if (facility) Util::SetUILabel(object().Find("Facility"), facility->name);
 }
 
-// In which the battle was begun. It may have ended meanwhile, and is no longer known once the season is over.
+// The war in which the battle was begun. It may have ended meanwhile, and is no longer known once the season
+// is over.
 static const GuildSiegeWarWar* FoughtWar() { return SiegeWar().league.wars[SiegeWar().warId].get(); }
 static int Points() {
     const GuildSiegeWarWar* const war = FoughtWar();
@@ -84,7 +85,8 @@ engine::Routine FinishGuildSiegeWar::Report() {
                                            {"defenders", ParseJson(defenders.text())}});
         if (const auto guild = GuildDataSet::instance()[SiegeFlow().targetGuildId]; guild && reply.success())
             co_await guild->siegeWar().GetFacilityDefenceInfo(SiegeFlow().controlFacilitySlot, true);
-        if (reply.success()) ShowWar(before);  // else the player has been told why it doesn't count
+        // after a refusal the player knows why the battle doesn't count
+        if (reply.success()) ShowWar(before);
     }
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();

@@ -1,5 +1,5 @@
-// The end of an attack on another guild's facility, or of a battle for practice: who was fought, what it is
-// worth in the war, and who still stands there.
+// The end of an attack on another guild's facility, or of a battle for practice: the opponent, what the
+// battle is worth in the war, and which defenders still stand.
 #pragma once
 
 #include "battle/results/finish_base.h"

@@ -9,7 +9,8 @@ public:
     static void Describe(engine::ComponentClass& type) {
         type.Operation("OpenPage", &GuildPageButtonBase::OnClick);  // buttons have an OnClick of their own
     }
-    engine::Callback<void()> OnClickCallback;  // what the screen that holds it does after the page has opened
+    // what the screen with the button does after the page has opened
+    engine::Callback<void()> OnClickCallback;
 
 private:
     virtual void OnClickImpl() = 0;

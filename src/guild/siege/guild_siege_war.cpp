@@ -48,7 +48,7 @@ std::vector<int> GuildSiegeWar::GetChangableFacilityIds(const GuildSiegeWarFacil
         const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[id];
         if (row && row->slotType == ToInt(war.slotType())) ids.push_back(id);
     }
-    // A facility stands at one place of a side.
+    // A facility stands at one place of a side only.
     const auto leaveOut = [&](std::initializer_list<GuildSiegeFacilitySlot> slots) {
         for (const GuildSiegeFacilitySlot slot : slots)
             if (const GuildSiegeWarFacilityWar* const placed = facilityWars[slot])
@@ -70,7 +70,7 @@ Done Ask(const char* path, RequestArguments arguments) {
 }
 std::uint64_t MyUid() { return Mine().info->uid; }
 
-// A first deck has no serial yet.
+// A member's first deck has no serial yet.
 template <class Deck>
 RequestArguments AboutMy(std::shared_ptr<Deck> GuildMember::*deck) {
     const GuildMember* const me = GuildManager::myInfo();
@@ -136,7 +136,7 @@ Done GuildSiegeWar::SetSupportDeck() {
 
 Done GuildSiegeWar::GetMyAttackDeck() {
     if (!GuildManager::isGuildMember()) co_return false;
-    // One from before this war still tells who fought in the last.
+    // An attack deck from before this war is asked for anew: it still tells who fought in the last war.
     if (const auto deck = GuildManager::myInfo()->siegeWarAttackDeck;
         deck && deck->updDate >= SiegeWar().GetWarBegin())
         co_return true;

@@ -1,10 +1,10 @@
-// What a guild has in the sieges: its castle, its standing, and the decks of its members, which stand with
-// them (guild/guild_member.h).
+// What a guild has in the sieges: its castle and its standing. The decks of its members are in their records
+// (guild/guild_member.h).
 //
 //     if (!co_await MyGuildData::instance().siegeWar().GetMyAttackDeck()) co_return;
 //
-// Requests answer whether the wanted data is there; the player has been told of a refusal then. They are on
-// their way once they are awaited or started.
+// Requests return whether the wanted data is there; after a refusal the player has been told why. They are
+// sent once they are awaited or started.
 #pragma once
 
 #include "guild/guild_data.h"
@@ -25,29 +25,30 @@ public:
     GuildSiegeWarFacilityWars facilityWars;
     GuildSiegeWarStat stat;
 
-    // GuildSiegeTownFacilities ids of what could stand at the place in place of its facility.
+    // GuildSiegeTownFacilities ids of the facilities that could take the place of this one.
     std::vector<int> GetChangableFacilityIds(const GuildSiegeWarFacilityWar& war) const;
 
     // ---- Requests about this guild
 
     Done UpdateAllFacilityWars() const;
-    // The whole assignment: who isn't named defends nothing any more.
+    // Sends the whole assignment: members who aren't named no longer defend anything.
     Done SetLoadedMembers(std::map<EnumData::GuildSiegeFacilitySlot, std::vector<Defender>> members) const;
-    // Decks and results of those who defend the place; only what isn't known yet, unless that is out of date.
+    // Asks for decks and results of those who defend the place, unless they are known; forceUpdate asks in
+    // any case.
     Done GetFacilityDefenceInfo(EnumData::GuildSiegeFacilitySlot slot, bool forceUpdate = false);
     Done GetAllDefenceDecks() const;
 
     // ---- Of the player's own decks, and from the player's guild
 
     static Done GetMySupportDeck();
-    static Done SetSupportDeck();  // the heroes who are picked for a battle now
+    static Done SetSupportDeck();  // sends the heroes who are picked now
     static Done GetMyAttackDeck();
-    static Done InitAttackDeck();  // … so is this; it takes 16
+    static Done InitAttackDeck();  // sends the 16 heroes who are picked now
     static Done UpdateAttackDeck(GuildSiegeWarAttackDeck::UsedType usedType);
-    static Done InheritAttackDeck();  // that of the season before
+    static Done InheritAttackDeck();  // takes over the deck of the season before
     static Done ReconDefenceDeck(std::uint64_t opponentGuildId, std::uint64_t userId, int deckSlot);
     static Done SetDefenceDeck(RequestArguments arguments);
-    // After each login: for members who have arranged nothing themselves.
+    // Call this after each login: it arranges decks for members who have arranged none themselves.
     static void SetSiegeWarDefaultDeck();
 
 private:

@@ -16,7 +16,7 @@ void Deck::IDefenceInfo::SetArrange(int slot, int coordIdx, int coordPos) {
     arrange = hasNumber ? slot * SLOT_DIGIT + coordIdx * COORDIDX_DIGIT + coordPos : -1;
 }
 
-// "h" tells something else here than in other groups.
+// In sieges "h" tells the hit points, unlike in other groups.
 void Deck::DefenceUnitInfo::Read(const JsonObject& json) {
     unitId = json.Get("u", 0);
     weaponTreasure = json.Get("w", std::uint64_t{0});
@@ -114,7 +114,7 @@ void GuildSiegeWarAttackDeck::Read(const JsonObject& json) {
         for (const JsonObject unit : units.get_array())
             unitInfos.push_back({unit.Get("u", 0), unit.Get("t", UsedType::Loaded)});
     }
-    // Whoever fought in the war before is fresh for this one.
+    // Heroes who fought in the war before are fresh for this one.
     const GuildSiegeWarManager& war = SiegeWar();
     if (war.isAttackSequence() && updDate < war.GetWarBegin())
         for (UnitInfo& unit : unitInfos) unit.usedType = UsedType::Loaded;

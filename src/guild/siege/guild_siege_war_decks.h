@@ -1,5 +1,5 @@
-// Whom the members of a guild send into a siege: up to three decks that defend its facilities, heroes set
-// aside for attacks, and some who are lent to the guild.
+// The heroes whom members of a guild send into a siege: up to three decks that defend its facilities, heroes
+// set aside for attacks, and some who are lent to the guild.
 #pragma once
 
 #include <ranges>
@@ -9,17 +9,18 @@
 
 class GuildSiegeWarDefenceDeck : public UserUnitGroup {
 public:
-    // Where somebody or something stands on a facility's map: in a slot that its script has declared, in one
-    // of the rectangles of that, at a place which is counted along the rows.
+    // The place of a hero or an object on a facility's map: a slot that the map's script has declared, one of
+    // the slot's rectangles, and a place in it, counted along the rows.
     struct IDefenceInfo {
         static constexpr int SLOT_DIGIT = 1000, COORDIDX_DIGIT = 100;
 
-        int arrange = -1;  // all three, as they travel; -1: nowhere yet
+        int arrange = -1;  // slot, rectangle and place in one number; -1: not placed yet
         bool validArrange() const { return arrange >= 0; }
         int slot() const { return arrange / SLOT_DIGIT; }
         int coordIdx() const { return arrange % SLOT_DIGIT / COORDIDX_DIGIT; }
         int coordPos() const { return arrange % COORDIDX_DIGIT; }
-        // What has no number of its own isn't arranged, rather than taken for another place.
+        // A place whose numbers are too large for `arrange` counts as not placed, rather than as another
+        // place.
         void SetArrange(int slot, int coordIdx, int coordPos);
     };
     struct DefenceUnitInfo : BattleFieldDefenseUnit, IDefenceInfo {
@@ -28,22 +29,22 @@ public:
 
         // GuildSiegeObjectByLVs and GuildSiegeNPCEquipSettings ids of the computer's heroes.
         int unitDataId = 0, equipDataId = 0;
-        int hp = -1;  // that are left; -1: all, 0: fallen
+        int hp = -1;  // hit points that are left; -1: all, 0: fallen
         bool isFallen() const { return hp == 0; }
 
         void Read(const JsonObject& json) override;
     };
     struct DefenceObstacleInfo : IDefenceInfo {
         EnumData::GuildSiegeObjectType unitType = EnumData::GuildSiegeObjectType::Tower;
-        int subType = 0;  // its place among those that the facility offers of the type
+        int subType = 0;  // the variant, among those that the facility offers of the type
         int pos = -1;     // the place in the battle
 
         void Read(const JsonObject& json);
     };
-    // Also what requests tell of somebody who is placed.
+    // The owner of a deck and its slot; requests also name placed members so.
     struct UserInfo {
         std::uint64_t userId = 0;
-        int slot = 0;  // of the owner's decks, from 1
+        int slot = 0;  // number of the owner's deck, from 1
         void Read(const JsonObject& json);
         void Serialize(JsonWriter& writer) const;
     };
@@ -52,15 +53,15 @@ public:
 
     UserInfo userInfo;
     std::uint64_t guildId = 0;
-    int facilityId = 0;  // GuildSiegeTownFacilities id; that for which it is arranged
+    int facilityId = 0;  // GuildSiegeTownFacilities id of the facility for which the deck is arranged
     int averageLv = 0;
-    std::uint64_t lockUser = 0;  // who attacks it
+    std::uint64_t lockUser = 0;  // the player who attacks the deck
     DateTime lockDate, reconDate;
     std::vector<std::shared_ptr<DefenceObstacleInfo>> obstacleList;
 
-    bool isLocked() const;  // somebody attacks it now
-    bool recon() const;     // it was looked at in this war
-    bool isFallen() const;  // nobody is left, or was ever there
+    bool isLocked() const;  // a player attacks the deck now
+    bool recon() const;     // the deck was scouted in this war
+    bool isFallen() const;  // all heroes have fallen, or there are none
 
     auto units() const {
         return unitList | std::views::transform([](const std::shared_ptr<UnitInfo>& unit) {
@@ -74,22 +75,22 @@ private:
     }
 };
 
-// A member's decks, by their slots.
+// A member's defence decks, by their slots.
 class GuildSiegeWarDefenceDecks {
 public:
-    void Read(const JsonObject& json);  // of an object with "defence_decks"
+    void Read(const JsonObject& json);  // from an object with "defence_decks"
     void DeserializeOne(const JsonObject& deck);
     engine::Event<> deserializeCallback;
 
-    GuildSiegeWarDefenceDeck* operator[](int slot) const;  // none when there is none
+    GuildSiegeWarDefenceDeck* operator[](int slot) const;  // none for an empty slot
     int Count() const { return static_cast<int>(slot2Deck.size()); }
-    // A hero defends in one deck only.
+    // Whether the hero defends in another deck than the edited one: each can defend in one only.
     bool IsDefenceGroup(int unitId, int editingSlot) const;
 
     Dictionary<int, std::shared_ptr<GuildSiegeWarDefenceDeck>> slot2Deck;
 };
 
-// The heroes whom a member has chosen to attack with; each can do so once.
+// The heroes whom a member has chosen to attack with; each can attack once.
 class GuildSiegeWarAttackDeck {
 public:
     CLASS_ENUM(UsedType, Loaded, UsedToFacility, UsedToFortress, Support, Supported)
@@ -105,8 +106,8 @@ public:
     std::vector<UnitInfo> unitInfos;
 
     bool HasUnit(int unitId) const;
-    std::vector<UserUnits::Pointer> GetUserUnits() const;  // the player's who can still attack
-    bool expired() const;                                  // it was chosen for an earlier season
+    std::vector<UserUnits::Pointer> GetUserUnits() const;  // the player's heroes who can still attack
+    bool expired() const;                                  // the deck was chosen for an earlier season
     bool isNeedSetting() const { return unitInfos.empty() || expired(); }
 };
 

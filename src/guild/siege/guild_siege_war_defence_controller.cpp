@@ -29,12 +29,12 @@ namespace {
 
 bool IsArranging() { return TheBattle().isGuildSiegeWarDefenceMode(); }
 
-// The facility on whose map the deck stands; none when nobody knows it.
+// The facility on whose map the deck stands; none when it isn't known.
 const GuildSiegeWarFacilityWar* Facility() {
     GuildSiegeWarFacilityWars* const castle = SiegeFlow().targetCastle();
     return castle ? (*castle)[SiegeFlow().controlFacilitySlot] : nullptr;
 }
-// Those around a fortress that still stand help it.
+// The facilities of this type around a fortress that still stand: they help it.
 std::vector<const GuildSiegeWarFacilityWar*> Helpers(GuildFacilityType type) {
     std::vector<const GuildSiegeWarFacilityWar*> helpers;
     if (const GuildSiegeWarFacilityWar* const facility = Facility())
@@ -74,7 +74,7 @@ std::vector<const BattleRule*> Rules() {
 GeneralStat TrainingOf(const GuildSiegeObjectByLV& row) {
     return {row.addStr, row.addCha, row.addWis, row.addDex, row.addLuck};
 }
-// An object is as strong as its row says.
+// Gives an object the strength that its row tells.
 void Strengthen(const UnitData& unit, const GuildSiegeObjectByLV& row) {
     UserUnit& hero = unit.userUnit();
     for (const int passive : row.passiveList)
@@ -91,7 +91,7 @@ std::vector<Command*> Enabled(const EventScenes& script) {
     return found;
 }
 
-// A hero who is put somewhere. The computer's come from rows that their deck knows.
+// A hero as the deck stores him. The computer's heroes come from rows that their deck names.
 Deck::DefenceUnitInfo InfoOf(const UserUnit& hero) {
     Deck::DefenceUnitInfo info;
     info.unitId = hero.id;
@@ -129,7 +129,7 @@ void GuildSiegeWarDefenceController::AddSlotInfo(const GuildSiegeDefenceSlotInfo
     defenseGroupUnitMax[slot.bfGroupIdx] += static_cast<int>(slot.bfIndices.size());
 }
 void GuildSiegeWarDefenceController::AddSlotCoordInfo(const EventCmd636& tiles) {
-    constexpr std::size_t most = 10;  // those after them have no number in a deck
+    constexpr std::size_t most = 10;  // further rectangles have no number in a deck
     if (tiles.coords.empty()) return;
     if (!m_tiles.ContainsKey(tiles.slotNumber)) m_tiles[tiles.slotNumber].orders = tiles;
     std::vector<IntRect>& coords = m_tiles[tiles.slotNumber].coords;
@@ -172,7 +172,7 @@ std::optional<int> GuildSiegeWarDefenceController::FreeIndex(int slotNumber) con
     const auto index = std::ranges::find_if(slot->bfIndices, isFree);
     return index == slot->bfIndices.end() ? std::nullopt : std::optional(*index);
 }
-// The place that was chosen, or else the first free one for things of the type, which is chosen then.
+// The place that `info` names, or else the first free one for things of the type, which `info` names then.
 std::optional<DefencePlace> GuildSiegeWarDefenceController::FindPlace(Deck::IDefenceInfo& info, int& bfIndex,
                                                                       ObjectType type) const {
     if (info.validArrange()) {
@@ -225,7 +225,7 @@ void GuildSiegeWarDefenceController::InitiateData() {
     UserData* owner = UserDataSet::instance().GetUserData(flow.deckUserId);
     if (IsArranging()) owner = &Mine();
     if (IsArranging() && flow.isNpc) {
-        // Each of the soldiers' decks has heroes of its own.
+        // Decks of the computer's soldiers have heroes of their own.
         if (NPCData* const former = OwnAllyData::instance()) UserDataSet::instance().Unregister(*former);
         owner = OwnAllyData::instance();
     }
@@ -233,7 +233,7 @@ void GuildSiegeWarDefenceController::InitiateData() {
     const Deck* const deck = flow.targetDefenceDeck();
     if (flow.isNpc && deck && owner) MakeNpcUnits(*deck);
 }
-// Nobody's heroes: they are made for the deck.
+// The computer's soldiers own no heroes: they are made for the deck.
 void GuildSiegeWarDefenceController::MakeNpcUnits(const Deck& deck) const {
     const auto owner = m_owner.lock();
     for (const auto& info : deck.units()) {
@@ -286,7 +286,7 @@ std::vector<UnitData*> GuildSiegeWarDefenceController::GetObstacleByObjectType(O
 }
 
 UnitData& GuildSiegeWarDefenceController::BringOnMap(UserUnit& hero, const DefencePlace& place) const {
-    if (!IsArranging()) hero.BelongTo(m_owner);  // one of the player's own can have its serial
+    if (!IsArranging()) hero.BelongTo(m_owner);  // one of the player's own heroes can have the same serial
     const bool isLeader = hero.id == EventScenario::instance().mapVariable.nOwnLeaderID;
     NewUnit plan = NewUnit::Of(hero);
     plan.unitSide = DeckSide();
@@ -343,8 +343,9 @@ UnitData* GuildSiegeWarDefenceController::ArrangeObstacle(ObstacleInfo info) {
 
 // ---- The deck in a battle
 
-// One that was arranged for another facility stands where this one's script wants it; whoever has fallen in
-// this war is missing, and the others are as weak as the last attack has left them.
+// Brings the deck onto the map. In a deck that was arranged for another facility the heroes stand where this
+// map's script wants them. Heroes who have fallen in this war are missing, and the others are as weak as the
+// last attack has left them.
 std::vector<UnitData*> GuildSiegeWarDefenceController::ArrangeDeck(const Deck& deck) {
     InitiateData();
     const bool isForHere = deck.facilityId == SiegeFlow().controlFacilityId;
@@ -466,7 +467,7 @@ UnitData* GuildSiegeWarDefenceController::ArrangeInnerCastle(int bfIndex, IntVec
     const GuildSiegeObjectByLV* const row =
         level ? Tables().guildSiegeObjectByLVs[level->spcObject] : nullptr;
     if (!isPlanned || !row) return nullptr;
-    InitiateData();  // all that stands there belongs to the deck's owner
+    InitiateData();  // sets the deck's owner, to whom all defenders belong
     UnitData* const unit = ArrangeObject(
         {.bfIndex = bfIndex, .unitId = row->targetUnit, .level = row->unitLv, .tile = tile}, orders);
     if (unit) Strengthen(*unit, *row);
@@ -480,7 +481,7 @@ UnitData* GuildSiegeWarDefenceController::SpawnNear(Spawn spawn, const DefenceOr
 }
 UnitData* GuildSiegeWarDefenceController::SpawnOfFacility(Spawn spawn, int index, bool isSpecial,
                                                           const DefenceOrders& orders) {
-    // Barracks that still stand send their own.
+    // Barracks that still stand send soldiers of their own.
     const auto helpers = Helpers(GuildFacilityType::Barracks);
     const GuildSiegeTownFacilityByLV *const own = LevelRow(), *const ofHelper = helpers.empty()
                                                                                     ? nullptr
@@ -558,7 +559,7 @@ bool GuildSiegeWarDefenceController::IsFitting(const DefencePlace& place) const 
     const GuildSiegeDefenceSlotInfo* const slot = m_slots.Find(place.slotNumber);
     if (!slot || slot->objectType != m_controlObjType) return false;
     if (FreeIndex(place.slotNumber) || !moveUnitData()) return true;
-    // Whoever is lifted leaves room where he stood.
+    // A unit that is being moved leaves its old place free.
     const Obstacle* const obstacle = FindObstacle(*moveUnitData());
     const Defender defender = GetPickedDefenseUnit(moveUnitData()->unitId());
     const int index = obstacle ? obstacle->info.pos : defender ? defender->pos : -1;
@@ -608,7 +609,7 @@ LocalizedText GuildSiegeWarDefenceController::WhyNotPick(int unitId) const {
     return BattleFieldDefenceController::WhyNotPick(unitId);
 }
 
-// The strongest first.
+// The strongest heroes are placed first.
 void GuildSiegeWarDefenceController::SetAutoDefenceDeck() {
     std::vector<std::shared_ptr<UserUnit>> best = GetUserUnits();
     std::ranges::stable_sort(best, std::greater(), [](const auto& hero) { return hero->combatPower(); });
@@ -695,7 +696,7 @@ void GuildSiegeWarDefenceController::ReadyArrangeObstacle(ObjectType type, int s
     m_controlSubType = subType;
     TakeInHand(*unit, DefenseMode::ReadyArrange);
 }
-// Another variant in the same place.
+// Puts another variant of the obstacle in the same place.
 void GuildSiegeWarDefenceController::SetObstacleSubType(const UnitData& obstacle, int subType) {
     const auto known =
         std::ranges::find_if(m_obstacles, [&](const Obstacle& each) { return each.unit.get() == &obstacle; });

@@ -1,8 +1,9 @@
 // Brings a deck that defends a guild's facility onto the facility's map: heroes, towers and obstacles, each
-// on the place that its owner has chosen, or else on one that the map's script keeps for its kind. Battles do
-// so as their script runs; the scene "Recon" lets the deck's owner arrange it, as the base class tells.
+// on the place that the deck's owner has chosen, or else on one that the map's script keeps for its kind.
+// Battles do so as their script runs; in the scene "Recon" the owner arranges the deck, as the base class
+// tells.
 //
-// What stands here are copies: the deck itself stays as the server knows it.
+// The units on the map are copies: the deck itself stays as the server knows it.
 #pragma once
 
 #include "guild/siege/guild_siege_war_decks.h"
@@ -17,56 +18,58 @@ public:
     using Deck = GuildSiegeWarDefenceDeck;
     using ObjectType = EnumData::GuildSiegeObjectType;
 
-    void Init();  // nothing stands anywhere
+    void Init();  // clears the map
 
     // ---- The map's plan, as its script tells it
 
-    void AddSlotInfo(const GuildSiegeDefenceSlotInfo& slot);  // each slot counts once
+    void AddSlotInfo(const GuildSiegeDefenceSlotInfo& slot);  // a repeated slot is ignored
     void AddSlotCoordInfo(const EventCmd636& tiles);
     void AddDefaultPosInfo(const GuildSiegeDefenceObjInfo& position) { m_defaults.push_back(position); }
     int GetBfGroup(int slotNumber) const;  // -1 for an unknown slot
 
     // ---- The deck in a battle
 
-    // All that finds a place.
+    // Brings the deck onto the map. Returns the units that found a place.
     std::vector<UnitData*> ArrangeDeck(const Deck& deck);
-    void ApplyBattleFieldUnitPassives() const;  // what the facility does for its defenders
+    void ApplyBattleFieldUnitPassives() const;  // the facility's effects on its defenders
     void SerializeGuildSiegeWarResult(JsonWriter& writer) const;
-    // Those of the candidates who have their place in that rectangle of the slot.
+    // The candidates who have their place in that rectangle of the slot.
     std::vector<UnitData*> GetUnitsBySlot(const std::vector<UnitData*>& candidates, int slotNumber,
                                           int coordIndex) const;
-    std::optional<IntVector2> GetDefenceUnitOriginalPos(const UnitData& unit) const;  // where it began
+    std::optional<IntVector2> GetDefenceUnitOriginalPos(const UnitData& unit) const;  // where the unit began
 
     // ---- What the facility and its script add. Each index of the plan is used once.
 
     struct Spawn {
         int bfIndex = -1;
-        int unitId = 0, level = 0;                      // Units id
-        bool isLevelAbsolute = true;                    // or it is added to that of the player's deck
-        std::string name = {};                          // empty: its own
-        Zorvik::UnitSide side = Zorvik::UnitSide::NUM;  // NUM: the deck's
+        int unitId = 0, level = 0;    // Units id
+        bool isLevelAbsolute = true;  // false: the level is added to that of the player's deck
+        std::string name = {};        // empty: the unit's own name
+        Zorvik::UnitSide side = Zorvik::UnitSide::NUM;  // NUM: the side of the deck
         IntVector2 tile;
     };
     UnitData* ArrangeInnerCastle(int bfIndex, IntVector2 tile, const DefenceOrders& orders);
-    UnitData* SpawnNear(Spawn spawn, const DefenceOrders& orders);  // on a tile where it can stand
+    // on the nearest tile where the unit can stand
+    UnitData* SpawnNear(Spawn spawn, const DefenceOrders& orders);
     UnitData* SpawnOfFacility(Spawn spawn, int index, bool isSpecial, const DefenceOrders& orders);
     UnitData* FindSpawned(int bfIndex) const;
     UnitData* FindObstacle(int bfIndex) const;
 
     // ---- Arranging it: heroes as elsewhere, and what is built
 
-    // What the facility offers of a type, by the variant; and how many there are, and can be.
+    // GetObjTypeUnitLvDatas lists the variants of a type that the facility offers; GetPickedNum counts the
+    // placed ones, GetMaxNum the allowed ones.
     std::vector<const GuildSiegeObjectByLV*> GetObjTypeUnitLvDatas(ObjectType type) const;
     int GetPickedNum(ObjectType type) const;
     int GetMaxNum(ObjectType type) const;
-    // What the player has in hand, or touched last.
+    // The type that the player is placing, or touched last.
     ObjectType controlObjType() const { return m_controlObjType; }
-    // Whose details are shown; none: a hero's.
+    // The obstacle whose details are shown; none while a hero's are.
     UnitData* arrangedObstacle() const { return m_arrangedObstacle; }
     int GetSubType(const UnitData& obstacle) const;
-    void ReadyArrangeObstacle(ObjectType type, int subType);  // it waits for a place
+    void ReadyArrangeObstacle(ObjectType type, int subType);  // the next tapped place gets the obstacle
     void SetObstacleSubType(const UnitData& obstacle, int subType);
-    void SetAutoObstacleDeck();  // fills the places that are free
+    void SetAutoObstacleDeck();  // fills the free places
     void UnPickAllObstacles();
     void WriteDefenseUnitDecks(RequestArguments& arguments) const;
 
@@ -131,7 +134,7 @@ private:
     std::vector<GuildSiegeDefenceObjInfo> m_defaults;
 
     bool m_isInitiated = false;
-    std::weak_ptr<UserData> m_owner;  // of the heroes
+    std::weak_ptr<UserData> m_owner;  // the owner of the heroes
     std::vector<Obstacle> m_obstacles;
     Dictionary<int, engine::Ref<UnitData>> m_spawned;
     ObjectType m_controlObjType = ObjectType::Unit;

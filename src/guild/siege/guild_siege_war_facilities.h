@@ -1,5 +1,5 @@
 // The facilities that a guild owns, and the nine places of its castle for them: a fortress on either side
-// with three places that belong to it, and one that belongs to both.
+// with three places that belong to it, and one place that belongs to both.
 #pragma once
 
 #include <optional>
@@ -22,12 +22,12 @@ struct GuildSiegeWarFacility {
 
 class GuildSiegeWarFacilities {
 public:
-    void Read(const json::array& facilities);  // those that it doesn't name stay
+    void Read(const json::array& facilities);  // facilities that the list doesn't name stay
     engine::Event<> deserializeCallback;
 
     const GuildSiegeWarFacility* operator[](int facilityId) const { return id2Facility.Find(facilityId); }
     int Count() const { return static_cast<int>(id2Facility.size()); }
-    bool IsValid() const;  // the guild has all that there are
+    bool IsValid() const;  // the guild has every facility of the game data
 
     Dictionary<int, GuildSiegeWarFacility> id2Facility;
 };
@@ -39,7 +39,7 @@ public:
     using SlotType = EnumData::GuildSiegeFacilitySlotType;
     struct MemberData {
         std::uint64_t memberId = 0;
-        int slot = 0;  // of the member's defence decks
+        int slot = 0;  // number of the member's defence deck
         bool recon = false;
         bool isNpc() const;
         void Read(const JsonObject& json);
@@ -48,29 +48,30 @@ public:
     void Read(const JsonObject& json);
 
     std::uint64_t srl = 0, guildId = 0;
-    int facilityId = 0;  // 0: none stands there
+    int facilityId = 0;  // 0 for an empty place
     Slot slot = Slot::Invalid;
     bool fall = false;
     std::vector<MemberData> loadedMembers;
-    // Of a fortress: its dependent facility, two free ones, and that which both share; none for a place that
-    // the server hasn't told of. Empty for everything else.
+    // For a fortress: its dependent facility, two free ones, and the one that both fortresses share; null for
+    // a place that the server hasn't told yet. Empty for other facilities.
     std::vector<GuildSiegeWarFacilityWar*> subFacilities;
 
-    const GuildSiegeTownFacility* row() const;      // none without a facility
-    const GuildSiegeWarFacility* facility() const;  // as the guild owns it
+    const GuildSiegeTownFacility* row() const;      // none for an empty place
+    const GuildSiegeWarFacility* facility() const;  // the guild's own record of the facility
     SlotType slotType() const;
     int level() const;
-    const GuildSiegeTownFacilityByLV* levelRow() const;  // what it has at its level; none without a facility
+    // values at the facility's level; none for an empty place
+    const GuildSiegeTownFacilityByLV* levelRow() const;
     bool IsOf(EnumData::GuildFacilityType type) const;
     int loadedMemberNum() const { return static_cast<int>(loadedMembers.size()); }
     int loadedNpcNum() const;
     int loadedUserNum() const { return loadedMemberNum() - loadedNpcNum(); }
-    int aliveCount() const;  // of those whose deck stands
+    int aliveCount() const;  // defenders whose deck still stands
 
     GuildSiegeWarFacilityWar* GetDependentFacilityWar() const;
     bool HasSubFacilityWar(const GuildSiegeWarFacilityWar& war) const;
 
-    // Which of the member's decks stands here; 1 for somebody who isn't there.
+    // The number of the member's deck that defends this place; 1 for members who don't defend it.
     int GetMemberSlot(std::uint64_t memberId) const;
 };
 
@@ -86,10 +87,10 @@ public:
     const GuildSiegeWarFacilityWar* operator[](Slot slot) const { return facilities.Find(slot); }
     bool IsValid() const;  // all places are known
 
-    // None without a fortress; the left one for what both share.
+    // The fortress to which a place belongs: the left one for the shared place, none for a fortress.
     GuildSiegeWarFacilityWar* GetParentFacilityWar(const GuildSiegeWarFacilityWar& war);
     GuildSiegeWarFacilityWar* GetFacilityById(int facilityId);
-    // Where the member defends; the member's deck stands in each.
+    // The places that the member defends.
     std::vector<GuildSiegeWarFacilityWar*> GetMemberLoadedFacilities(std::uint64_t memberId);
 
     Dictionary<Slot, GuildSiegeWarFacilityWar> facilities;

@@ -106,7 +106,7 @@ engine::RoutineOf<Reply> GuildSiegeWarFlowController::RequestStartSiegeWarSham()
 
 // ---- The battle
 
-// Whoever isn't a player, or is the player here, fights as the computer's.
+// A member whom the computer plays, and the player's own deck, fight as the computer's.
 void GuildSiegeWarFlowController::PrepareOpponent() {
     const MyUserData& mine = Mine();
     const bool isOwn = targetUserId == mine.info->uid;

@@ -1,5 +1,5 @@
-// What the player does with the map of a guild's facility: defend it, attack it, or try it out. It is known
-// through all scenes on the way there and back.
+// What the player does with the map of a guild's facility: defend it, attack it, or try it out. All scenes on
+// the way there and back share this state.
 #pragma once
 
 #include <array>
@@ -27,30 +27,32 @@ public:
     // ---- The facility, and whose deck defends it
 
     std::uint64_t targetGuildId = 0, targetUserId = 0;
-    bool isNpc = false;  // the computer plays that member
+    bool isNpc = false;  // the computer plays the target user
     Slot controlFacilitySlot = Slot::Invalid;
     int controlFacilityId = 0;  // GuildSiegeTownFacilities id
     int controlDefenceDeckSlot = 0;
-    std::uint64_t deckUserId = 0;  // under whose id the deck's heroes are found in a battle
+    std::uint64_t deckUserId = 0;  // the user under whose id the deck's heroes are found in a battle
 
-    GuildSiegeWarDefenceDeck* targetDefenceDeck() const;  // none when nobody has told of it
-    GuildSiegeWarFacilityWars* targetCastle() const;      // … nor of the guild
+    GuildSiegeWarDefenceDeck* targetDefenceDeck() const;  // none when the deck isn't known
+    GuildSiegeWarFacilityWars* targetCastle() const;      // none when the guild isn't known
 
-    // Before each of the three. Whatever stood on a map before is forgotten.
+    // Call this before a defence, an attack or practice: it forgets the units of the last map.
     void InitBattle(std::uint64_t guildId, std::uint64_t userId, Slot slot, int deckSlot, int facilityId);
-    void Init();  // only forgets
+    void Init();  // forgets the units of the last map
 
-    // Developers try what a facility's fall does to the others: in practice, these have fallen.
+    // Developers can try what a facility's fall does to the others: in practice, the marked places have
+    // fallen.
     bool testMode = false;
-    std::array<bool, 9> testSubFacilityFall{};  // by the place
+    std::array<bool, 9> testSubFacilityFall{};  // by the place's slot
     bool HasFallen(const GuildSiegeWarFacilityWar& place) const;
     void EndTest() { testMode = false, testSubFacilityFall = {}; }
 
     // ---- The deck screen
 
-    bool supportMode = false;     // heroes are lent to the guild
-    bool initAttackMode = false;  // those are chosen who will attack
-    // They are, and the deck is for the first attack: whoever has opened it says which (InitBattle).
+    bool supportMode = false;     // the player chooses heroes to lend to the guild
+    bool initAttackMode = false;  // the player chooses the heroes for attacks
+    // Raised when the heroes for attacks are chosen, and the deck screen goes on to the first attack. The
+    // screen that has opened it then calls InitBattle.
     engine::Event<> onAttackDeckRegistered;
     void SetSpawnInfoSlots() const;
 
@@ -62,15 +64,15 @@ public:
 
     // ---- The battle
 
-    void PrepareOpponent();  // whoever isn't another player fights as the computer's
-    // The deck's heroes and what they have built come onto the map.
+    void PrepareOpponent();  // see deckUserId: some opponents fight as the computer's
+    // Brings the deck's heroes and obstacles onto the map.
     std::vector<UnitData*> ArrangeDefenceDeckForBattle();
 
     // ---- The defence
 
-    // To the map of the player's own guild's facility, where the member's deck for it is arranged.
+    // Opens the map of a facility of the player's own guild, where the member arranges the deck for it.
     void GoToDefence(Slot slot, std::uint64_t memberId);
-    engine::RoutineOf<bool> RequestSetDefenceUnits();  // stores it
+    engine::RoutineOf<bool> RequestSetDefenceUnits();  // stores the arranged deck
 
 private:
     const std::unique_ptr<GuildSiegeWarDefenceController> m_defenceController;

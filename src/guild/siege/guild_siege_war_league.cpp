@@ -153,7 +153,7 @@ const GuildSiegeWarWar* WarOf(const GuildSiegeWarLeague& league, int order,
         .get();
 }
 
-// Equal scores share a place, and the next lower one skips those that are shared.
+// Equal scores share a place, and the next lower score skips as many places.
 template <class Battle>
 std::vector<GuildSiegeWarRankInfo> Rank(const Records<Battle>& battles, int Battle::*point,
                                         GuildSiegeWarRankInfo GuildMember::*info) {

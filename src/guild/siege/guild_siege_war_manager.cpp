@@ -180,7 +180,7 @@ Answer GuildSiegeWarManager::StartBattle() {
     const std::uint64_t defender = enemyUserId;
     const Reply reply = co_await HttpRequest::SendAndWait("/guildSiegeWar/startBattle", AboutBattle());
     if (!CommonCallback(reply)) co_return false;
-    GuildManager::OnGuildResponse(reply);  // it tells who of the attack deck can still go
+    GuildManager::OnGuildResponse(reply);  // the reply tells which heroes of the attack deck can still attack
     if (GuildMember::IsNpcId(defender)) co_return true;
     co_return co_await UserDataUtil::WaitForOpponentUserData(defender);
 }

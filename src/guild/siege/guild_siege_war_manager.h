@@ -1,12 +1,12 @@
-// The season of the guild sieges that the player's guild takes part in: what is going on now, and the
-// requests that move it.
+// The season of the guild sieges in which the player's guild takes part: what is going on now, and the
+// requests that move it on.
 //
 //     GuildSiegeWarManager& siege = SiegeWar();
 //     if (!co_await siege.GetSchedule()) co_return;       // there is no season now
 //     if (siege.CanAttackNow()) …
 //
-// Requests answer whether it was done; the player has been told why not. They are on their way once they are
-// awaited or started.
+// Requests return whether they succeeded; after a refusal the player has been told why. They are sent once
+// they are awaited or started.
 #pragma once
 
 #include "core/singleton.h"
@@ -21,10 +21,11 @@ public:
     using Done = engine::RoutineOf<bool>;
     using UsedType = GuildSiegeWarAttackDeck::UsedType;
 
-    void Clear();  // for another guild
+    void Clear();  // for a change of the guild
 
     GuildSiegeWarLeague league;
-    const std::optional<GuildSiegeWarSchedule>& schedule() const { return m_schedule; }  // the last one
+    // the last known schedule
+    const std::optional<GuildSiegeWarSchedule>& schedule() const { return m_schedule; }
 
     // ---- Now. Without a schedule everything is over, and nothing has a date.
 
@@ -34,16 +35,17 @@ public:
     bool isAttackSequence() const { return m_schedule && m_schedule->isAttackSequence(); }
     bool isInLeagueNow() const { return league.leagueId != 0; }
 
-    const GuildSiegeWarWar* GetCurrentAtkWar() const;  // none in between
+    const GuildSiegeWarWar* GetCurrentAtkWar() const;  // none between wars
     const GuildSiegeWarWar* GetCurrentDefWar() const;
     DateTime GetWarBegin() const;
     DateTime GetWarEnd() const;
     bool IsWarStarted() const;
     bool IsWarEnded() const;
     bool CanAttackNow() const;
-    static UsedType GetAttackUnitUsedType(const GuildSiegeWarWar* war);  // what an attack makes of heroes
+    // the state of heroes after an attack in this war
+    static UsedType GetAttackUnitUsedType(const GuildSiegeWarWar* war);
 
-    // "1일 3시간 5분"; empty when it has come.
+    // The remaining time, such as "1일 3시간 5분"; empty when it is over.
     std::string GetTimeRemainedUntilLeagueEnd() const;
     std::string GetTimeRemainedUntilWarEnd() const;
 
@@ -52,15 +54,15 @@ public:
 
     // ---- Requests
 
-    // Whether there is a season now. It is asked for only when the one that is known is over; nobody is
-    // bothered by a failure.
+    // Whether there is a season now. The server is asked only when the known season is over; the player
+    // doesn't hear of a failure.
     Done GetSchedule(bool showIndicator = true);
-    Done Apply();         // for the next season, after a question
-    Done SetAutoApply();  // or not any longer
+    Done Apply();         // applies for the next season, after a question
+    Done SetAutoApply();  // turns automatic applications on or off
     Done GetGuildSiegeWarInfo();
     Done GetLeagueData();
     Done StartWar();
-    Done ChangePhase(std::uint64_t warId);  // on to the fortresses
+    Done ChangePhase(std::uint64_t warId);  // moves the war on to the fortresses
 
     // The attack that is being prepared.
     std::uint64_t leagueId = 0, warId = 0, atkDeckSrl = 0, defDeckSrl = 0;
@@ -72,11 +74,12 @@ public:
     int defencedeckSlot = 0;
 
     Done StartBattle();
-    // With the outcome and who is left on either side. Answers the reply, which tells what it has brought.
+    // Sends the outcome and the heroes who are left on either side. Returns the reply, which tells what the
+    // battle has brought.
     engine::RoutineOf<Reply> EndBattle(RequestArguments outcome);
 
-    // Takes over what a reply tells of the season, the guilds and the player; or tells the player why the
-    // request was refused. Whether it was good.
+    // Takes over what a reply tells of the season, the guilds and the player, or tells the player why the
+    // request was refused. Returns whether the reply was good.
     bool CommonCallback(const Reply& reply);
 
 private:

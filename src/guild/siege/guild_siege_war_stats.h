@@ -1,4 +1,4 @@
-// What guilds and their members have won in sieges.
+// The results of guilds and their members in sieges.
 #pragma once
 
 #include "core/json.h"

@@ -39,7 +39,7 @@ void GuildUISiegeWarDefSettingBoard::OnDisabled() {
     Defence().onUpdatePickedUnitIdsCallback.Remove({this, &GuildUISiegeWarDefSettingBoard::UpdateLabels});
 }
 
-// Other defences are arranged on the same screen.
+// The screen also serves other defences, which have no facilities.
 void GuildUISiegeWarDefSettingBoard::UpdateLabels() {
     const bool isSiege = BattleFieldDefenceController::currentController() == &Defence();
     for (const char* const part : {"Around", "Built", "BtnFacilities"})

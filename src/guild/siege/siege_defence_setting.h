@@ -1,12 +1,13 @@
-// What is built on a facility's map beside the heroes who defend it: towers, barracks and obstacles. All of
-// it stands on the screen on which the defence is arranged (pvp/battlefield/panel_battle_field_defense.h).
+// What is built on a facility's map beside the heroes who defend it: towers, barracks and obstacles. These
+// components belong to the screen on which the defence is arranged
+// (pvp/battlefield/panel_battle_field_defense.h).
 #pragma once
 
 #include "core/enums/guild.h"
 #include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// The facilities around this one, how much is built here, and the way to build more.
+// The facilities around the one that is arranged, how much is built on its map, and the button to build more.
 class GuildUISiegeWarDefSettingBoard : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -20,14 +21,14 @@ private:
     void OpenList();
 };
 
-// A kind of them, in the list.
+// A type of obstacles in the list of what can be built.
 class GuildUISiegeWarDefenceFacilityListItem : public engine::Component {
 public:
     using ObjectType = EnumData::GuildSiegeObjectType;
     using OnClick = engine::Callback<void(GuildUISiegeWarDefenceFacilityListItem&)>;
 
     static void Describe(engine::ComponentClass& type);
-    ObjectType objectType = ObjectType::Tower;  // told by the template
+    ObjectType objectType = ObjectType::Tower;  // set by the template
     OnClick onClick;
 
     void Setting() const;
@@ -53,7 +54,7 @@ private:
     engine::Ref<GuildUISiegeWarDefenceFacilityListItem> m_selectedItem;
 };
 
-// Which variant of a kind. It isn't asked when there is only one.
+// Asks which variant of a type to build, unless there is only one.
 class GuildPopupSiegeWarDefenceFacilitySelect : public ZorvikUIModalPopup {
 public:
     using ObjectType = EnumData::GuildSiegeObjectType;
@@ -80,7 +81,7 @@ private:
     void Choose() { onClick(object().siblingIndex()); }
 };
 
-// Beside something that stands there already: another variant in its place.
+// The button beside an obstacle on the map: it puts another variant in its place.
 class GuildSiegeVariantButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -1,4 +1,4 @@
-// Who defends the facilities of a siege, in rows and cards.
+// The defenders of facilities in a siege, as rows and cards.
 #pragma once
 
 #include "core/enums/guild.h"
@@ -8,8 +8,8 @@
 class GuildMember;
 class GuildSiegeWarDefenceDeck;
 
-// A defender of the facility that is looked at, and the heroes there. Those of another guild are only seen
-// after scouts have been there.
+// A defender of the chosen facility, and the heroes there. Another guild's heroes show only after scouts have
+// been there.
 class GuildSiegeUIDefenceMemberListItem : public engine::Component {
 public:
     using PanelType = EnumData::GuildSiegeWarOrderType;
@@ -27,7 +27,7 @@ public:
 
 private:
     void Choose() { m_onClick(*this); }
-    void ShowFaces(const GuildSiegeWarDefenceDeck* deck) const;  // none: nobody is seen
+    void ShowFaces(const GuildSiegeWarDefenceDeck* deck) const;  // without a deck no faces show
 
     OnClick m_onClick;
     int m_faceSlotNum = 0;

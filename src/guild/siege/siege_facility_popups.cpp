@@ -35,7 +35,7 @@ static Text NameOf(int facilityId) {
     const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
     return row ? row->name : Text("빈 터");
 }
-// What can take its place: something else, where the castle's plan has one.
+// The facilities that can take this place, where the castle's plan allows a change.
 static std::vector<int> Substitutes(const GuildSiegeWarFacilityWar& place) {
     if (!PermanentDataUtil::GetGuildSiegeSlotBySlotNo(place.slot)) return {};
     std::vector<int> ids = OwnSiege().GetChangableFacilityIds(place);
@@ -104,7 +104,7 @@ void GuildPopupSiegeWarFacilitySelect::Show(Mode mode) {
     auto* const popup = Util::InstantiateOnUIRoot<GuildPopupSiegeWarFacilitySelect>(
         PrefabsLib::guildSiegeWarPopupFacilityManage());
     if (!popup) return;
-    GuildManager::GetGuildStorage();  // how much money the guild has now
+    GuildManager::GetGuildStorage();  // asks how much money the guild has now
     popup->m_mode = mode;
     popup->ShowPanel();
     popup->UpdateUI();
@@ -239,7 +239,7 @@ std::vector<PopupLevelPlus::Means> GuildPopupSiegeWarFacilityReinforce::GetMeans
     return {{IdType::Goods, ToInt(GoodsType::GuildMoney), GuildManager::guildMoney()}};
 }
 
-// What is still missing of this level, and all the levels between.
+// The cost of what is still missing of this level, and of all levels up to `toLevel`.
 int GuildPopupSiegeWarFacilityReinforce::GetLevelUpCost(int toLevel, const Means& /*means*/) const {
     if (m_mode == Mode::Construct) {
         const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[m_facilityId];
@@ -304,7 +304,7 @@ engine::RoutineOf<bool> GuildPopupSiegeWarFacilityReinforce::Request(int toLevel
 void GuildPopupSiegeWarFacilityReinforce::OnGrown() {
     if (m_card) {
         m_card->Refresh();
-        m_card->Choose();  // something else can be done with it now
+        m_card->Choose();  // updates the buttons: the facility allows other steps now
     }
     if (m_mode == Mode::Construct) ClosePanel();
 }

@@ -1,5 +1,4 @@
-// The facilities of the player's guild: building them, making them stronger, and putting one in another's
-// place.
+// The facilities of the player's guild: building them, making them stronger, and exchanging them.
 #pragma once
 
 #include "core/enums/guild.h"
@@ -16,15 +15,15 @@ public:
     using OnClick = engine::Callback<void(GuildSiegeWarFacilityListItem&)>;
 
     static void Describe(engine::ComponentClass& type);
-    // The place is none for a card that stands for the facility wherever it is.
+    // Without a place the card stands for the facility wherever it is.
     void SetData(int facilityId, const GuildSiegeWarFacilityWar* place = nullptr, OnClick onClick = {});
-    void Refresh() const;  // it was built, or is stronger now
+    void Refresh() const;  // after the facility was built or reinforced
     void Select(bool isSelected) const;
     void Choose() { m_onClick(*this); }
 
     int facilityId = 0;
     const GuildSiegeWarFacilityWar* facilityWar = nullptr;
-    const GuildSiegeWarFacility* facility() const;  // none: not built
+    const GuildSiegeWarFacility* facility() const;  // none for a facility that isn't built
     const GuildSiegeTownFacility* row() const;
     bool canConstruct() const;
 
@@ -53,7 +52,8 @@ private:
     engine::Ref<GuildSiegeWarFacilityListItem> m_selected;
 };
 
-// Building is one step, further levels are chosen. Both are paid with the guild's money.
+// Builds or reinforces a facility. Building is one step, further levels are chosen. Both are paid with the
+// guild's money.
 class GuildPopupSiegeWarFacilityReinforce : public PopupLevelPlus {
 public:
     CLASS_ENUM(Mode, Construct, Reinforce)
@@ -78,7 +78,8 @@ private:
     engine::Ref<GuildSiegeWarFacilityListItem> m_card;
 };
 
-// The question before an exchange: what the defenders lose by it, and what stands where afterwards.
+// The question before facilities are exchanged: what the defenders lose by it, and what stands where
+// afterwards.
 class GuildPopupSiegeWarFacilityChange : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -97,7 +98,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// A fortress takes the facility along that belongs to it.
+// The same question for fortresses, each of which takes its dependent facility along.
 class GuildPopupSiegeWarFortressChange : public GuildPopupSiegeWarFacilityChange {
 public:
     static void Describe(engine::ComponentClass& type) { GuildPopupSiegeWarFacilityChange::Describe(type); }

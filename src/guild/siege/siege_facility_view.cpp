@@ -42,7 +42,7 @@ void GuildSiegeUIFacility::Initiate(GuildData& guild, PanelType panelType, OnCli
     const GuildSiegeWarFacilityWar* const place = guild.siegeWar().facilityWars[facilitySlot];
     const GuildSiegeTownFacility* const row =
         place ? Tables().guildSiegeTownFacilities[place->facilityId] : nullptr;
-    object().SetActive(row != nullptr);  // nothing is built there yet
+    object().SetActive(row != nullptr);  // an empty place shows nothing
     if (!row) return;
     m_onClick = std::move(onClick);
     facilityId = row->id;

@@ -14,8 +14,8 @@ public:
     using OnClick = engine::Callback<void(GuildSiegeUIFacility&)>;
 
     static void Describe(engine::ComponentClass& type);
-    Slot facilitySlot = Slot::Invalid;  // which place it stands on, told by the template
-    int facilityId = 0;                 // GuildSiegeTownFacilities id; 0 while nothing is known of it
+    Slot facilitySlot = Slot::Invalid;  // the facility's place, set by the template
+    int facilityId = 0;                 // GuildSiegeTownFacilities id; 0 while the facility isn't known
 
     void Initiate(GuildData& guild, PanelType panelType, OnClick onClick = {});
     void Select(bool isSelected) const;
@@ -28,6 +28,7 @@ private:
 namespace Util {
 
 void ShowSiegeFacility(engine::Object* picture, int facilityId);
-engine::Color GetSiegeSideColor(EnumData::GuildSiegeFacilitySlot slot);  // left, right or common
+// the colour of the left, the right or the common side
+engine::Color GetSiegeSideColor(EnumData::GuildSiegeFacilitySlot slot);
 
 }  // namespace Util

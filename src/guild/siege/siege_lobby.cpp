@@ -62,7 +62,7 @@ void GuildPanelSiegeWarLobby::ClosePanel() {
     CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SHOW_GUILD_LOBBY);
 }
 
-// A guild's first visit founds its facilities.
+// Asks for the season and the guild's siege; a guild's first visit also founds its facilities.
 engine::Routine GuildPanelSiegeWarLobby::RequestGuildSiegeWarInfo() {
     m_asked = ServerTime::Now();
     const bool isFirst = !SiegeWar().schedule();
@@ -101,7 +101,8 @@ void GuildPanelSiegeWarLobby::OnTabChanged(ZorvikButton& tab) {
     UpdateUI();
 }
 
-// A new stage is another state of everything. Between seasons the server is asked now and then.
+// When the season's sequence changes, all data is asked for anew. Between seasons the server is asked once a
+// minute at most.
 void GuildPanelSiegeWarLobby::UpdateByTimer() {
     const bool isNew =
         m_sequence != SiegeWar().sequence() || !SiegeWar().schedule() || !SiegeWar().schedule()->isValid();
@@ -112,7 +113,7 @@ void GuildPanelSiegeWarLobby::UpdateByTimer() {
     UpdateBottom();
 }
 
-// What covers the pages while there is something to wait for, or to decide.
+// Covers the pages while the player has to wait for something, or to decide.
 void GuildPanelSiegeWarLobby::UpdateDim(const GuildSiegeWarSchedule& schedule) {
     const auto cover = [this](int bar, const char* text, const std::string& time) {
         for (int i = 0; i < 4; ++i) {

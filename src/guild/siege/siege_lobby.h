@@ -1,5 +1,5 @@
-// The first screen of the guild siege: how the guild stands against its opponent, how long the stage lasts,
-// and the way to the land that is attacked or defended now.
+// The first screen of the guild siege: how the guild stands against its opponent, how long the sequence
+// lasts, and the way to the land that is attacked or defended now.
 #pragma once
 
 #include "core/date_time.h"
@@ -18,7 +18,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
     void ShowPanel() override;
-    void ClosePanel() override;  // back to the guild's hall
+    void ClosePanel() override;  // returns to the guild's hall
 
 private:
     engine::Routine RequestGuildSiegeWarInfo();
@@ -39,12 +39,12 @@ private:
     engine::Ref<ZorvikTabButtons> m_tabs;
     std::vector<engine::Ref<engine::Object>> m_pages;
     Tab m_currentTab = Tab::LeagueInfo;
-    int m_sequence = -1;  // that is shown
+    int m_sequence = -1;  // the sequence that is shown
     engine::RoutineHandle m_request;
     DateTime m_asked;  // when the server was asked last
 };
 
-// What its pages show; nothing while the guild is in no league.
+// The pages of the lobby; they are empty while the guild is in no league.
 namespace SiegeLobbyPages {
 
 void ShowLeagueInfo(engine::Object& page);

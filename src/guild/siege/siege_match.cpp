@@ -105,13 +105,13 @@ engine::Routine GuildPanelSiegeWarMatch::Init() {
     UpdateUI();
     if (isSetting && !co_await m_guild->siegeWar().UpdateAllFacilityWars()) co_return ClosePanel();
     if (isSetting && SiegeFlow().testMode && !co_await CheckInitFacilities()) co_return ClosePanel();
-    // Each place tells how many of its defenders still stand, the enemy's, too.
+    // All decks are needed, the enemy's too: each place tells how many of its defenders still stand.
     if (!co_await m_guild->siegeWar().GetAllDefenceDecks()) co_return ClosePanel();
     UpdateUI();
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }
 
-// Else the lobby founds them.
+// Founds the facilities of a guild that has none, for players who haven't come through the lobby.
 engine::RoutineOf<bool> GuildPanelSiegeWarMatch::CheckInitFacilities() {
     const GuildSiegeWar& castle = m_guild->siegeWar();
     const RequestArguments arguments{{"guild_id", m_guildId}};
@@ -141,7 +141,7 @@ void GuildPanelSiegeWarMatch::UpdateUI() {
     UpdateDefenceInfoUI();
 }
 
-// From the right edge to the left.
+// Places the buttons from the right edge to the left.
 void GuildPanelSiegeWarMatch::ShowButtons() const {
     const GuildSiegeWarWar* const war = this->war();
     const bool isSetting = m_panelType == PanelType::DefenceSetting,
@@ -180,7 +180,8 @@ void GuildPanelSiegeWarMatch::UpdateMapUI() {
     }
 }
 
-// The player comes first, then other members, then the computer's soldiers; of each the weakest.
+// Lists the player first, then other members, then the computer's soldiers; among each of these the weakest
+// first.
 void GuildPanelSiegeWarMatch::UpdateDefenceInfoUI() {
     engine::Object* const view = object().Find("Place");
     engine::Object* const list = view ? view->Find("List/Scroll View/Grid") : nullptr;
@@ -208,7 +209,7 @@ void GuildPanelSiegeWarMatch::UpdateDefenceInfoUI() {
 
     int standing = 0;
     const std::uint64_t chosen = m_defender ? m_defender->memberId : 0;
-    m_defender = nullptr;  // whoever defends another place by now isn't chosen any more
+    m_defender = nullptr;  // a defender who has moved to another place isn't chosen any more
     for (std::size_t i = 0; i < defenders.size(); ++i) {
         const auto& [member, deckSlot] = defenders[i];
         engine::Object* const entry =
@@ -355,7 +356,7 @@ engine::Routine GuildPanelSiegeWarMatch::Recon() {
     if (m_defender && member) m_defender->OnRecon(*member);
 }
 
-// The guild hears in its chat where to strike.
+// Tells the guild in its chat where to strike.
 void GuildPanelSiegeWarMatch::SetPointButton() {
     if (!mayManage()) return;
     if (!m_facility) return Refuse("공격할 장소를 선택해주세요.");
@@ -386,7 +387,7 @@ void GuildPanelSiegeWarMatch::SetDefenceDeckButton() {
     SiegeFlow().GoToDefence(m_facility->facilitySlot, uid);
 }
 
-// Practice against a defence of one's own guild.
+// Begins practice against a defence of the player's own guild.
 void GuildPanelSiegeWarMatch::OnShamButton() {
     if (!m_facility) return Refuse("시설을 선택해 주세요.");
     if (!m_defender) return Refuse("공격할 방어덱를 선택해주세요.");

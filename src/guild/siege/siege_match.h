@@ -1,4 +1,4 @@
-// The land of one guild, and who defends it. The player's own guild is made ready here; the other's is
+// The land of one guild, and its defenders. The player's own guild is prepared here, the other guild is
 // attacked.
 #pragma once
 
@@ -18,10 +18,10 @@ public:
 
     static void Describe(engine::ComponentClass& type);
     static void Show(std::uint64_t guildId, PanelType type);
-    static void Show();       // as it was
-    static void RefreshUI();  // what it shows has changed, though it may be hidden
+    static void Show();       // shows the same land again
+    static void RefreshUI();  // updates the screen after changes, even while it is hidden
     void ShowPanel() override;
-    void ClosePanel() override;  // back to the lobby
+    void ClosePanel() override;  // returns to the lobby
 
 private:
     engine::Routine Init();

@@ -66,7 +66,7 @@ void GuildPanelSiegeMemberFacilityMng::UpdateFacilityUI() {
                                Slot::LeftFree2,       Slot::RightFree2,    Slot::Common};
     for (const Slot slot : order) {
         const GuildSiegeWarFacilityWar* const place = OwnSiege().facilityWars[slot];
-        if (!place || !place->row()) continue;  // nothing to defend
+        if (!place || !place->row()) continue;  // an empty place needs no defenders
         auto& card = m_cards[slot];
         if (!card)
             card = Util::InstantiateOn<GuildSiegeWarDefenceFacilityListItem>(
@@ -82,7 +82,7 @@ void GuildPanelSiegeMemberFacilityMng::UpdateFacilityUI() {
         grid->Reposition();
 }
 
-// Only who has stored all three decks can be sent anywhere.
+// Only members who have stored all three decks can be assigned.
 void GuildPanelSiegeMemberFacilityMng::UpdateMemberListUI() {
     m_posts.clear();
     m_members = MyGuildData::instance().GetHasDefenceDeckMembers();
@@ -200,7 +200,7 @@ void GuildPanelSiegeMemberFacilityMng::OnSelectFacility(GuildSiegeWarDefenceFaci
     UpdateLabels();
 }
 
-// The first deck is for a fortress, the others are for anything else.
+// The first deck is for a fortress, the others are for other facilities.
 bool GuildPanelSiegeMemberFacilityMng::Assign(Posts& posts,
                                               const GuildSiegeWarDefenceFacilityListItem& card) const {
     const bool isFortress = IsFortressSlot(card.facilitySlot);

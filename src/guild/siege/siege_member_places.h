@@ -1,5 +1,5 @@
-// Who defends what: each member of the guild a fortress and two other facilities. It is sent for all of them
-// at once.
+// Assigns the members of the guild: each defends a fortress and two other facilities. The assignment of all
+// members is sent at once.
 #pragma once
 
 #include <map>
@@ -17,11 +17,11 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
     void ShowPanel() override;
-    void ClosePanel() override;  // back to the land; what wasn't confirmed is forgotten
+    void ClosePanel() override;  // returns to the land without sending what wasn't confirmed
 
 private:
     using Slot = EnumData::GuildSiegeFacilitySlot;
-    // Of a member: which of its decks defends what.
+    // The facility that one of a member's decks defends.
     struct Post {
         Slot facility;
         int deckSlot;
@@ -41,6 +41,6 @@ private:
     GuildUIMemberListObject* list() const;
     std::map<Slot, engine::Ref<GuildSiegeWarDefenceFacilityListItem>> m_cards;
     std::map<std::uint64_t, Posts> m_posts;               // by member
-    std::vector<std::shared_ptr<GuildMember>> m_members;  // as they are sent
+    std::vector<std::shared_ptr<GuildMember>> m_members;  // in the order in which they are sent
     engine::RoutineHandle m_request;
 };

@@ -4,8 +4,8 @@
 #include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// Before the first attack on a guild: whether the heroes of earlier sieges go out again, or others are
-// chosen.
+// The question before the first attack on a guild: whether the heroes of earlier sieges attack again, or
+// others are chosen.
 class GuildPopupSiegeWarAttackDeck : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -17,23 +17,23 @@ private:
     void EditButton();
     engine::Routine Inherit();
 
-    engine::Callback<void()> m_callback;  // who goes on
+    engine::Callback<void()> m_callback;  // goes on to the attack
     engine::RoutineHandle m_request;
 };
 
-// Who has done how much in the league, in attack and in defence.
+// The members' points in the league, for attack and for defence.
 class GuildPopupSiegeWarRanking : public ZorvikUIModalPopup {
 public:
     static void Show();
 };
 
-// What the fall of each facility brings.
+// The rewards for the fall of each facility.
 class GuildPopupSiegeWarReward : public ZorvikUIModalPopup {
 public:
     static void Show();
 };
 
-// What the defenders of a fortress gain while a facility holds.
+// What the defenders of a fortress gain while a facility stands.
 class GuildPopupSiegeWarHeadquarter : public ZorvikUIModalPopup {
 public:
     static void Show(int fortressId, int facilityId, int facilityExp);

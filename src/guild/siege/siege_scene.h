@@ -1,4 +1,4 @@
-// The scene "GuildSiegeWar": whoever loads it says with which of its screens it begins.
+// The scene "GuildSiegeWar". Before loading it, set the screen with which it begins.
 #pragma once
 
 #include "core/enums/guild.h"
@@ -8,16 +8,16 @@ class GuildSiegeWarController : public engine::Component {
 public:
     CLASS_ENUM(GuildSiegeWarUI, Lobby, Match)
     static inline GuildSiegeWarUI firstUI = GuildSiegeWarUI::Lobby;
-    static inline std::uint64_t guildId = 0;  // whose land is looked at first
+    static inline std::uint64_t guildId = 0;  // the guild whose land is shown first
     static inline EnumData::GuildSiegeWarOrderType type = EnumData::GuildSiegeWarOrderType::DefenceSetting;
 
     static void Describe(engine::ComponentClass&) {}
-    static void Enter();  // into the lobby, from any scene
+    static void Enter();  // opens the lobby, from any scene
     void OnStarted() override;
 };
 
-// Over the guild's hall: the heroes whom the player lends to the guild.
+// Shows over the guild's hall which heroes the player lends to the guild.
 void ShowGuildSupportDeck();
 
-// For developers: the land of the player's guild, whatever the season.
+// Shows developers the land of the player's guild, whatever the season.
 void ShowSiegeWarMngUIForTest();
