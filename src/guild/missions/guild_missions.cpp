@@ -52,13 +52,13 @@ struct Counted {
 
 struct State {
     Missions thisWeek, lastWeek;
-    std::vector<Report> held;      // until the week's missions are known
-    std::vector<Counted> counted;  // until they are sent
+    std::vector<Report> held;      // reports that wait until the week's missions are known
+    std::vector<Counted> counted;  // counts that wait until they are sent
     engine::RoutineHandle fetching, sending;
 } state;
 
-// A mission to which each member can add once is remembered until the server has it: "5,9,200309" are the
-// values and the day in the game's zone, where weeks begin.
+// Progress of a mission to which each member can add once is stored until the server has it: "5,9,200309" are
+// the values and the day in the game's zone, where weeks begin.
 std::string KeyOf(int missionId) {
     return "GuildMission_" + std::to_string(GuildManager::myInfo() ? GuildManager::myInfo()->uid : 0) + '_' +
            std::to_string(missionId);
@@ -87,7 +87,7 @@ void Add(const Counted& more) {
         state.counted.push_back(more);
 }
 
-// Whether any mission is about it.
+// Counts a report for all missions that match it. Returns whether there are any.
 bool Count(const Report& report, bool isRemembered = false) {
     bool matches = false;
     const std::uint64_t me = GuildManager::myInfo()->uid;
@@ -104,7 +104,8 @@ bool Count(const Report& report, bool isRemembered = false) {
     return matches;
 }
 
-// What is counted while a post is on its way goes with the next one, and so does what nobody has answered.
+// Sends what was counted. Counts that arrive meanwhile go with the next request, as do those that got no
+// answer.
 engine::Routine Send() {
     while (!state.counted.empty() && GuildManager::isGuildMember()) {
         json::array infos;
@@ -124,7 +125,7 @@ engine::Routine Send() {
     }
 }
 
-// Who has only asked to join may be a member by now.
+// Asks for the week's missions. A player who has only asked to join may be a member by now.
 engine::Routine Fetch() {
     if (GuildManager::isApplicant()) co_await GuildManager::RequestMe(false);
     while (GuildManager::isGuildMember()) {
@@ -135,7 +136,7 @@ engine::Routine Fetch() {
             Flush();
             co_return;
         }
-        co_await engine::RealSeconds(3);  // the week has just begun
+        co_await engine::RealSeconds(3);  // the server may not have begun the new week yet
     }
     state.held.clear();
 }
@@ -161,7 +162,7 @@ void ReadContributions(const json::array& told, Missions& missions) {
     }
 }
 
-// Sends again what the server hasn't heard of, as far as it was done in this week.
+// Counts again what was stored in this week and hasn't reached the server.
 void Restore() {
     if (!isValid() || !GuildManager::myInfo()) return;
     for (const GuildMission& mission : state.thisWeek) {

@@ -1,5 +1,5 @@
-// The weekly missions of the player's guild. Features report here what the player has done; what counts goes
-// to the server, where the guild's members add up.
+// The weekly missions of the player's guild. Features report here what the player has done; progress in a
+// mission goes to the server, which adds up that of all members.
 #pragma once
 
 #include <initializer_list>
@@ -17,17 +17,17 @@ struct GuildMission {
     struct Contribution {
         std::uint64_t userId = 0;
         int count = 0;
-        DateTime updDate = DateTime::MinValue;  // of the last one
+        DateTime updDate = DateTime::MinValue;  // date of the latest contribution
         void Read(const JsonObject& json);
     };
 
     void Read(const JsonObject& json);
     std::uint64_t guildId = 0;
     int missionId = 0, count = 0;
-    std::string mondayOfWeek;                 // "20200309"
-    std::vector<Contribution> contributions;  // the most first
+    std::string mondayOfWeek;                 // in the form "20200309"
+    std::vector<Contribution> contributions;  // the largest first
 
-    const GuildWeeklyMission* row() const;  // none for an unknown one
+    const GuildWeeklyMission* row() const;  // none for an unknown mission
     bool IsComplete() const;
     int GetContributionCount(std::uint64_t userId) const;
 };
@@ -38,28 +38,28 @@ using Missions = std::vector<GuildMission>;
 
 // ---- What features report
 
-// When the server hears of it: at once, or with the next Flush.
+// When the server hears of a report: at once, or with the next Flush.
 enum class FlushType { Immediately, Manually };
 
-// The values say what it is about: an item, a class, goods. While the week's missions aren't known, reports
-// wait.
+// Reports what the player has done. The values name what it is about: an item, a class, goods. Reports wait
+// while the week's missions aren't known.
 void OnUpdateMission(EnumData::GuildMissionCheckType checkType, int amount, FlushType flush,
                      std::initializer_list<int> values = {});
 void Flush();
 
 // ---- What is known of them
 
-const Missions& thisWeek();  // in their order
+const Missions& thisWeek();  // in the order of the screen
 const Missions& lastWeek();
-bool isValid();  // thisWeek really is this week's
+bool isValid();  // whether thisWeek() really is this week's
 int CompletedCount(const Missions& missions);
-DateTime mondayOfWeek();  // when this week's begin, in server time
-// The one that gives a scenario a fourth stamp, if there is one.
+DateTime mondayOfWeek();  // when this week's missions begin, in server time
+// The mission that gives a scenario a fourth stamp, or none.
 const GuildWeeklyMission* Get4thStampMission();
 
 inline engine::Event<> deserializeCallback, deserializeBeforeWeekMission;
 
-// What a week's missions have brought.
+// The rewards of a week's missions.
 struct MissionReward {
     struct Good {
         EnumData::GoodsType type{};
@@ -74,8 +74,8 @@ struct MissionReward {
     static MissionReward Read(const JsonObject& packet);
 };
 
-// Takes over what the packet of a guild's reply tells of them.
+// Takes over the missions from the packet of a guild's reply.
 void Read(const JsonObject& packet);
-void Clear();  // the player is in another guild
+void Clear();  // for a change of the guild
 
 }  // namespace GuildMissions

@@ -109,7 +109,7 @@ void GuildPopupMission::UpdateMissionUI() const {
     grid->Reposition();
 }
 
-// Once the week is over the next one's missions are asked for, until they are there.
+// Once the week is over, asks for the next one's missions until they are there.
 engine::Routine GuildPopupMission::UpdateRemainTime() {
     const DateTime end = GuildMissions::mondayOfWeek() + TimeSpan::FromDays(7);
     while (true) {
@@ -153,7 +153,7 @@ void GuildUIMissionListItem::UpdateUI(const GuildMission& mission, MissionType w
     for (RewardInfo& info : mine) info.guildJopType = job;
     if (row.guildReward != 0)
         guilds = RewardInfo::GetRewardInfos(row.guildReward, EnumData::RewardType{row.guildRewardType});
-    // A guild's experience is told in words.
+    // A guild's experience is an item, but it is told in words.
     const auto experience = std::ranges::find_if(guilds, [](const RewardInfo& info) {
         const Item* const item = info.type == RewardInfo::Type::Item ? Tables().items[info.id] : nullptr;
         return item && item->itemType == ToInt(EnumData::ItemType::EXP_GUILD);
@@ -169,7 +169,7 @@ void GuildUIMissionListItem::UpdateUI(const GuildMission& mission, MissionType w
     StartRoutine(ShowContributors());
 }
 
-// Those who have done most. Who has left the guild isn't named.
+// Names the members who have done most. Players who have left the guild aren't named.
 engine::Routine GuildUIMissionListItem::ShowContributors() {
     constexpr std::size_t places = 3;
     for (std::size_t i = 0; i < places; ++i) {

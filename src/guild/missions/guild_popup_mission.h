@@ -1,5 +1,5 @@
-// What a guild reaches for together in a week: its missions, who has done how much of them, and what they
-// have brought.
+// The missions that a guild fulfils together in a week: who has done how much of them, and what they have
+// brought.
 #pragma once
 
 #include "core/enum.h"
@@ -13,7 +13,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
 
-    void OnClickBtnMissionType();  // between this week's and the last one's
+    void OnClickBtnMissionType();  // switches between this week's and last week's missions
 
 private:
     void ShowPanelImpl() override;
@@ -26,10 +26,11 @@ private:
 
     MissionType m_curMissionType = MissionType::Weekly;
     engine::RoutineHandle m_countdown;
-    bool m_isAskingAgain = false;  // by itself: a refusal says nothing to the player
+    // during a request that the popup repeats by itself: the player doesn't hear of a refusal
+    bool m_isAskingAgain = false;
 };
 
-// Whom a mission owes how much.
+// All members who have contributed to a mission, and how much.
 class GuildPopupContributionList : public ZorvikUIModalPopup {
 public:
     static void Show(const GuildMission& mission, GuildPopupMission::MissionType week);
@@ -49,5 +50,6 @@ private:
 
 class GuildPopupMissionReward : public ZorvikUIModalPopup {
 public:
-    static GuildPopupMissionReward* Show(const GuildMissions::MissionReward& reward);  // none for nothing
+    // none for an empty reward
+    static GuildPopupMissionReward* Show(const GuildMissions::MissionReward& reward);
 };
