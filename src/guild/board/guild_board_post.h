@@ -1,4 +1,4 @@
-// What members write on the guild's board, and what others answer.
+// Posts on the guild's board, and the answers to them.
 #pragma once
 
 #include "core/date_time.h"
@@ -6,7 +6,7 @@
 #include "core/json.h"
 
 struct GuildBoardPostData {
-    CLASS_ENUM(Type, All, Chat, Info, GuildWar)  // All only filters
+    CLASS_ENUM(Type, All, Chat, Info, GuildWar)  // All is only a filter
 
     void Read(const JsonObject& json);
 

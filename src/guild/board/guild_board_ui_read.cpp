@@ -92,7 +92,7 @@ engine::Routine GuildBoardUIRead::Recommend() {
 engine::Routine GuildBoardUIRead::RequestReply(int page) {
     const Reply reply = co_await PanelGuildBoardList::Send(
         "/guild/board/getReply", {{"guildBoardSrl", m_postData->srl}, {"page", page}});
-    if (reply.failed()) {  // somebody has deleted the post meanwhile
+    if (reply.failed()) {  // another member has deleted the post meanwhile
         Close();
         PanelGuildBoardList::Refresh();
     }
@@ -110,7 +110,7 @@ void GuildBoardUIRead::ShowReplies(const std::vector<GuildBoardReplyData>& repli
     engine::Object& rows = table->object();
     Util::SetUILabel(rows.Find("Text"), {"{0}", text::AsWritten(m_postData->content)});
     Util::SetUILabel(rows.Find("Count"), {"댓글 {0}", Util::Commify(m_postData->replyCount)});
-    constexpr int standing = 2;  // these two
+    constexpr int standing = 2;  // the text and the count stay
     while (rows.childCount() > standing) rows.Child(standing)->DestroyNow();
     for (const GuildBoardReplyData& reply : replies) AddReply(reply, rows);
     if (engine::Object* const pages = Util::InstantiateOn(PrefabsLib::guildBoardReplyPageTableItem(), &rows))
@@ -135,7 +135,7 @@ void GuildBoardUIRead::AddReply(const GuildBoardReplyData& reply, engine::Object
     Util::SetButtonClick(remove, {this, [this, reply] { StartRoutine(DeleteReply(reply)); }});
 }
 
-// The pages around the one that is shown.
+// Shows buttons for the pages around the current one.
 void GuildBoardUIRead::ShowPages(engine::Object& pages) {
     const int count = (m_postData->replyCount + replyCountPerPage - 1) / replyCountPerPage;
     const auto lead = [this, count](engine::Object* button, int page) {
@@ -194,7 +194,7 @@ void GuildBoardUIRead::OnClickReply() {
     }
 }
 
-// What was written stays until the server has it.
+// Sends an answer. The typed text stays until the server has it.
 engine::Routine GuildBoardUIRead::SendReply(std::string content) {
     if (!co_await PopupQuestion::Ask({.title = "댓글 등록",
                                       .text = "댓글을 등록하시겠습니까?",

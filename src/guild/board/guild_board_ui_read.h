@@ -1,4 +1,5 @@
-// A post of the guild's board with the answers to it, twenty at a time. It takes the place of the list.
+// A post of the guild's board with the answers to it, twenty at a time. This view takes the place of the
+// list.
 #pragma once
 
 #include "guild/board/guild_board_post.h"
@@ -13,7 +14,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     void Show(std::shared_ptr<GuildBoardPostData> post);
     void Close();
-    // What a post's rows and its view begin with: kind, title, author, day.
+    // Shows the head of a post, in lists and in its view: type, title, author, day.
     static void ShowHead(engine::Object& view, const GuildBoardPostData& post);
 
 private:

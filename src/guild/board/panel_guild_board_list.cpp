@@ -103,7 +103,7 @@ void PanelGuildBoardList::RequestBoard() {
     m_request.Stop();
     m_request = StartRoutine(LoadPages());
 }
-// Until the view is full.
+// Loads pages until the view is full.
 engine::Routine PanelGuildBoardList::LoadPages() {
     const engine::Ref grid = object().GetInChildren<UIReuseGrid>(true);
     while (co_await LoadPage() && grid && std::ssize(m_posts) < grid->lineCount()) {
@@ -121,7 +121,7 @@ engine::RoutineOf<bool> PanelGuildBoardList::LoadPage() {
         post->isNotice = std::ranges::count(notices, post->srl) > 0;
         if (m_known.insert(post->srl).second) batch.push_back(std::move(post));
     }
-    // Notices come as the server has put them, then the newest.
+    // Notices come in the server's order, then the other posts, the newest first.
     std::ranges::sort(batch, {}, [&](const Post& post) {
         return std::pair(std::ranges::find(notices, post->srl) - notices.begin(), ~post->srl);
     });
@@ -249,7 +249,7 @@ void GuildBoardAuthor::SetUserId(std::uint64_t uid) {
     SetName(member ? member->name : "");
     UserDataSet::instance().GetUserInfoAsync(
         uid, {this, [this, uid, isMember = member != nullptr](UserInfo& info) {
-                  if (uid != m_uid) return;  // shows somebody else by now
+                  if (uid != m_uid) return;  // the row shows another player by now
                   if (!isMember) SetName(info.nationName);
                   if (auto* const profile = object().GetInChildren<UserCommonProfileSmall>(true))
                       profile->UpdateUI(info);

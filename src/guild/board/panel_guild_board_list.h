@@ -15,14 +15,14 @@ public:
     using Post = std::shared_ptr<GuildBoardPostData>;
 
     static void Describe(engine::ComponentClass& type);
-    // It leads back to where it was opened from: the guild's hall, or the chat.
+    // The board leads back to where it was opened from: the guild's hall, or the chat.
     static void Show(bool fromChat, DepthManager::Grade depth = DepthManager::Grade::Normal5th);
     static bool isAlive() { return self != nullptr; }
     static void Close();
     static void Refresh();
     static void OnPostModified(const GuildBoardPostData& post);
     static DepthManager::Grade GetDepth();
-    // A request about the guild's board. Whoever is refused reads why.
+    // Sends a request about the guild's board. After a refusal the player reads why.
     static engine::RoutineOf<Reply> Send(std::string_view path, RequestArguments arguments);
     void OnTappingOutSide() override;
 
@@ -43,12 +43,12 @@ private:
     void ResetGridItem();
     void RequestBoard();
     engine::Routine LoadPages();
-    engine::RoutineOf<bool> LoadPage();  // whether it has brought something new
+    engine::RoutineOf<bool> LoadPage();  // returns whether there were new posts
     void UpdateUI();
 
     static inline engine::Ref<PanelGuildBoardList> self;
-    std::vector<Post> m_posts;        // as they stand in the list
-    std::set<std::uint64_t> m_known;  // those and others that no longer fit the filter
+    std::vector<Post> m_posts;        // in the order of the list
+    std::set<std::uint64_t> m_known;  // listed posts, and others that no longer fit the filter
     int m_page = 0;
     GuildBoardPostData::Type m_currentFilter = GuildBoardPostData::Type::All;
     bool m_fromChat = false;
@@ -70,7 +70,7 @@ private:
     GuildBoardCellData m_data;
 };
 
-// Who has written something: the name, a member's office, and the face where there is room for it.
+// The author of a post or an answer: the name, a member's office, and the face where there is room for it.
 class GuildBoardAuthor : public engine::Component {
 public:
     void SetUserId(std::uint64_t uid);

@@ -53,7 +53,7 @@ void PopupGuildBoardWrite::OnClickComplete() {
         StartRoutine(Save(title->value(), content->value()));
 }
 
-// A refusal leaves what was written.
+// Saves the post. After a refusal the typed text stays.
 engine::Routine PopupGuildBoardWrite::Save(std::string title, std::string content) {
     const bool isNew = !m_postData;
     if (!co_await PopupQuestion::Ask(

@@ -9,7 +9,7 @@ class ZorvikButton;
 class PopupGuildBoardWrite : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(std::shared_ptr<GuildBoardPostData> post);  // none: a new one
+    static void Show(std::shared_ptr<GuildBoardPostData> post);  // without a post the player writes a new one
 
 private:
     void Fill();
