@@ -52,12 +52,12 @@ int AllowanceOf(const GuildMember& member, const GuildItem& item) {
     const GuildPresent* const conditions = ConditionsOf(item);
     return conditions ? std::max(member.GetPresentLimit(*conditions) - item.GetHistory(member.uid), 0) : 0;
 }
-// The guild's own money is silver.
+// The guild's own money looks like silver.
 int LookOf(const GuildItem& item) {
     const bool isMoney = item.isGoods() && GoodsType{item.itemId} == GoodsType::GuildMoney;
     return isMoney ? ToInt(GoodsType::Silver) : item.itemId;
 }
-// Without the amount, which stands beside it.
+// Shows the icon without the amount, which stands beside it.
 void ShowIcon(engine::Object* grid, const GuildItem& item, float scale) {
     Util::AddRewardUI(grid,
                       RewardInfo{.type = item.isGoods() ? RewardInfo::Type::Good : RewardInfo::Type::Item,
@@ -102,8 +102,9 @@ void GuildPanelPresent::OnGuildError(const std::string& errorType, bool& isHandl
     ClosePanel();
 }
 
-// What is refused is left out; the rest is shown all the same. At first the latest page of each log, then the
-// next ones, and the latest again after something was handed out.
+// Asks for the store and its logs; a refused part is left out, and the rest is shown all the same. The first
+// request gets the latest page of each log, later ones the next pages, and after something was handed out the
+// latest page again.
 engine::Routine GuildPanelPresent::Request(bool isForNewest) {
     MyGuildData& guild = MyGuildData::instance();
     const auto read = [=](const GuildPresentHistories& log, int toldLast,
@@ -160,7 +161,7 @@ void GuildPanelPresent::UpdateHistoryUI() {
     auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "History/Scroll View/Grid");
     if (!grid) return;
     std::vector<GuildPresentHistory> entries;
-    // What went out stands in both logs.
+    // Presents stand in both logs.
     if (m_curHistory != HistoryType::Present)
         std::ranges::copy_if(m_gains, std::back_inserter(entries),
                              [](const GuildPresentHistory& entry) { return !entry.isPresent(); });
@@ -225,7 +226,8 @@ void GuildUIPresentHistoryListItem::UpdateData(const GuildPresentHistory& histor
     engine::Object* const label = object().Find("Name");
     Util::SetUILabel(label, "");
     const GuildMember* const member = MyGuildData::instance().members[history.userId];
-    const std::string& known = history.userId == 0 ? GuildManager::myGuild().name  // nobody's gift
+    // gains without a giver are the guild's own
+    const std::string& known = history.userId == 0 ? GuildManager::myGuild().name
                                : member            ? member->name
                                                    : std::string();
     if (!known.empty()) return Util::SetUILabel(label, {"{0}", text::AsWritten(known)});
@@ -255,7 +257,7 @@ void GuildPopupSharePresent::Show(const GuildItem& item, engine::Callback<void()
         Util::InstantiateOnUIRoot<GuildPopupSharePresent>(PrefabsLib::popupGuildSharePresent());
     if (!popup) return;
     const GuildItem* const held = MyGuildData::instance().storage[item.itemId];
-    popup->m_item = held ? *held : item;  // with what members have been given
+    popup->m_item = held ? *held : item;  // the store's record also has what members have been given
     popup->m_step = !item.isGoods() ? 1 : GoodsType{item.itemId} == GoodsType::FreeGold ? 10 : 10000;
     popup->m_maxAmount = item.amount / popup->m_step * popup->m_step;
     popup->m_onPresented = std::move(onPresented);
@@ -282,7 +284,7 @@ void GuildPopupSharePresent::Fill() {
     if (auto* const list = object().GetInChildren<GuildUIMemberListObject>(true)) {
         list->customColumns = {column(&PresentShares::Share::allowance),
                                column(&PresentShares::Share::amount)};
-        list->customColumns.back().text = nullptr;  // the slider tells
+        list->customColumns.back().text = nullptr;  // the slider shows the amount
         list->SetMembers(m_members);
     }
     UpdateSliders();
@@ -361,7 +363,7 @@ void GuildPopupSharePresent::PresentByPoint(int (GuildMember::*point)() const) {
     UpdateSliders();
 }
 
-// A refusal leaves the amounts as they are.
+// Hands out the presents. After a refusal the amounts stay.
 engine::Routine GuildPopupSharePresent::Present() {
     std::vector<GuildManager::Present> presents;
     for (std::size_t i = 0; i < m_members.size(); ++i)
@@ -391,7 +393,7 @@ void GuildUIPresentMemberListItem::UpdateData(const GuildUIMemberListObject::Ent
     const PresentShares::Share& share = popup->m_shares[member];
     slider->object().SetActive(share.allowance > 0);
     Util::SetObjectVisible(object().Find("HasAll"), share.allowance == 0);
-    m_isFilling = true;  // what the slider is set to is no choice
+    m_isFilling = true;  // the slider's first value isn't the player's choice
     slider->OnChanged = {this, [this, popup, member](int amount) {
                              if (!m_isFilling && popup) popup->SetAmount(member, amount);
                          }};

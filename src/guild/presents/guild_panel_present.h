@@ -1,4 +1,4 @@
-// The guild's store: what lies in it, what came in and went out, and how officers hand it out to members.
+// The guild's store: what is in it, what came in and went out, and how officers hand it out to members.
 #pragma once
 
 #include "core/enum.h"
@@ -31,9 +31,9 @@ private:
     void OnFilterChanged(ZorvikButton& tab);
 
     HistoryType m_curHistory = HistoryType::All;
-    static inline InvenFilterType ms_curFilter = InvenFilterType::All;  // stays for the next time
-    bool m_knowsPresents = false;  // who has been given what: nothing is handed out before
-    std::vector<GuildPresentHistory> m_gains, m_presents;  // of all pages so far
+    static inline InvenFilterType ms_curFilter = InvenFilterType::All;  // kept for the next time
+    bool m_knowsPresents = false;  // earlier presents are known; nothing is handed out before
+    std::vector<GuildPresentHistory> m_gains, m_presents;  // all pages so far
     int m_storageLastSrl = 0, m_presentLastSrl = 0;
     engine::RoutineHandle m_request;
 };
@@ -85,7 +85,7 @@ private:
     int m_maxAmount = 0, m_step = 1;
     engine::Callback<void()> m_onPresented;
     std::vector<std::shared_ptr<GuildMember>> m_members;
-    std::vector<PresentShares::Share> m_shares;  // theirs
+    std::vector<PresentShares::Share> m_shares;  // the shares of m_members
 };
 
 class GuildUIPresentMemberListItem : public GuildUIRecruitMemberListItem {
@@ -96,7 +96,7 @@ private:
     bool m_isFilling = false;
 };
 
-// Who may get how much of a thing, and has got.
+// How much of a thing each member may get, and has got.
 class GuildPopupPresentCondition : public ZorvikUIModalPopup {
 public:
     static void Show(const GuildItem& item);

@@ -1,4 +1,5 @@
-// Tells a guild's members that it has rewarded them. There is one, which stays when it is hidden.
+// Tells a guild's members that the guild has rewarded them. There is one such popup, which stays when it is
+// hidden.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -11,7 +12,7 @@ public:
     static void Hide();
     static void Toggle();
 
-    // Run once: at the next of these.
+    // Callbacks that run once: when the popup is shown or hidden the next time.
     static inline engine::Callback<void()> OnNextShow, OnNextHide;
 
 private:

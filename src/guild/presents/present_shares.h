@@ -1,4 +1,4 @@
-// How a thing of the guild's store is split among members.
+// Splits a thing of the guild's store among members.
 #pragma once
 
 #include <cstdint>
@@ -9,13 +9,14 @@ namespace PresentShares {
 struct Share {
     int allowance = 0;  // the most that the member may still get
     int amount = 0;
-    std::int64_t merit = 0;  // by which it can be split
+    std::int64_t merit = 0;  // SplitByMerit goes by this
 };
 
-// The greatest amount for each member, as far as each may get it, of which there is enough for all.
+// The greatest equal amount for all members for which there is enough; nobody gets more than the own
+// allowance.
 int FairLevel(const std::vector<Share>& shares, int total);
 void SetFairAmount(std::vector<Share>& shares, int amount);
-// In proportion to merit. What can't be split stays in the store. False when nobody has any.
+// Splits the total in proportion to merit. A remainder stays in the store. False when nobody has any merit.
 bool SplitByMerit(std::vector<Share>& shares, int total);
 int TotalAmount(const std::vector<Share>& shares);
 
