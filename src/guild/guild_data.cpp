@@ -60,7 +60,7 @@ std::uint64_t UserOf(const json::value& json) {
     return record.Get("user_id", std::uint64_t{0});
 }
 
-// The player has one, wherever it is listed.
+// The record of a player as a member; the player's own is the same object in all lists.
 GuildMembers::Pointer RecordOf(std::uint64_t uid) {
     const auto& me = MyGuildData::instance().myInfo;
     return me && me->uid == uid ? me : std::make_shared<GuildMember>();
@@ -95,7 +95,7 @@ void GuildMembers::Read(const json::array& members, const json::array& details) 
 }
 void GuildMembers::ReadApplicants(const json::array& applicants, const json::array& details) {
     Take(applicants, &GuildMember::ReadApplicant);
-    std::ranges::reverse(m_all);  // these stay as they come
+    std::ranges::reverse(m_all);  // applicants stay in the server's order
     ReadDetails(details);
     deserializeCallback.Raise();
 }
@@ -182,7 +182,7 @@ void MyGuildData::ReadGuild(const JsonObject& json) {
     const bool isAnother = json.Get("guild_id", info.guildId) != info.guildId;
     GuildInfo read = isAnother ? GuildInfo() : info;
     read.Read(json);
-    if (isAnother) {  // nothing of the former one is left
+    if (isAnother) {  // nothing of the former guild is left
         members.Clear();
         donations.clear();
         applicants.Clear();
@@ -193,7 +193,8 @@ void MyGuildData::ReadGuild(const JsonObject& json) {
         histories.Clear();
         supportLogs.clear();
         ClearSiegeWar();
-        // What a new member did while waiting for the answer still counts.
+        // Only leaving another guild clears these: what a player without a guild did while waiting for an
+        // answer still counts in the new one.
         if (info.guildId != 0) {
             GuildMissions::Clear();
             SiegeWar().Clear();
@@ -271,7 +272,7 @@ std::shared_ptr<GuildData> GuildDataSet::AddGuildInfo(const JsonObject& json) {
     return guild;
 }
 
-// Whoever plays next on this device begins without a guild.
+// The next player on this device begins without a guild.
 static const bool clearsWithARestart = Steps<RestartStep>::Fill(RestartStep::clearGuildData, [] {
     GuildMissions::Clear();
     GuildDataSet::DestroyInstance();

@@ -1,4 +1,4 @@
-// Guilds, as far as the server has told of them: the player's own, and others out of lists and wars.
+// Guilds, as far as the server has told them: the player's own, and others from lists and wars.
 #pragma once
 
 #include <map>
@@ -11,17 +11,18 @@
 
 class GuildInfo {
 public:
-    void Read(const JsonObject& json);  // of a "guild"
+    void Read(const JsonObject& json);  // from a "guild"
 
     std::uint64_t guildId = 0, owner = 0;
-    std::string name, motd, recruitMsg;  // motd: the notice
+    std::string name, motd, recruitMsg;  // motd: the guild's notice
     int exp = 0, level = 0, activityPoint = 0, userNum = 0;
     EnumData::GuildAcceptType acceptType = EnumData::GuildAcceptType::never;
     int rankLimit = 0;  // the least level of players who may join
     bool autoApplySiegeWar = false;
     DateTime regDate;
 
-    // A rank in the guild war brings an emblem of its own, for a time.
+    // The guild's emblem. A rank in the guild war brings an emblem of its own until guildwarRankExpire;
+    // oriMarkTextureIndex is the chosen one.
     int markTextureIndex() const;
     int oriMarkTextureIndex = 0;
     int guildwarRank() const;
@@ -34,26 +35,26 @@ private:
     int m_guildwarRank = 0, m_guildwarMark = 0;
 };
 
-// Whoever stays keeps the record, with all that was learnt of that member.
+// The members of a guild. Members who stay keep their record, with all that is known of them.
 class GuildMembers {
 public:
     using Pointer = std::shared_ptr<GuildMember>;
 
-    // The latest stands first. Details may come with them.
+    // Takes over a list of members; the latest member is the first. Details may come with the list.
     void Read(const json::array& members, const json::array& details);
     void ReadApplicants(const json::array& applicants, const json::array& details);
     void ReadDetails(const json::array& details);
     void ReadCompetitionInfos(const json::array& infos);
     engine::Event<> deserializeCallback, deserializeCompetitionInfoCallback;
 
-    GuildMember* operator[](std::uint64_t uid) const;  // none for somebody else
-    void Regist(Pointer member);                       // in place of the record that there is
+    GuildMember* operator[](std::uint64_t uid) const;  // none for players who aren't members
+    void Regist(Pointer member);                       // replaces the member's record
     void Clear() { m_all.clear(); }
     int size() const { return static_cast<int>(m_all.size()); }
     auto begin() const { return m_all.begin(); }
     auto end() const { return m_all.end(); }
     int CountJob(GuildMember::Job job) const;
-    bool needDetailInfo() const;  // somebody has no name yet
+    bool needDetailInfo() const;  // a member's name isn't known yet
 
 private:
     void Take(const json::array& told, void (GuildMember::*read)(const JsonObject&));
@@ -72,15 +73,16 @@ public:
     GuildMembers members;
     std::vector<GuildDonation> donations;
 
-    // What stands beside "guild", or in it: members, and what is known of them.
+    // Takes over members and their details, which stand beside "guild" or in it.
     void ReadMembers(const JsonObject& json);
-    // Ids up to 10000 are the computer's soldiers in sieges, who are there when asked for.
+    // The member with that id, or none. Ids up to 10000 are the computer's soldiers in sieges, who are made
+    // when asked for.
     GuildMember* GetMember(std::uint64_t uid);
-    // Who can be sent to defend the castle: members, and then the computer's soldiers.
+    // All who can be sent to defend the castle: members, and then the computer's soldiers.
     std::vector<GuildMembers::Pointer> GetHasDefenceDeckMembers() const;
     engine::Event<> deserializeCallback;
 
-    GuildSiegeWar& siegeWar() { return *m_siegeWar; }  // guild/siege/guild_siege_war.h
+    GuildSiegeWar& siegeWar() { return *m_siegeWar; }  // see guild/siege/guild_siege_war.h
 
 protected:
     void ClearSiegeWar();
@@ -90,15 +92,15 @@ private:
     std::unique_ptr<GuildSiegeWar> m_siegeWar;
 };
 
-// The player's guild. When the player has none, it is empty, or still what it was.
+// The player's guild. For a player without a guild it is empty, or still shows the former one.
 class MyGuildData : public GuildData {
 public:
     static MyGuildData& instance();
 
-    // Takes over whatever a reply's packet tells of it. deserializeCallback hears of every reply.
+    // Takes over the guild's data from a reply's packet. Each reply raises deserializeCallback.
     void Read(const JsonObject& packet);
 
-    std::shared_ptr<GuildMember> myInfo;  // none until the server has told
+    std::shared_ptr<GuildMember> myInfo;  // none until the server has told it
     engine::Event<> deserializeMeCallback;
 
     GuildMembers applicants;
@@ -117,7 +119,7 @@ private:
     void ReadMe(const JsonObject& json);
 };
 
-// What is known of a player's guild; neither for somebody without one.
+// A player's guild, and the player as its member; both are none for players without a guild.
 struct GuildSummary {
     std::shared_ptr<GuildData> guild;
     std::shared_ptr<GuildMember> member;
@@ -125,13 +127,14 @@ struct GuildSummary {
 
 class GuildDataSet : public Singleton<GuildDataSet> {
 public:
-    // None for a guild that nobody has told of.
+    // None for an unknown guild.
     std::shared_ptr<GuildData> operator[](std::uint64_t guildId) const;
-    // Takes over a guild's object, with the members that it may hold; none without an id.
+    // Takes over a guild's object, with the members that it may contain. Returns none for an object without
+    // an id.
     std::shared_ptr<GuildData> AddGuildInfo(const JsonObject& json);
 
     const std::shared_ptr<MyGuildData> mine = std::make_shared<MyGuildData>();
-    std::map<std::uint64_t, GuildSummary> summaries;  // by player
+    std::map<std::uint64_t, GuildSummary> summaries;  // by the player's id
 
 private:
     std::map<std::uint64_t, std::shared_ptr<GuildData>> m_others;

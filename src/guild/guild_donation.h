@@ -1,4 +1,4 @@
-// Gifts of gold and silver to the guild, as far as a day allows. The server goes by the same limits.
+// Gifts of gold and silver to the guild, within the limits of a day. The server goes by the same limits.
 #pragma once
 
 #include "core/enums/items.h"
@@ -6,9 +6,9 @@
 
 namespace GuildDonating {
 
-// How much more somebody can give, who has so much and has given so much today: whole units only.
+// The most that a player can still give, who holds so much and has given so much today: whole units only.
 int MostOf(EnumData::GoodsType goods, int held, int donated);
-// Asks what, and how much.
+// Asks the player what to give, and how much.
 void Show();
 
 }  // namespace GuildDonating

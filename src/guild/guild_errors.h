@@ -1,8 +1,8 @@
-// Why the server refuses what a guild's member wants.
+// The texts for refusals of requests about guilds.
 #pragma once
 
 #include <string>
 #include <string_view>
 
-// A key for players; empty for what they aren't told.
+// A key of the texts; empty for errors that players aren't told.
 std::string GetGuildErrorMsg(std::string_view errorType);

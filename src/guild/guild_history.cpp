@@ -29,7 +29,7 @@ LocalizedText OfRaid(std::string_view key, const GuildHistory& history) {
             Localization::Get(Util::GetRaidDifficultyString(NumberIn(history.param)))};
 }
 
-// "2_3": the league, and how the battle for the town ended.
+// The guild war's entry. Its param "2_3" holds the league, and how the battle for the town ended.
 LocalizedText OfGuildWar(const GuildHistory& history) {
     constexpr std::string_view results[] = {
         "{0} [ffe400]{1}[-] 점령 [00FF37]성공[-]", "{0} [ffe400]{1}[-] 점령 [878787]실패[-]",
@@ -110,7 +110,7 @@ void GuildPresentHistory::Read(const JsonObject& json) {
         if (!json.Find(key)) throw JsonError("an entry of a present log without " + std::string(key));
     json.Read("srl", srl);
     json.Read("user_id", userId);
-    json.Read("member_id", userId);  // who was given it
+    json.Read("member_id", userId);  // the member who was given it
     json.Read("guild_id", guildId);
     goodsType = GuildItem::ShortcutToGoodsType(json.Get("goods_type", ""));
     json.Read("item_id", itemId);

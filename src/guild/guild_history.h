@@ -1,5 +1,5 @@
-// What a guild's logs tell. They come in pages: whoever reads on sends the number that the last page ended
-// with, as the callbacks tell it.
+// The entries of a guild's logs. They come in pages: to read on, send the number with which the last page
+// ended, as the callbacks tell it.
 #pragma once
 
 #include <string>
@@ -10,7 +10,8 @@
 #include "core/texts/localized_text.h"
 #include "engine/objects/callback.h"
 
-// Somebody joined, left, got an office; the guild rose, fought, changed its name.
+// An entry of the guild's history: a member joined, left or got an office; the guild rose, fought or changed
+// its name.
 struct GuildHistory {
     std::uint64_t srl = 0, userId = 0, guildId = 0;
     std::string type, how, param;
@@ -18,7 +19,7 @@ struct GuildHistory {
     DateTime regDate;
     void Read(const JsonObject& json);
 
-    LocalizedText Text() const;  // empty for what players aren't told of
+    LocalizedText Text() const;  // empty for entries that players aren't told
     bool ShowRaidRankingButton() const { return how == "raidSuccess" || how == "raidFailed"; }
 };
 
@@ -28,11 +29,11 @@ public:
         DateTime date;
         std::vector<GuildHistory> entries;
     };
-    std::vector<Day> days;  // of all pages, as they came
+    std::vector<Day> days;  // the days of all pages, in the server's order
 
     void Read(const json::array& page, int last);
     void Clear() { days.clear(); }
-    std::string GetLeaverNationName(std::uint64_t uid) const;  // of somebody who isn't in the guild any more
+    std::string GetLeaverNationName(std::uint64_t uid) const;  // the name of a player who has left the guild
     engine::Event<int> deserializeCallback;
 };
 
@@ -40,7 +41,7 @@ public:
 struct GuildPresentHistory {
     int srl = 0;
     std::uint64_t userId = 0, guildId = 0;
-    EnumData::GoodsType goodsType = EnumData::GoodsType::None;  // None: an item
+    EnumData::GoodsType goodsType = EnumData::GoodsType::None;  // None for an item
     int itemId = 0, deltaAmount = 0, afterAmount = 0;
     DateTime regDate;
     void Read(const JsonObject& json);
@@ -51,7 +52,7 @@ struct GuildPresentHistory {
 
 class GuildPresentHistories {
 public:
-    std::vector<GuildPresentHistory> page;  // the latest
+    std::vector<GuildPresentHistory> page;  // the latest page
 
     void Read(const json::array& page, int last);
     void Clear() { page.clear(); }

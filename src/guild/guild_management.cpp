@@ -56,7 +56,7 @@ engine::Routine Dismiss() {
         co_await GuildManager::DismissGuild();
 }
 
-// What was typed comes back with the question until a name holds.
+// Asks for a new name. The typed name comes back with the question until it is valid.
 engine::Routine Rename() {
     std::string name;
     while (true) {
@@ -166,7 +166,7 @@ void GuildPopupChangeNotice::OnCompleteClicked() {
     if (input && GuildManager::ValidateRecruitMsg(input->value(), limit)) StartRoutine(Save(input->value()));
 }
 
-// A refusal leaves what was typed, unless it is no longer the player's guild.
+// Saves the notice. After a refusal the typed text stays, unless the player has left the guild.
 engine::Routine GuildPopupChangeNotice::Save(std::string notice) {
     const Reply reply = co_await GuildManager::ChangeGuildNotice(notice);
     if (reply.success() || !GuildManager::isGuildMember()) ClosePanel();

@@ -5,9 +5,10 @@
 
 namespace GuildManagement {
 
-void ShowMenu();  // from the hall
+void ShowMenu();  // opened from the guild's hall
 
-// Whoever may take the place of a commander who hasn't played for long is asked once a day, and by a button.
+// OfferSuccession asks a player who may take the place of a commander who hasn't played for long, once a day;
+// a button calls Succeed.
 void OfferSuccession();
 engine::Routine Succeed();
 

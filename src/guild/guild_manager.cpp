@@ -32,7 +32,7 @@ std::string LetterOf(GuildAcceptType type) { return std::string(1, "arn"[ToInt(t
 std::string EmblemText(int mark) { return R"({"atlas":"","sprite":)" + std::to_string(mark) + "}"; }
 RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
 
-// What is on its way. Whoever waits goes on when the reply has been taken over.
+// A request that is on its way. All who wait for it go on when the reply has been taken over.
 struct Asked {
     Reply reply;
     bool isOver = false;
@@ -84,7 +84,7 @@ void ProcessGuildError(const std::string& errorType) {
         PanelPopupCenterText::Show(message, 2);
 }
 
-// Whose list it is: that of its first entry.
+// The guild to which a list belongs: that of its first entry.
 GuildData* OwnerOf(const json::array& list, std::uint64_t aboutGuild) {
     const std::uint64_t id =
         list.empty() ? aboutGuild : JsonObject(list[0]).Get("guild_id", std::uint64_t{0});
@@ -108,7 +108,7 @@ void ReadSiege(const JsonObject& packet) {
     SiegeWar().league.wars.Deserialize(packet);
 }
 
-// Commanders take their time: the server is asked now and then how they have decided.
+// Asks the server once a minute whether the commander has admitted the player.
 engine::Routine WaitForAdmission() {
     constexpr float interval = 60;
     while (isApplicant()) {
@@ -228,7 +228,7 @@ engine::RoutineOf<GuildSummary> RequestGuildSummary(std::uint64_t uid) {
         return found == known.end() ? std::nullopt : std::optional(found->second);
     };
     if (const auto known = find()) co_return *known;
-    // It tells of that player's guild as other replies tell of one's own.
+    // The summary tells that player's guild in the same form as the player's own.
     co_await Send("/guild/getGuildSummary", {{"user_id", uid}},
                   {.showNetworkIndicator = false, .disableRetryPopup = true}, [uid](const Reply& reply) {
                       if (!reply.success()) return;

@@ -1,11 +1,10 @@
-// The way to the server for everything about guilds, and the player's own membership.
+// Sends all requests about guilds, and knows the player's own membership.
 //
 //     const Reply reply = co_await GuildManager::ApplyGuild(guild.info.guildId);
 //     if (!reply.success()) co_return;
 //
-// A request is on its way as soon as it is called; whoever only wants it sent needn't wait. When it returns,
-// the reply has been taken over into the records (guild_data.h), and the player has been told why it was
-// refused.
+// A request is sent as soon as its function is called; awaiting it is optional. When it returns, the reply
+// has been taken over into the records (guild_data.h), and after a refusal the player has been told why.
 #pragma once
 
 #include "guild/guild_data.h"
@@ -19,31 +18,32 @@ using Answer = engine::RoutineOf<Reply>;
 
 // ---- The player
 
-GuildMember* myInfo();  // none until the server has told
+GuildMember* myInfo();  // none until the server has told it
 bool isGuildMember();
 std::uint64_t myGuildId();  // 0 outside of guilds
-GuildInfo& myGuild();       // only means something to members
+GuildInfo& myGuild();       // empty, or out of date, for players without a guild
 bool isApplicant();
 std::uint64_t appliedGuildId();
 int guildPoint();
 int guildMoney();
-bool isAbleCreateGuild();  // by level
-void CountJoining();       // for achievements and missions: the player is in a guild now
-// The preference that remembers which level of the guild the player has seen. It ends with the membership.
+bool isAbleCreateGuild();  // the player's level allows it
+void CountJoining();       // call this when the player has joined a guild: for achievements and missions
+// The name of the preference that remembers which level of the guild the player has seen. It is deleted when
+// the membership ends.
 std::string SeenLevelKey();
 
 // ---- Notices. The records tell of their own changes.
 
-// Somebody who tells the player in another way sets the flag.
+// Raised for a refusal. A listener that tells the player in another way sets the flag.
 inline engine::Event<const std::string&, bool&> OnGuildError;
 
 // ---- Requests
 
-// Equal requests that are on their way have one reply. "About" says whose lists come back, should they be
-// empty.
+// Sends a request; equal ones that are on their way share one reply. `aboutGuild` names the guild to which
+// empty lists of the reply belong.
 Answer SendHttpRequest(std::string_view path, RequestArguments arguments = {}, RequestOptions options = {},
                        std::uint64_t aboutGuild = 0);
-// For replies of requests that were sent by themselves.
+// Call this for replies to requests that were sent in another way.
 void OnGuildResponse(const Reply& reply, std::uint64_t aboutGuild = 0);
 
 Answer RequestMyGuild(bool showIndicator = true);
@@ -51,11 +51,11 @@ Answer RequestMe(bool showIndicator = true);
 Answer RequestGuildInfo(std::uint64_t guildId);
 Answer UpdatePlayedTime();
 
-// The guilds of these replies, without those that nobody is in.
+// The guilds of these replies, without those that have no members.
 Answer RequestRecruitingGuildList(EnumData::GuildAcceptType acceptType);
 Answer SearchRecruitGuildList(const std::string& searchName);
 std::vector<std::shared_ptr<GuildData>> ListedGuilds(const Reply& reply);
-// Known ones are answered without asking; nobody is bothered by a failure.
+// A known summary is returned without a request; the player doesn't hear of a failure.
 engine::RoutineOf<GuildSummary> RequestGuildSummary(std::uint64_t uid);
 
 Answer ApplyGuild(std::uint64_t guildId);
@@ -69,7 +69,8 @@ struct NewGuild {
     EnumData::GuildAcceptType acceptType = EnumData::GuildAcceptType::auto_;
     int mark = 1, rankLimit = 0;
 };
-// These ask for payment first; a player who doesn't want to pay hasn't decided anything.
+// CreateGuild, RequestChangeMark and RequestChangeName ask for payment first. A player who doesn't want to
+// pay can choose again.
 Answer CreateGuild(NewGuild guild);
 Answer RequestChangeMark(int mark, bool isFree);
 Answer RequestChangeName(std::string guildName);
@@ -93,7 +94,7 @@ struct Present {
     std::uint64_t member;
     int amount;
 };
-// Nothing is sent when the guild has nothing of it.
+// Hands out presents. Nothing is sent when the guild doesn't have the item.
 Answer PresentItems(int itemId, const std::vector<Present>& presents);
 Answer RequestMemberPresentHistory();
 Answer GetMyDonateInfo();
@@ -101,16 +102,16 @@ Answer DonateGoods(int gold, int silver);
 Answer GetShopHistory();
 Answer PurchaseItem(int shopId, int amount);
 
-// The first page of a log (0) empties it.
+// Asking for the first page of a log (0) empties the known log.
 Answer GetPresentLog(int lastSrl);
 Answer GetStorageLog(int lastSrl);
 Answer GetGuildHistoryLog(int lastSrl);
 
-// Takes the reward of last week's missions, unless that is settled. Ends in every case.
+// Takes the reward of last week's missions, unless it is settled already. The routine always ends.
 engine::Routine CheckGuildWeeklyMission();
 
-// Calls back with the mission that gives a scenario a fourth stamp, if the guild has one; its missions are
-// asked from the server when they aren't known yet.
+// Calls back with the mission that gives a scenario a fourth stamp, if the guild has one. The guild's
+// missions are asked for when they aren't known yet.
 engine::Routine Request4thStampMission(engine::Callback<void(const GuildWeeklyMission&)> callback);
 
 }  // namespace GuildManager

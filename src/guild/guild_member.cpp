@@ -9,14 +9,15 @@
 
 namespace {
 
-// The day on which the week began, in the game's zone, as the server writes it; or that of an earlier week.
+// The first day of this week, or of an earlier one, in the game's zone, as the server writes it.
 int WeekSince(DayOfWeek firstDay, int weeksAgo = 0) {
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
     const DateTime first = Util::BeginOfWeek(now, firstDay) - TimeSpan::FromDays(7 * weeksAgo);
     return first.year() * 10000 + first.month() * 100 + first.day();
 }
 
-// Without its week a figure is kept, or it counts no more: that differs by the figure.
+// Reads a figure and its week. When the week is missing, some figures keep the known one, others no longer
+// count.
 template <class Figure>
 void ReadFigure(const JsonObject& json, const std::string& key, const char* weekKey, bool keepsWeek,
                 Figure& figure) {
@@ -83,7 +84,7 @@ void GuildMember::ReadApplicant(const JsonObject& json) {
     json.Read("guild_id", guildId);
     json.Read("reg_date", regDate);
     json.Read("upd_date", updDate);
-    joinDate = regDate;  // when they have asked to join
+    joinDate = regDate;  // the day when they asked to join
     lastPlayedDate = updDate;
     guildJob = Job::Applicant;
 }
@@ -98,7 +99,7 @@ void GuildMember::ReadDonations(const json::array& donations) {
 
 int GuildMember::GetPresentLimit(const GuildPresent& present) const {
     if (present.contribution.empty()) return 0;
-    // The last bound may be 0, which leaves its tier open.
+    // The last bound may be 0: that tier has no upper end.
     const auto bound =
         std::ranges::find_if(present.contribution, [this](int most) { return most >= totalActivityPoint; });
     return present.maxLimit.Nearest(static_cast<int>(bound - present.contribution.begin()));

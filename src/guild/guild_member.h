@@ -18,25 +18,25 @@ class GuildMember {
 public:
     using Job = EnumData::GuildJopType;
 
-    void Read(const JsonObject& json);        // throws when anything is missing that every member has
-    void ReadDetail(const JsonObject& json);  // of "guild_members_details"
+    void Read(const JsonObject& json);        // throws when a required member is missing
+    void ReadDetail(const JsonObject& json);  // from "guild_members_details"
     void ReadApplicant(const JsonObject& json);
     void ReadDonations(const json::array& donations);
     engine::Event<> deserializeCallback;
 
     std::uint64_t uid = 0, guildId = 0;
-    std::string name;       // of the nation
+    std::string name;       // the nation's name
     int exp = 0, rank = 0;  // the player's level
-    int combatPower = 0;    // known from the details
+    int combatPower = 0;    // known only from the details
     DateTime lastPlayedDate;
     DateTime regDate, updDate, joinDate, leaveDate;
     int guildPoint = 0, totalContribution = 0, totalActivityPoint = 0;
-    int donatedGold = 0, donatedSilver = 0;  // that still count against what a member may give
+    int donatedGold = 0, donatedSilver = 0;  // gifts that still count against the limit
 
-    // How much of a present the member may have in all.
+    // How much of a present the member may get in all.
     int GetPresentLimit(const GuildPresent& present) const;
 
-    // The computer's soldiers in sieges have ids of their own.
+    // The computer's soldiers in sieges have ids up to 10000.
     static bool IsNpcId(std::uint64_t uid) { return uid <= 10000; }
     static GuildMember Npc(std::uint64_t uid, std::uint64_t guildId);
 
@@ -57,14 +57,15 @@ public:
     int beforeWeeklyRaidRage() const { return m_raidRage.Before(); }
     int weeklyActivityPoint() const { return m_activityPoint.Now(); }
     int beforeWeeklyActivityPoint() const { return m_activityPoint.Before(); }
-    int weeklyCompetitionPoint() const;  // these weeks begin on Wednesdays
+    int weeklyCompetitionPoint() const;  // the weeks of competitions begin on Wednesdays
     int dailyRaidRage() const;
 
     struct CompetitionUserInfo {
         int tier_grade = 0, rank = 0, point = 0;
         void Read(const JsonObject& json);
     };
-    std::optional<CompetitionUserInfo> competitionUserInfo;  // none before a competition has told of it
+    // none until a reply about a competition has told it
+    std::optional<CompetitionUserInfo> competitionUserInfo;
     bool didParticipateCompetition() const { return competitionUserInfo && competitionUserInfo->rank != 0; }
 
     // ---- In sieges. None of these before the server has told.
@@ -74,17 +75,17 @@ public:
     std::shared_ptr<GuildSiegeWarSupportDeck> supportDeck;
     std::optional<GuildSiegeWarUserInfo> siegeWarUserInfo;
     GuildSiegeWarDefenceDeck* GetSiegeWarDefenceDeck(int slot) const;
-    bool hasValidAttackEntry() const;  // the heroes to attack with are chosen
+    bool hasValidAttackEntry() const;  // the heroes for attacks are chosen
 
     GuildSiegeWarUserStat stat;
     GuildSiegeWarWarStat warStat;
-    GuildSiegeWarRankInfo atkInfo, defInfo;  // as the league has counted them last
+    GuildSiegeWarRankInfo atkInfo, defInfo;  // as the league was last counted
 
     void DeserializeSiegeWarDefenceEtcInfo(const JsonObject& json);
     void DeserializeOneSiegeWarDefenceDeck(const JsonObject& json);
 
 private:
-    // With the day on which its week began, in digits: 20200309; 0 for none.
+    // A figure with the first day of its week, in digits: 20200309; 0 for none.
     struct Figure {
         int value = 0, week = 0;
     };
@@ -97,5 +98,5 @@ private:
     WeeklyFigure m_contribution, m_raidRage, m_activityPoint;
     Figure m_competitionPoint;
     int m_dailyRaidRage = 0;
-    DateTime m_rageAddedDate;  // the day of that
+    DateTime m_rageAddedDate;  // the day of m_dailyRaidRage
 };

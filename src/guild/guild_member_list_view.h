@@ -1,5 +1,6 @@
-// A table of guild members, sorted by the column that was tapped last; equal ones by those before it. Screens
-// put Prefabs/GUIPrefabs/Guild/MemberTable in their template, with the columns that they want:
+// A table of guild members, sorted by the column that was tapped last; equal members are sorted by the
+// columns tapped before. Screens put Prefabs/GUIPrefabs/Guild/MemberTable in their template, with the columns
+// that they want:
 //
 //     <at path="Columns">
 //         <use template="Prefabs/GUIPrefabs/Guild/MemberColumn" position="-300,0">
@@ -17,14 +18,16 @@
 
 class GuildMember;
 
-// A column. Of several orders (sortTypes="RaidRage|WeeklyRaidRage") its button "Rotate" takes the next.
+// A column of the table. When it has several orders (sortTypes="RaidRage|WeeklyRaidRage"), its button
+// "Rotate" takes the next one.
 class GuildUIMemberCategory : public engine::Component {
 public:
     using SortType = EnumData::GuildMemberSortType;
     static void Describe(engine::ComponentClass& type);  // templates bind Sort and Rotate
 
     std::vector<SortType> sortTypes;
-    int sortPiriority = 0;  // the least one sorts at first; the others follow where members are equal
+    // the column with the least priority sorts at first; the others follow where members are equal
+    int sortPiriority = 0;
     bool isAscending = false;
 
     SortType sortType() const;
@@ -43,24 +46,25 @@ public:
     using Pointer = std::shared_ptr<GuildMember>;
     static void Describe(engine::ComponentClass& type);
 
-    // A column whose order is Custom shows something of the screen's own: the first of them the first of
-    // these.
+    // Text and order for a column whose type is Custom: the first such column takes the first CustomColumn.
     struct CustomColumn {
-        std::function<std::string(const GuildMember&)> text;  // as it is to be read
+        std::function<std::string(const GuildMember&)> text;  // the finished text, which isn't translated
         std::function<int(const GuildMember&, const GuildMember&)>
-            compare;                                          // below 0: the first stands before
-        std::function<bool(const GuildMember&)> isLast = {};  // behind all others, in either direction
+            compare;  // below 0 when the first member stands before the second
+        // members who stand behind all others, in either direction
+        std::function<bool(const GuildMember&)> isLast = {};
     };
     std::vector<CustomColumn> customColumns;
 
-    // Whoever was selected stays so; else it is the first. Nobody is while selecting is off.
+    // Shows these members. The selected member stays selected; otherwise the first one is. Nobody is selected
+    // while useSelection is off.
     void SetMembers(std::vector<Pointer> members);
     bool useSelection = true;
     GuildMember* selected() const { return m_selected.get(); }
-    engine::Callback<void()> onSelectedItem;    // also when the list has changed the selection by itself
-    engine::Callback<void()> onReselectedItem;  // tapped once more
+    engine::Callback<void()> onSelectedItem;    // runs also when the list has changed the selection by itself
+    engine::Callback<void()> onReselectedItem;  // the selected member was tapped once more
 
-    void UpdateSelected();  // what its row shows has changed
+    void UpdateSelected();  // call this when the data of the selected row has changed
 
     void SortBy(GuildUIMemberCategory& column);
 
@@ -80,12 +84,13 @@ private:
 
     engine::Ref<UIReuseGrid> m_grid;
     engine::Ref<engine::Object> m_header;
-    std::vector<GuildUIMemberCategory*> m_columns, m_order;  // m_order: the one that sorts stands first
+    std::vector<GuildUIMemberCategory*> m_columns, m_order;  // m_order: the column that sorts is the first
     std::vector<Pointer> m_members;
     Pointer m_selected;
 };
 
-// A row. It has a copy of its "Label" below each column; screens with more to show derive theirs.
+// A row of the table. It has a copy of its "Label" below each column; screens that show more derive their own
+// rows.
 class GuildUIRecruitMemberListItem : public UIReuseScrollViewCell<GuildUIMemberListObject::Entry> {
 public:
     static void Describe(engine::ComponentClass& type);  // templates bind Choose

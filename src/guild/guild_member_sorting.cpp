@@ -18,12 +18,13 @@ std::string DateText(DateTime date) {
     return date.ToLocalTime().ToString("yyyy/M/d h:mm tt", {.am = am, .pm = pm});
 }
 
-// Figures of weeks say nothing of who has joined in this one.
+// Weekly figures say nothing of members who have joined in this week.
 bool IsFirstWeekSince(DateTime date) {
     return Util::GetGMTTime(ServerTime::Now()) < Util::NextWeekDay(date, DayOfWeek::Monday);
 }
 template <int (GuildMember::*figure)() const>
-std::string OfRaids(const GuildMember& member) {  // in a new guild, everybody is new
+// in a new guild all members are new, so the figures are shown
+std::string OfRaids(const GuildMember& member) {
     return IsFirstWeekSince(member.joinDate) && !IsFirstWeekSince(GuildManager::myGuild().regDate)
                ? "신규"
                : Util::Commify((member.*figure)());
@@ -46,7 +47,7 @@ struct Order {
 const Order& OrderOf(EnumData::GuildMemberSortType type) {
     using namespace CompareFunc;
     using Member = GuildMember;
-    // By the number of the type.
+    // The orders by the number of their GuildMemberSortType.
     static const Order orders[] = {
         {"국명", ByMemberName, [](const Member& member) { return text::AsWritten(member.name); }},
         {"직위", ByMemberJob,

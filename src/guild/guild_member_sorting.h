@@ -1,4 +1,4 @@
-// What lists of guild members can be sorted by, and what each entry says of it.
+// The orders for lists of guild members, and the text of each cell.
 #pragma once
 
 #include <functional>
@@ -12,17 +12,18 @@ namespace Util {
 
 using EnumData::GuildMemberSortType;
 
-std::string_view GetGuildMemberSortingColumnName(GuildMemberSortType type);  // a key; empty for some
+// a key of the texts; empty for some columns
+std::string_view GetGuildMemberSortingColumnName(GuildMemberSortType type);
 
-// Below 0 when the first stands before the second: from the least to the greatest, but for offices. All are
-// equal in orders that are none.
+// Compares two members: below 0 when the first stands before the second. All go from the least to the
+// greatest, except offices. Types without an order find all members equal.
 using GuildMemberComparison = std::function<int(const GuildMember&, const GuildMember&)>;
 const GuildMemberComparison& GetGuildMemberSortingFunc(GuildMemberSortType type);
 
-// Throws for orders whose lists show something of their own.
+// The text of a member's cell. Throws for types whose screens show texts of their own.
 struct GuildMemberCell {
     std::string text;
-    bool isTranslated = true;  // names aren't
+    bool isTranslated = true;  // false for names
 };
 GuildMemberCell GetGuildMemberSortingValue(const GuildMember& member, GuildMemberSortType type);
 

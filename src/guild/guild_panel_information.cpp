@@ -40,7 +40,7 @@ const Tier* TierOf(const GuildMember& member) {
     const auto& info = member.competitionUserInfo;
     return Util::GetTierByGrade(EnumData::TierType::Competition, info ? info->tier_grade : 1);
 }
-// Who hasn't fought yet begins in the first class, with its points.
+// Members who haven't fought yet begin in the first class, with its points.
 std::string PlaceIn(const GuildMember& member) {
     return IsAbsent(member) ? LocalizedText("{0}위", "-").Build()
                             : LocalizedText("{0}위", member.competitionUserInfo->rank).Build();
@@ -231,10 +231,10 @@ engine::Routine GuildPanelInformation::Answer(bool accept) {
             "알림",
             {accept ? "{0}의 가입 신청을 승인하였습니다." : "{0}의 가입 신청을 거절하였습니다.", name});
     else if (reply.failed())
-        GuildManager::RequestApplicants();  // somebody was faster
+        GuildManager::RequestApplicants();  // another officer was faster
 }
 
-// Whoever asks to join meanwhile stays.
+// Rejects all known applicants; players who ask to join meanwhile stay on the list.
 engine::Routine GuildPanelInformation::RejectAll() {
     std::vector<std::uint64_t> applicants;
     for (const auto& applicant : MyGuildData::instance().applicants) applicants.push_back(applicant->uid);

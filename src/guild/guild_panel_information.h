@@ -1,4 +1,4 @@
-// Who is in the guild, what has happened in it, how its members do in competitions, and who wants to join.
+// The guild's members, its history, its members' results in competitions, and the players who want to join.
 #pragma once
 
 #include "guild/guild_history.h"
@@ -21,7 +21,7 @@ private:
     void UpdateUI();
     void OnGuildError(const std::string& errorType, bool& isHandled);
 
-    GuildUIMemberListObject* list() const;  // of the tab that is seen
+    GuildUIMemberListObject* list() const;  // the list of the visible tab
     GuildMember* selected() const;
     void ShowButtons();
     void UpdateHistoryUI();
@@ -37,13 +37,13 @@ private:
     engine::Routine RejectAll();
 
     Tab m_currentTab = Tab::Member;
-    int m_lastSrl = 0;  // of the history's next page
+    int m_lastSrl = 0;  // where the history's next page begins
 };
 
-// A day of the history, or something that happened on it.
+// A row of the history: a day, or an entry of that day.
 struct GuildHistoryCellData {
     DateTime date;
-    GuildHistory history;  // without a text: the day itself
+    GuildHistory history;  // without a text the row is the day itself
 };
 class GuildUIGuildHistoryMultiListItem : public UIReuseScrollViewCell<GuildHistoryCellData> {
 public:
@@ -55,7 +55,7 @@ private:
     GuildHistory m_history;
 };
 
-// The commander gives somebody another office, or the command itself.
+// The commander gives a member another office, or the command itself.
 class GuildPopupChangePosition : public ZorvikUIModalPopup {
 public:
     using Job = EnumData::GuildJopType;

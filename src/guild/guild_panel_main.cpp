@@ -112,7 +112,7 @@ engine::Routine GuildPanelMain::Open() {
         co_await engine::Seconds(1.4f);
         Util::SetObjectVisible(object().Find("Opening"), false);
     }
-    const Reply reply = co_await GuildManager::RequestMyGuild(false);  // what is known is seen already
+    const Reply reply = co_await GuildManager::RequestMyGuild(false);  // the hall already shows what is known
     if (!reply.success() || !GuildManager::isGuildMember()) co_return;
     if (GuildManager::myInfo()->name.empty()) GuildManager::GetGuildMembersDetail(GuildManager::myGuildId());
     const std::string key = GuildManager::SeenLevelKey();
@@ -145,7 +145,7 @@ void GuildPanelMain::ShowLevelUp(int before) {
 }
 void GuildPanelMain::CloseLevelUp() { Util::SetObjectVisible(object().Find("LevelUp"), false); }
 
-// The end of a season is told once.
+// Shows the result of the guild war's last season, once.
 engine::Routine GuildPanelMain::CheckGuildWarSeason() {
     const Reply reply = co_await HttpRequest::SendAndWait("/guildWar/getCurrentSeasonKey", {},
                                                           {.showNetworkIndicator = false});
@@ -158,7 +158,8 @@ engine::Routine GuildPanelMain::CheckGuildWarSeason() {
     if (season.schedules.empty() || stored.GetInt(key) == now) co_return;
     stored.SetInt(key, now);
     const GuildWarSchedule* const current = season.schedules.Find(now);
-    if (current && GuildManager::myInfo()->joinDate >= current->seasonStart) co_return;  // wasn't there then
+    // the player joined after that season
+    if (current && GuildManager::myInfo()->joinDate >= current->seasonStart) co_return;
     UIGuildWarResult::Show();
 }
 
@@ -199,7 +200,7 @@ void GuildPanelMain::OnUpdateMe() {
     OnMemberListChange();
     Util::SetUILabel(object().Find("Me/Job"), Util::GetGuildJobDesc(me->guildJob));
     Util::SetUILabel(object().Find("Contribution/Value"), Util::Commify(me->totalContribution));
-    OnApplicantListChange();  // another office may see them, or no longer
+    OnApplicantListChange();  // a new office may allow the player to see applicants, or no longer
 }
 
 void GuildPanelMain::OnApplicantListChange() {

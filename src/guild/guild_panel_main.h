@@ -1,5 +1,5 @@
-// The guild's hall, over the world map: what the guild is, what its commander has to say, and the way to all
-// that its members do together.
+// The guild's hall, over the world map: the guild's data, its commander's notice, and the way to all that its
+// members do together.
 #pragma once
 
 #include "core/enums/shops.h"
@@ -10,12 +10,12 @@ class GuildPanelMain : public PanelSelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Screens of the guild hide it while they are open, and show it again.
+    // Screens of the guild hide the hall while they are open, and show it again.
     static bool isVisible() { return ms_self && ms_self->object().IsActiveSelf(); }
     static void Show();
     static void Hide();
     static void ShowDonateUI() { GuildDonating::Show(); }
-    // Back to the world map.
+    // Returns to the world map.
     void ClosePanel() override;
 
 protected:
@@ -44,10 +44,10 @@ private:
     void CloseLevelUp();
 
     static inline engine::Ref<GuildPanelMain> ms_self;
-    bool m_isFresh = true;  // opened from the map: the emblem is shown at first
+    bool m_isFresh = true;  // opened from the map: the hall shows the emblem first
 };
 
-// Leads a scene that shows the hall by itself.
+// The controller of a scene that shows only the guild's hall.
 class GuildMainController : public engine::Component {
 public:
     void OnStarted() override;

@@ -10,15 +10,16 @@ namespace GuildPermission {
 
 using Job = EnumData::GuildJopType;
 using Right = EnumData::GuildPermission;
-using enum EnumData::GuildPermission;  // GuildPermission::Ban
+using enum EnumData::GuildPermission;  // such as GuildPermission::Ban
 
 bool GetPermission(Job job, Right permission);
-std::optional<int> GetMaxJobMemberNum(Job job);  // how many can hold the office; none: as many as want
+std::optional<int> GetMaxJobMemberNum(Job job);  // how many members can hold the office; none for no limit
 
-// Who may take the place of a commander who hasn't played for long; advisers and generals before the others.
+// Whether a member may take the place of a commander who hasn't played for long; advisers and generals come
+// before the others.
 bool MaySucceed(Job job, DateTime commanderPlayed, DateTime now, bool hasAdviser, bool hasGeneral);
 
-// The same while the features that it is about are there; and for the player.
+// HasPermission also asks whether the feature is on; without an office it is about the player.
 bool HasPermission(Job job, Right permission);
 bool HasPermission(Right permission);
 

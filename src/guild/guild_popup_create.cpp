@@ -104,7 +104,7 @@ void GuildPopupJoinConfig::OnExecuteClicked() {
         StartRoutine(Execute());
 }
 
-// What was typed stays until the server has taken it.
+// Sends the terms for joining. The typed text stays until the server has accepted it.
 engine::Routine GuildPopupJoinConfig::Execute() {
     const Reply reply = co_await GuildManager::SetJoinConfig(recruitMsg(), acceptType(), rankLimit());
     if (reply.success() || !GuildManager::isGuildMember()) ClosePanel();

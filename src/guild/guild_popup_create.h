@@ -1,10 +1,10 @@
-// Founding a guild, and the terms on which people may join it.
+// Founding a guild, and the terms on which players may join it.
 #pragma once
 
 #include "core/enums/guild.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// What somebody without a guild is asked: to found one, or to look for one.
+// Asks a player without a guild whether to found one, or to look for one.
 class GuildPopupCreateJoin : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -25,7 +25,8 @@ using EnumData::GuildAcceptType;
 
 // ---- Joining
 
-// Outlives the popups, which close when the player has a guild.
+// Joins a guild, or asks to join it. The routine outlives the popups, which close when the player has a
+// guild.
 static engine::Routine Join(std::shared_ptr<GuildData> guild) {
     const GuildInfo& info = guild->info;
     if (info.acceptType == GuildAcceptType::never) {
@@ -44,7 +45,8 @@ static engine::Routine Join(std::shared_ptr<GuildData> guild) {
     popup->ShowPanel();
     if (!co_await WaitForYes(popup)) co_return;
     const Reply reply = co_await GuildManager::ApplyGuild(info.guildId);
-    if (reply.errorType() == "guild_err_already_in") GuildManager::RequestMe();  // a commander was faster
+    // a commander has admitted the player meanwhile
+    if (reply.errorType() == "guild_err_already_in") GuildManager::RequestMe();
     if (!reply.success()) co_return;
     if (GuildManager::isGuildMember()) {
         PanelPopupCenterText::Show({"[{0}]연합에 가입하였습니다.", name}, 2);
@@ -96,7 +98,7 @@ void GuildPopupRecruitList::OnTabChanged(ZorvikButton& tab) {
 
 void GuildPopupRecruitList::OnSearchClicked() {
     const auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), "Search");
-    m_filling.Stop();  // what was asked last counts
+    m_filling.Stop();  // only the last search counts
     m_filling = StartRoutine(Fill(input ? input->value() : ""));
 }
 
@@ -105,7 +107,7 @@ engine::Routine GuildPopupRecruitList::Fill(std::string search) {
                                                  : GuildManager::SearchRecruitGuildList(search));
     if (!reply.success()) co_return;
     m_guilds = GuildManager::ListedGuilds(reply);
-    // Where the player has asked to join stands first.
+    // The guild that the player has asked to join is the first.
     if (const auto applied = GuildDataSet::instance()[GuildManager::appliedGuildId()]) {
         std::erase(m_guilds, applied);
         m_guilds.insert(m_guilds.begin(), applied);
@@ -155,7 +157,7 @@ void GuildUIRecruitListItem::UpdateData(const std::shared_ptr<GuildData>& guild)
     StartRoutine(ShowOwner(guild));
 }
 
-// Only those in sight are asked for.
+// Only owners of visible rows are asked for.
 engine::Routine GuildUIRecruitListItem::ShowOwner(std::shared_ptr<GuildData> guild) {
     const GuildSummary summary = co_await GuildManager::RequestGuildSummary(guild->info.owner);
     if (guild == m_guild && summary.member)

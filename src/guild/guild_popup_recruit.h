@@ -1,4 +1,4 @@
-// Guilds that somebody could join.
+// The list of guilds that a player could join.
 #pragma once
 
 #include "core/enums/guild.h"
@@ -24,10 +24,10 @@ private:
     EnumData::GuildAcceptType m_currentTab = EnumData::GuildAcceptType::auto_;
     engine::RoutineHandle m_filling;
     std::vector<std::shared_ptr<GuildData>> m_guilds;
-    std::uint64_t m_appliedGuild = 0;  // when it was opened, or later
+    std::uint64_t m_appliedGuild = 0;  // the guild that the player had asked to join at the last update
 };
 
-// A guild in that list, and the head of what is told of one.
+// A row for a guild, also used as the head of a guild's details.
 class GuildUIRecruitListItem : public UIReuseScrollViewCell<std::shared_ptr<GuildData>> {
 public:
     static void Describe(engine::ComponentClass& type);

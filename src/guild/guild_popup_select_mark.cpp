@@ -57,7 +57,7 @@ void GuildPopupSelectMark::Select(int mark) {
     Util::SetObjectVisible(object().Find("Free"), !isPaid);
 }
 
-// Pictures come one by one, so that scrolling stays smooth.
+// Loads one picture each frame, so that scrolling stays smooth.
 void GuildPopupSelectMark::OnUpdate() {
     if (m_waiting.empty()) return;
     const auto [item, mark] = m_waiting.front();

@@ -8,10 +8,11 @@ class GuildPopupSelectMark : public ZorvikUIModalPopup {
 public:
     struct Choice {
         int current = 1;
-        bool needCost = false;  // a guild pays for another emblem; one that is being founded only chooses
+        // true: the guild pays for another emblem; false: the guild is still being founded
+        bool needCost = false;
         int guildWarRank = 0;
-        int freeMark = 0;                          // which a guild of rank in the guild war can take back
-        engine::Callback<void(int)> onClose = {};  // only with a choice that holds
+        int freeMark = 0;  // the emblem that a guild with a rank in the guild war can take back for free
+        engine::Callback<void(int)> onClose = {};  // runs only after a confirmed choice
     };
     static void Describe(engine::ComponentClass& type);
     static void Show(Choice choice);
@@ -29,7 +30,8 @@ private:
     Choice m_choice;
     int m_mark = 1;
     bool m_isConfirmed = false;
-    std::vector<std::pair<engine::Ref<class GuildUIMarkListItem>, int>> m_waiting;  // for their pictures
+    // rows that wait for their pictures
+    std::vector<std::pair<engine::Ref<class GuildUIMarkListItem>, int>> m_waiting;
 };
 
 struct GuildMarkCellData {

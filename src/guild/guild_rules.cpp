@@ -66,7 +66,7 @@ std::string GetDonationExpireDate() {
 
 engine::Routine CheckGuildWeeklyMission() {
     const DateTime monday = Util::BeginOfWeek(Util::GetGMTTime(ServerTime::Now()), DayOfWeek::Monday);
-    // Only members who were there when the week began get anything.
+    // Only members who joined before the week began get a reward.
     if (!isGuildMember() || myInfo()->joinDate >= monday) co_return;
     engine::Preferences& stored = engine::Stored();
     const std::string key = "GuildRewardReceivedDate_" + std::to_string(myInfo()->uid);

@@ -25,7 +25,7 @@ GoodsType GuildItem::ShortcutToGoodsType(std::string_view letter) {
     const std::string first = text::ToLower(letter.substr(0, 1));
     for (const auto& [type, shortcut] : shortcuts)
         if (shortcut == first) return type;
-    return GoodsType{first[0]};  // of a newer server: known as its letter
+    return GoodsType{first[0]};  // goods of a newer server keep their letter as number
 }
 std::string_view GuildItem::ShortcutOf(GoodsType type) {
     for (const auto& [known, shortcut] : shortcuts)

@@ -1,4 +1,4 @@
-// What a guild holds: its store of goods and items, from which members are given presents, and gifts to it.
+// What a guild holds: its store of goods and items, from which members get presents.
 #pragma once
 
 #include <map>
@@ -15,11 +15,11 @@ struct GuildItem {
 
     int srl = 0;
     std::uint64_t guildId = 0;
-    std::string goodsType;  // goods travel as a letter; empty for an item
+    std::string goodsType;  // the letter of the goods; empty for an item
     int itemId = 0;         // Items id, or the number of the goods
     int amount = 0;
     DateTime regDate, updDate;
-    std::map<std::uint64_t, int> histories;  // how much each member has been given of it
+    std::map<std::uint64_t, int> histories;  // how much each member has been given of this item
 
     void Read(const JsonObject& json);
     bool isGoods() const { return !goodsType.empty(); }
@@ -34,7 +34,7 @@ public:
     void Read(const json::array& items);
     void ReadPresentHistories(const json::array& histories);
     void Clear() { all.clear(); }
-    // By Items id, or by the number of the goods; none when there is nothing of it.
+    // By Items id, or by the number of the goods; none when the guild has nothing of it.
     const GuildItem* operator[](int itemId) const;
 
     std::vector<GuildItem> all;

@@ -24,7 +24,7 @@ std::string_view Util::GetGuildJobDesc(GuildJopType job) {
 }
 
 std::string_view Util::GetGuildPermissionDesc(EnumData::GuildPermission permission) {
-    // By the number of the permission.
+    // Names by the number of the permission.
     static constexpr std::string_view names[] = {"가입 처리",        "추방",      "문장 변경", "공지 수정",
                                                  "가입 조건",        "연합 탈퇴", "연합 해산", "수여",
                                                  "공방전 참가 신청", "",          "",          "연합명 변경",

@@ -1,4 +1,4 @@
-// What a guild's jobs, rights and boards are called. Texts are keys.
+// The names of a guild's jobs, rights and boards, as keys of the texts.
 #pragma once
 
 #include <string_view>
@@ -11,12 +11,12 @@ class Object;
 
 namespace Util {
 
-// Empty for those that players aren't told of.
+// Both are empty for values that players aren't told.
 std::string_view GetGuildJobDesc(EnumData::GuildJopType job);
 std::string_view GetGuildPermissionDesc(EnumData::GuildPermission permission);
-std::string_view GetGuildBoardTypeLocalString(int boardType);  // 0: all; throws for what is no board
+std::string_view GetGuildBoardTypeLocalString(int boardType);  // 0: all boards; throws for an unknown type
 
-// Shows the mark of a job, one of those below an object: commander, adviser, general, admiral.
+// Shows the mark of a job, which is one of the children of `parent`: commander, adviser, general, admiral.
 void SetGuildJobLabelObj(engine::Object* parent, EnumData::GuildJopType job);
 
 }  // namespace Util

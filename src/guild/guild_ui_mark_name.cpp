@@ -38,7 +38,7 @@ void GuildUIMarkName::SetUserId(std::uint64_t uid) {
 
 engine::Routine GuildUIMarkName::Ask(std::uint64_t uid) {
     const GuildSummary summary = co_await GuildManager::RequestGuildSummary(uid);
-    if (uid != m_uid) co_return;  // it stands beside somebody else by now
+    if (uid != m_uid) co_return;  // the tag stands beside another player by now
     const bool isMember = summary.guild && summary.member && summary.member->isGuildMember();
     ShowGuild(isMember ? &summary.guild->info : nullptr);
 }

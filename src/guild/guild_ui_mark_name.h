@@ -12,7 +12,7 @@ class GuildUIMarkName : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Says that there is none until the server has answered. 0: nobody.
+    // Shows the guild of a player, and "none" until the server has answered; 0 for nobody.
     void SetUserId(std::uint64_t uid);
     std::uint64_t user_id() const { return m_uid; }
     void ShowGuild(const GuildInfo* guild);
@@ -31,7 +31,8 @@ private:
 
 namespace Util {
 
-// An emblem, with the frame that goes with the guild's rank in the guild war. 0: that of nobody.
+// Shows an emblem, with the frame for the guild's rank in the guild war. Emblem 0 is that of players without
+// a guild.
 void ShowGuildMark(engine::Object* mark, int textureIndex, int guildWarRank, bool isBig = false);
 
 }  // namespace Util
