@@ -64,7 +64,7 @@ public:
         int tier_grade = 0, rank = 0, point = 0;
         void Read(const JsonObject& json);
     };
-    // none until a reply about a competition has told it
+    // None until a reply about a competition has told it.
     std::optional<CompetitionUserInfo> competitionUserInfo;
     bool didParticipateCompetition() const { return competitionUserInfo && competitionUserInfo->rank != 0; }
 

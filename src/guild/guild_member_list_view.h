@@ -26,7 +26,7 @@ public:
     static void Describe(engine::ComponentClass& type);  // templates bind Sort and Rotate
 
     std::vector<SortType> sortTypes;
-    // the column with the least priority sorts at first; the others follow where members are equal
+    // The column with the least priority sorts at first; the others follow where members are equal.
     int sortPiriority = 0;
     bool isAscending = false;
 
@@ -51,7 +51,7 @@ public:
         std::function<std::string(const GuildMember&)> text;  // the finished text, which isn't translated
         std::function<int(const GuildMember&, const GuildMember&)>
             compare;  // below 0 when the first member stands before the second
-        // members who stand behind all others, in either direction
+        // Members who stand behind all others, in either direction.
         std::function<bool(const GuildMember&)> isLast = {};
     };
     std::vector<CustomColumn> customColumns;

@@ -23,7 +23,7 @@ bool IsFirstWeekSince(DateTime date) {
     return Util::GetGMTTime(ServerTime::Now()) < Util::NextWeekDay(date, DayOfWeek::Monday);
 }
 template <int (GuildMember::*figure)() const>
-// in a new guild all members are new, so the figures are shown
+// In a new guild all members are new, so the figures are shown.
 std::string OfRaids(const GuildMember& member) {
     return IsFirstWeekSince(member.joinDate) && !IsFirstWeekSince(GuildManager::myGuild().regDate)
                ? "신규"

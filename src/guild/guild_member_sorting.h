@@ -12,7 +12,7 @@ namespace Util {
 
 using EnumData::GuildMemberSortType;
 
-// a key of the texts; empty for some columns
+// The name of a column: a key of the texts, empty for some columns.
 std::string_view GetGuildMemberSortingColumnName(GuildMemberSortType type);
 
 // Compares two members: below 0 when the first stands before the second. All go from the least to the

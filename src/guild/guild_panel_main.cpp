@@ -158,7 +158,7 @@ engine::Routine GuildPanelMain::CheckGuildWarSeason() {
     if (season.schedules.empty() || stored.GetInt(key) == now) co_return;
     stored.SetInt(key, now);
     const GuildWarSchedule* const current = season.schedules.Find(now);
-    // the player joined after that season
+    // The player joined after that season.
     if (current && GuildManager::myInfo()->joinDate >= current->seasonStart) co_return;
     UIGuildWarResult::Show();
 }

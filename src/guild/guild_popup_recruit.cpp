@@ -45,7 +45,7 @@ static engine::Routine Join(std::shared_ptr<GuildData> guild) {
     popup->ShowPanel();
     if (!co_await WaitForYes(popup)) co_return;
     const Reply reply = co_await GuildManager::ApplyGuild(info.guildId);
-    // a commander has admitted the player meanwhile
+    // A commander has admitted the player meanwhile.
     if (reply.errorType() == "guild_err_already_in") GuildManager::RequestMe();
     if (!reply.success()) co_return;
     if (GuildManager::isGuildMember()) {

@@ -8,7 +8,7 @@ class GuildPopupSelectMark : public ZorvikUIModalPopup {
 public:
     struct Choice {
         int current = 1;
-        // true: the guild pays for another emblem; false: the guild is still being founded
+        // A guild pays for another emblem, but not while it is being founded.
         bool needCost = false;
         int guildWarRank = 0;
         int freeMark = 0;  // the emblem that a guild with a rank in the guild war can take back for free
@@ -30,7 +30,7 @@ private:
     Choice m_choice;
     int m_mark = 1;
     bool m_isConfirmed = false;
-    // rows that wait for their pictures
+    // Rows that wait for their pictures.
     std::vector<std::pair<engine::Ref<class GuildUIMarkListItem>, int>> m_waiting;
 };
 

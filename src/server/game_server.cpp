@@ -119,7 +119,7 @@ ServerResponse GameServer::ServeFile(const std::string& path) {
 ServerResponse GameServer::ServeEnciphered(const ServerRequest& request, Session& session) {
     const bool withSession = NeedCypher(request.path);
     std::optional<json::value> arguments;
-    // the last answer may have got lost, and the client repeats its request
+    // The last answer may have got lost, and the client repeats its request.
     const std::array possible{session.keys, session.lastKeys};
     for (const PacketSession& keys : possible) {
         if (arguments) break;

@@ -25,7 +25,7 @@ public:
     class Peer {
     public:
         std::uint64_t uid() const { return m_uid; }  // 0 until the player has registered
-        // the event with which the player registered
+        // The event with which the player registered.
         const std::string& service() const { return m_service; }
         const std::set<std::string>& rooms() const { return m_rooms; }
         void Join(const std::string& room) { m_rooms.insert(room); }

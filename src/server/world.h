@@ -79,7 +79,7 @@ public:
     Key KeyOf(const json::object& record) const;
 
     const std::string name;
-    // names with "_", such as "_battle": the server's own records, which no client hears of
+    // Names with "_", such as "_battle": the server's own records, which no client hears of.
     const bool isNote;
 
 private:
@@ -175,6 +175,6 @@ private:
     std::ofstream m_journal;
     TimeSpan m_ahead;
     std::map<std::uint64_t, Holder> m_holders;
-    // records that this request has changed, as they were before
+    // Records that this request has changed, as they were before.
     std::map<Place, std::optional<json::object>> m_before;
 };

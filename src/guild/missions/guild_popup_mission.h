@@ -26,7 +26,7 @@ private:
 
     MissionType m_curMissionType = MissionType::Weekly;
     engine::RoutineHandle m_countdown;
-    // during a request that the popup repeats by itself: the player doesn't hear of a refusal
+    // The popup repeats the request by itself, so the player doesn't hear of a refusal.
     bool m_isAskingAgain = false;
 };
 
@@ -50,6 +50,6 @@ private:
 
 class GuildPopupMissionReward : public ZorvikUIModalPopup {
 public:
-    // none for an empty reward
+    // Returns none for an empty reward, which isn't shown.
     static GuildPopupMissionReward* Show(const GuildMissions::MissionReward& reward);
 };

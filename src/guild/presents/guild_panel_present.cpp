@@ -226,7 +226,7 @@ void GuildUIPresentHistoryListItem::UpdateData(const GuildPresentHistory& histor
     engine::Object* const label = object().Find("Name");
     Util::SetUILabel(label, "");
     const GuildMember* const member = MyGuildData::instance().members[history.userId];
-    // gains without a giver are the guild's own
+    // Gains without a giver are the guild's own.
     const std::string& known = history.userId == 0 ? GuildManager::myGuild().name
                                : member            ? member->name
                                                    : std::string();

@@ -85,7 +85,7 @@ engine::Routine FinishGuildSiegeWar::Report() {
                                            {"defenders", ParseJson(defenders.text())}});
         if (const auto guild = GuildDataSet::instance()[SiegeFlow().targetGuildId]; guild && reply.success())
             co_await guild->siegeWar().GetFacilityDefenceInfo(SiegeFlow().controlFacilitySlot, true);
-        // after a refusal the player knows why the battle doesn't count
+        // After a refusal the player knows why the battle doesn't count.
         if (reply.success()) ShowWar(before);
     }
     CloseBattle();

@@ -9,7 +9,7 @@ public:
     static void Describe(engine::ComponentClass& type) {
         type.Operation("OpenPage", &GuildPageButtonBase::OnClick);  // buttons have an OnClick of their own
     }
-    // what the screen with the button does after the page has opened
+    // Tells the button's screen that the page has opened.
     engine::Callback<void()> OnClickCallback;
 
 private:

@@ -49,7 +49,7 @@ public:
         IntVector2 tile;
     };
     UnitData* ArrangeInnerCastle(int bfIndex, IntVector2 tile, const DefenceOrders& orders);
-    // on the nearest tile where the unit can stand
+    // Brings a unit onto the nearest tile where it can stand.
     UnitData* SpawnNear(Spawn spawn, const DefenceOrders& orders);
     UnitData* SpawnOfFacility(Spawn spawn, int index, bool isSpecial, const DefenceOrders& orders);
     UnitData* FindSpawned(int bfIndex) const;

@@ -60,7 +60,7 @@ public:
     const GuildSiegeWarFacility* facility() const;  // the guild's own record of the facility
     SlotType slotType() const;
     int level() const;
-    // values at the facility's level; none for an empty place
+    // Values at the facility's level; none for an empty place.
     const GuildSiegeTownFacilityByLV* levelRow() const;
     bool IsOf(EnumData::GuildFacilityType type) const;
     int loadedMemberNum() const { return static_cast<int>(loadedMembers.size()); }

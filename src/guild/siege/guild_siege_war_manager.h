@@ -24,7 +24,7 @@ public:
     void Clear();  // for a change of the guild
 
     GuildSiegeWarLeague league;
-    // the last known schedule
+    // The last known schedule.
     const std::optional<GuildSiegeWarSchedule>& schedule() const { return m_schedule; }
 
     // ---- Now. Without a schedule everything is over, and nothing has a date.
@@ -42,7 +42,7 @@ public:
     bool IsWarStarted() const;
     bool IsWarEnded() const;
     bool CanAttackNow() const;
-    // the state of heroes after an attack in this war
+    // The state of heroes after an attack in this war.
     static UsedType GetAttackUnitUsedType(const GuildSiegeWarWar* war);
 
     // The remaining time, such as "1일 3시간 5분"; empty when it is over.

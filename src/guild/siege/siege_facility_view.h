@@ -28,7 +28,7 @@ private:
 namespace Util {
 
 void ShowSiegeFacility(engine::Object* picture, int facilityId);
-// the colour of the left, the right or the common side
+// The colour of the left, the right or the common side.
 engine::Color GetSiegeSideColor(EnumData::GuildSiegeFacilitySlot slot);
 
 }  // namespace Util

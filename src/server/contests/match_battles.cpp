@@ -171,7 +171,7 @@ void Control(SocketCall& call) {
         Check(call, match, control);
         const Player& inTurn = PlayerOf(match, control.uid);
         const double left = inTurn.uid == call.player.uid ? 0 : TimeLeft(call, match, inTurn);
-        // the client then asks for the remaining time
+        // The client then asks for the remaining time.
         if (left > 0) return call.peer.Emit("controlIgnored", {{"remainedSec", left}});
     } catch (...) {
         call.peer.Emit("controlIgnored");
@@ -282,7 +282,7 @@ void CompareStates(SocketCall& call) {
     Require(state.Get("uid", std::uint64_t{0}) == call.player.uid, "somebody else's");
     const auto number = [](const JsonObject& from, const char* key) { return from.Get(key, -1); };
     const auto status = state.Get("controlStatus", ControlStatus::DONE);
-    // the unit is still on its way
+    // The unit is still on its way.
     if (status == ControlStatus::DOSOMETHING || status == ControlStatus::MOVING) return;
     player.turn = std::max(player.turn, number(state, "turn"));
     const int carriedOut = state.Object("control").Get("controlIdx", number(state, "controlCount"));

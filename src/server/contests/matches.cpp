@@ -192,10 +192,10 @@ void Register(SocketCall& call) {
     Player* const player = match ? &PlayerOf(*match, call.player.uid) : nullptr;
     const bool isFighting = player && player->step >= Step::Battle;
     if (isFighting) player->wasAway = true;
+    // A player in a battle is unstable until the client asks for the orders that it has missed.
     SetState(call, call.player.uid,
-             // until the client asks for the orders that it has missed
              isFighting                                 ? MultiplayUserState::Unstable
-             : rooms.watchers.contains(call.player.uid) ? MultiplayUserState::Watching  // the watcher is back
+             : rooms.watchers.contains(call.player.uid) ? MultiplayUserState::Watching
                                                         : MultiplayUserState::Online);
     const auto penalty = rooms.penalties.find(call.player.uid);
     call.peer.Emit(

@@ -21,7 +21,7 @@ struct MatchRooms {
         std::uint64_t uid = 0;
         json::object record = {};  // the player as "users" tells it
         Multiplay::Step step = Multiplay::Step::Match;
-        // the opponent hears of a step when both have decided
+        // The opponent hears of a step when both have decided.
         std::map<Multiplay::Step, json::value> decisions = {};
         bool startBattle = false;
         int turnIdx = -1;          // the latest unit turn that the player has begun
@@ -40,7 +40,7 @@ struct MatchRooms {
         // What the client has reported of the battle lately, by the moment: the unit turn, how many orders
         // had been carried out, and the status.
         std::map<std::array<int, 3>, json::object> reports = {};
-        // after the clients differed: reports count again when this client has gone back
+        // Set after the clients differed: reports count again when this client has gone back.
         bool isGoingBack = false;
     };
     struct Search {
@@ -120,10 +120,10 @@ MatchRooms::Player& PlayerOf(MatchRooms::Match& match, std::uint64_t uid);
 MatchRooms::Player& OtherOf(MatchRooms::Match& match, std::uint64_t uid);
 // The sender's match, which the message must be about.
 MatchRooms::Match& OwnMatch(SocketCall& call);
-// none when the player is in no room
+// The room in which the player is, or none.
 MatchRooms::FriendlyRoom* FriendlyRoomOf(MatchRooms& rooms, std::uint64_t uid);
 std::vector<int> UnitIdsOf(const json::object& user);  // the heroes whom a player sends
-// for leaving a match; returns when the player may search again
+// Punishes a player for leaving a match. Returns when the player may search again.
 DateTime Punish(World& world, std::uint64_t uid);
 // A player as matches tell of one. What only the client knows, such as the rating, comes from `told`.
 json::object UserRecord(Holder& player, const JsonObject& told);
@@ -135,14 +135,14 @@ void TellFriendlyBattle(SocketCall& call);  // to a player who comes back into o
 void SetState(const Line& line, std::uint64_t uid, EnumData::MultiplayUserState state);
 void TellState(const Line& line, std::uint64_t uid);  // with who watches, to all whom it concerns
 void EndWatches(const Line& line, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);
-// lets those watch who have waited for one of the players
+// Lets those watch the match who have waited for one of its players.
 void LetWatch(const Line& line, const MatchRooms::Match& match);
 // Ends matches whose players don't come, or don't decide. The game server calls this all the time.
 void Advance(const Line& line);
 void EndThoseWhoDontDecide(const Line& line);  // before a battle only
 // Whether the player has won; none as long as the match server can't say.
 std::optional<bool> HasWon(const Line& line, MatchRooms::Match& match, std::uint64_t uid);
-// the player `uid` reports the end
+// Takes the report of the player `uid` that the battle has ended.
 void TellEnd(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool isWin);
 // Tells the match in which the player was when the client stopped, in the reply to the login.
 void TellInterrupted(World& world, Holder& player, json::object& packet);

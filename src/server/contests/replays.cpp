@@ -178,7 +178,7 @@ void ListReplays(Call& call, const Asked& asked) {
             return asked.Includes(player.uid, player.record) && MaySee(call, player);
         });
         const std::string begin = std::string(text::Split(match->key, '_').back());
-        // later matches have greater ones
+        // Later matches have greater serials.
         const std::uint64_t srl = text::Parse<std::uint64_t>(begin).value_or(0);
         if (host == match->players.end() || (before != 0 && srl >= before) || replays.size() >= page)
             continue;

@@ -20,7 +20,7 @@ std::optional<MultiplayWatchUnableReason> WhyNot(SocketCall& call, std::uint64_t
         state->second == MultiplayUserState::Offline)
         return HostDisconnected;
     const auto* const room = FriendlyRoomOf(rooms, host);
-    // friends watch from the players' own room
+    // Friends watch from the players' own room.
     const bool isAmongFriends = room && room->Find(call.player.uid);
     if (rooms.allowWatch.contains(host) && !rooms.allowWatch[host] && !isAmongFriends) return UnabledByHost;
     if (room && !isAmongFriends) return HostJoinFriendlyMatch;

@@ -21,7 +21,7 @@ GuildWarSupplies SuppliesOf(Holder& player);
 DateTime GuildWarsEnd(World& world);                  // the end of the wars that are fought now
 int GuildWarNumber(World& world, int battleWorldId);  // the war that is declared or fought in that world
 std::size_t CampsOf(World& world, int townId);        // how many guilds can attack the town
-// has also paid for it
+// Whether the player has joined the battle for this town, and paid for it.
 bool HasJoinedGuildWar(World& world, std::uint64_t uid, int battleWorldId, int townId);
 // The guilds that fight for a town now, its defender first. Empty when `guild` has no part in the war, or the
 // war is decided.

@@ -691,7 +691,7 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
     const Corps* const other = CorpsAt(at);
     const Building* const building = BuildingAt(at);
     const std::uint64_t otherUser = other ? other->user_id() : 0;
-    // the tile, when the ground itself is hit
+    // The tile that is hit when nobody stands there.
     const IntVector2 ground = other || building ? IntVector2(-1, -1) : at;
     for (const int action : function.actionId) {
         m_sources.push_back(DirectionCombatSource(action, 0, corps.corps_id(), Short(from.x), Short(from.y),

@@ -113,7 +113,7 @@ public:
 
     int seq() const { return m_seq; }
     std::string Snapshot() const;
-    // each by the number to which it leads
+    // The steps by the number to which each leads.
     const std::map<int, std::string>& steps() const { return m_steps; }
 
     // Lets the time pass up to this date of the world's clock.
@@ -124,7 +124,7 @@ public:
     void Supply(UserKey user, int gold);  // all funds that may be spent
     void ChangeFace(UserKey user, int face, int skin);
     void Raise(UserKey user, int jobId, IntVector2 at, int face, int skin);
-    // the path begins where the corps stands
+    // Moves a corps; the path begins where it stands.
     void Move(UserKey user, int corpsId, const std::vector<IntVector2>& path);
     void Act(UserKey user, int corpsId, int functionId, IntVector2 target);
     void Dismiss(UserKey user, int corpsId);

@@ -12,7 +12,7 @@ int PayMarch(Call& call, March march, bool isFree);
 // Opens the battle that the player fights, such as the "siege" of a town. CloseBattle accepts its end once.
 void BeginBattle(Call& call, const char* kind, int id);
 void CloseBattle(Call& call, const char* kind, int id);
-// takes over what the battle has taught the heroes and used up, and nothing else
+// Takes over what the battle has taught the heroes and used up, and nothing else.
 void TakeOver(Call& call, const JsonObject& data);
 bool IsBattleOpen(Holder& player, std::uint64_t battleSrl);
 // Tells what a victory brings: experience of the lord, and what was given.

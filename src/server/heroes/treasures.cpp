@@ -108,7 +108,7 @@ json::array Make(Call& call, const TreasureMix& recipe, int count, int silver) {
     for (int i = 0; i < static_cast<int>(recipe.mixId.size()); ++i)
         PayItems(call.player, recipe.mixId[i], recipe.cnt[i] * count);
     json::array made;
-    // the treasures made last can be drawn again, once
+    // The treasures made last can be drawn again, once.
     json::object& note = call.player["_workshop"].ChangeOrAdd(1);
     for (int i = 0; i < count; ++i) {
         const int tier = static_cast<int>(Draw(call.world, TierWeights(recipe))) + 1;

@@ -105,7 +105,7 @@ void WinPeopleOver(Call& call) {
 
 const Serves nation({{"/tech/UpdateTech", Research},
                      {"/town/getPopularityReward", PayTributes},
-                     // clients ask with a blank at the end
+                     // Clients ask with a blank at the end.
                      {"/town/manageNationPopularity%20", WinPeopleOver}});
 
 }  // namespace

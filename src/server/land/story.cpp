@@ -123,7 +123,7 @@ void Win(Call& call, const Scenario& scenario, ScenarioModeLevel mode, int grade
         GiveReward(call, EnumData::RewardType{reward.type}, reward.id, given);
     };
     give(rewards[0]);
-    // each seal's reward comes once
+    // Each seal's reward comes once.
     for (int seal = before + 1; seal <= grade; ++seal) give(rewards[static_cast<std::size_t>(seal)]);
     constexpr int expOfMode[] = {60, 120, 120};
     TellVictory(call, expOfMode[ToInt(mode)] + 20 * scenario.chartRow, std::move(given));

@@ -169,7 +169,7 @@ void AddMap(Holder& player) {
         json::object& record = player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town.id));
         record["owner"] = isOwn ? player.uid : 0;
         record["popularity"] = std::min(5000, Util::GetMaxPopularity(town.grade));
-        // the stores are full
+        // The stores are full.
         SetAll(record, {"food_harvest_date", "silver_harvest_date"}, "2020-01-01 00:00:00");
         if (!isOwn) continue;
         constexpr std::pair<const char*, int Town::*> buildings[] = {
