@@ -16,11 +16,11 @@ private:
     int m_id = 0;
 };
 
-// Stands above all of them, and asks the server again once one may have changed.
+// The parent of all battle field icons asks the server for news when a field may have changed.
 class BattleFieldRefreshIcons : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    void Init();  // after the server has told of them
+    void Init();  // call it after the server has told of the battle fields
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -28,6 +28,6 @@ public:
 private:
     void CheckIcons() const;
 
-    DateTime m_atkCheckTime = DateTime::MaxValue;  // when a new day begins, and with it other attacks
-    DateTime m_defCheckTime = DateTime::MaxValue;  // when the first fight for one of the player's ends
+    DateTime m_atkCheckTime = DateTime::MaxValue;  // when a new day begins and allows other attacks
+    DateTime m_defCheckTime = DateTime::MaxValue;  // when the first fight for one of the player's fields ends
 };

@@ -8,7 +8,7 @@
 
 namespace EventPlace {
 
-// `name` is a key; `picture` is one of "TextureAtlas/WorldMap/Place".
+// `name` is a text's key; `picture` names a picture of "TextureAtlas/WorldMap/Place".
 void Show(engine::Object& marker, std::string_view name, std::string_view picture,
           engine::Callback<void()> onClick);
 

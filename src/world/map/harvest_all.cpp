@@ -1,4 +1,4 @@
-// Taxing all towns at once, and where its goods go.
+// Taxing all of the player's towns at once, and the wait until that is possible again.
 #include <charconv>
 
 #include "core/features.h"
@@ -20,7 +20,7 @@ using EnumData::GoodsType;
 
 namespace {
 
-// The time of the last harvest, as ticks below the number of its kind.
+// The setting keeps the time of the last harvest: its ticks in the lower bits, its kind above them.
 constexpr const char* harvestTimeKey = "HarvestTime";
 constexpr int kindShift = 62;
 

@@ -10,13 +10,13 @@ namespace Harvest {
 struct Taxes {
     int food = 0, silver = 0;
 };
-// Whether nothing more goes into the nation's stores, which is said on the screen.
+// Whether the stores are full, so that no more taxes can come in; then the player is told so.
 bool TellStoresAreFull();
-// None when there was nothing, or the server refuses. Of a town under attack the player is told; the callback
-// hears how that stands.
+// The taxes are none when there was nothing to collect, or the server refuses. For a town under attack the
+// player is told so, and the callback gets the town's status.
 engine::RoutineOf<std::optional<Taxes>> CollectTown(
     int townId, engine::Callback<void(EnumData::townStatusType)> onInvaded = {});
-// The more, the larger.
+// The effect is larger for more goods.
 engine::Routine ShowOnTopGoods(Taxes taxes);
 
 }  // namespace Harvest

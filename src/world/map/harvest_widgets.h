@@ -1,4 +1,4 @@
-// What stands beside harvests: the popup about full stores, and the seconds until a town can be taxed again.
+// Widgets for harvests: the popup about full stores, and the seconds until a town can be taxed again.
 #pragma once
 
 #include "ui/popups/panel_popup_2buttons.h"
@@ -8,7 +8,7 @@ public:
     static void Show();
 };
 
-// On the label that counts them for the acting town; it goes when they are over.
+// The label counts the seconds until the acting town can be taxed again, and then removes itself.
 class HarvestRemainTimeEffect : public engine::Component {
 public:
     void OnStarted() override;

@@ -1,4 +1,4 @@
-// How much time an instance on the world map has left. When it is over, the map closes it.
+// The marker of an instance shows how much time is left. When the time is over, the map closes the instance.
 #pragma once
 
 #include "engine/objects/object.h"

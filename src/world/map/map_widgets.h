@@ -4,7 +4,7 @@
 #include "ui/self_registering.h"
 #include "ui/ui_label_localized.h"
 
-// A line of what an attack brings: some goods, or an item, with the leaders' bonus in percent.
+// One line of an attack's loot: some goods, or an item, with the leaders' bonus in percent.
 class ReconLootInfoUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -14,20 +14,20 @@ private:
     engine::Ref<engine::Object> m_icon, m_value;
 };
 
-// On a cloud; the object is called by its id.
+// The button on a cloud; its object is named by the cloud's id.
 class ClickOpenRegionBtn : public engine::Component {
 public:
     void OnStarted() override;
 };
 
-// Where a guide in a town stands.
+// The place where a guide stands in a town.
 class GuideTownPosition : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type) { type.Field("gridPos", &GuideTownPosition::gridPos); }
     engine::Vec2 gridPos;
 };
 
-// Tells for a moment what a place is called.
+// The label shows a place's name for a moment.
 class PlaceInformation : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -42,5 +42,5 @@ private:
     void CloseWindow();
     void FadeTo(float alpha);
 
-    double m_lastTime = 0;  // when it was shown; 0: it isn't
+    double m_lastTime = 0;  // when the label was shown; 0: it is hidden
 };

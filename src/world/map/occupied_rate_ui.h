@@ -1,4 +1,4 @@
-// How much of the land is the player's: of all of it, or of the state that was tapped.
+// The share of the land that the player holds: of all states, or of the state that was tapped.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -18,7 +18,7 @@ private:
     int m_selectedState = 0;
 };
 
-// Where a state lies on the world map; the object is called by its id. A tap leads there.
+// The area of a state on the world map; its object is named by the state's id. A tap moves the camera there.
 class StateCollider : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

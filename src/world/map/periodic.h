@@ -6,7 +6,7 @@
 
 class Periodic : public Singleton<Periodic> {
 public:
-    void StartVipHarvest();  // the player has reached the world map
+    void StartVipHarvest();  // call it when the player has reached the world map
 
 private:
     static bool CanHarvest();
@@ -14,5 +14,5 @@ private:
     engine::Routine _VipHarvest();
 
     bool m_hasHarvested = false, m_isRepeating = false;
-    double m_lastCheckTime = 0;  // since the application's start
+    double m_lastCheckTime = 0;  // in seconds since the application's start
 };

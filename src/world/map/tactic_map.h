@@ -5,7 +5,7 @@
 #include "ui/ui_label_localized.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// A town as a spot in its owner's colour. A tap is one on the town.
+// A town as a spot in its owner's colour. A tap on the spot counts as a tap on the town.
 class TacticMapTown : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -21,7 +21,7 @@ private:
     int m_townID = 0;  // Towns id
 };
 
-// Holds the spots of all towns that the player knows.
+// The parent of the spots of all towns that the player knows.
 class TacticMapTowns : public engine::Component {
 public:
     void OnEnabled() override;
@@ -44,12 +44,12 @@ private:
     void UpdatePopularity();
     engine::Color FindStateColor(int stateId) const;
 
-    // Below the first lie towns by their ids, below the popularity labels of states by theirs.
+    // Children of m_mapParent are named by Towns ids, those of m_popularity by States ids.
     engine::Ref<engine::Object> m_mapParent, m_stateName, m_checkStateName, m_popularity, m_checkPopularity,
         m_popularityState, m_occupationRate, m_occupationCountLabel, m_occupiedStateColorMark;
     std::vector<StateColorInfo> m_stateColorInfos;
     engine::Color m_occupiedStateColor{180 / 255.f, 0, 0, 168 / 255.f};
     engine::Color m_cloudedStateColor{64 / 255.f, 64 / 255.f, 64 / 255.f, 168 / 255.f};
-    bool m_showStateName = false;  // or the popularity
+    bool m_showStateName = false;  // false: shows the popularity instead
 };
 bool ReadField(engine::Object&, std::string_view text, PopupWorldTacticMap::StateColorInfo& info);

@@ -34,12 +34,12 @@ void MapLabel::Show(engine::Object* label, LocalizedText text, engine::Color col
         mesh->SetText(text.Build());
         mesh->tint = color;
     }
-    constexpr float margin = 0.5f;  // of a plate that is one unit wide, for its soft ends
+    constexpr float margin = 0.5f;  // the soft ends of a plate that is one unit wide
     if (engine::Object* const plate = label->Find("Plate"))
         plate->SetLocalScale({mesh->Bounds().width + margin, plate->localScale().y});
 }
 
-// ---- Whose it is
+// ---- The owner of a town
 
 void TownData::SetTown(const UserTown& userTown) {
     m_townId = userTown.id;
@@ -51,7 +51,7 @@ void TownData::SetTown(const UserTown& userTown) {
 void TownData::UpdateUI(UserInfo& userInfo) {
     m_userInfo = &userInfo;
     UpdateOwnerUI();
-    // Just after the match-up ends, it is judged anew.
+    // The town's owner is judged anew just after the match-up ends.
     CentralTimer& timer = CentralTimer::instance();
     timer.RemoveTimer({this, &TownData::UpdateOwnerUI});
     if (const auto& town = (*Mine().towns)[m_townId]; town && town->remainSec() >= 0)
@@ -83,7 +83,7 @@ void TownData::OnDestroyed() {
     if (CentralTimer::HasInstance()) CentralTimer::instance().RemoveTimer({this, &TownData::UpdateOwnerUI});
 }
 
-// ---- How it comes
+// ---- The effect of a new town
 
 void TownAppearEffect::OnStarted() {
     const auto shine = [this](float strength) {

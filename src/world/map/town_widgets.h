@@ -1,4 +1,4 @@
-// What hangs on the towns of the world map.
+// Widgets that hang on the towns of the world map.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -8,7 +8,7 @@
 class UserInfo;
 class UserTown;
 
-// A text in the scene; its plate, if it has one, becomes as wide as the text needs. A CustomPlaceLabel knows
+// A label in the scene; its plate, if it has one, becomes as wide as the text needs. A CustomPlaceLabel sets
 // its colour by itself.
 namespace MapLabel {
 
@@ -16,7 +16,7 @@ void Show(engine::Object* label, LocalizedText text, engine::Color color = {});
 
 }  // namespace MapLabel
 
-// Tells the level and the nation of the player who holds a castle, as long as that is known.
+// The label of a castle shows its holder's level and nation, as long as they are known.
 class TownData : public engine::Component {
 public:
     void SetTown(const UserTown& userTown);
@@ -25,20 +25,20 @@ public:
 private:
     void UpdateUI(UserInfo& userInfo);
     void UpdateOwnerUI();
-    // A name that the story gives to whoever holds the town.
+    // Shows the name that the story gives to the town's holder, if it gives one.
     void CheckMatchPreset(int townId);
 
     int m_townId = 0;
-    UserInfo* m_userInfo = nullptr;  // the data set keeps it
+    UserInfo* m_userInfo = nullptr;  // owned by the data set
 };
 
-// Lets a town that was just found shine, and then goes.
+// The effect lets a town that was just found shine, and then removes itself.
 class TownAppearEffect : public engine::Component {
 public:
     void OnStarted() override;
 };
 
-// What is often done with a town, on the screen: taxing it, going there, looking at it.
+// Shortcuts for a town on the screen: taxing it, going there, looking at it.
 class TownShortcuts : public PanelSelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);

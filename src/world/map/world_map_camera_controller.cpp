@@ -18,7 +18,7 @@ void WorldMapCameraController::OnStarted() {
 
 engine::Vec2 WorldMapCameraController::ClampPosition(engine::Vec2 place, float orthographicSize) const {
     const float size = Clamped(orthographicSize);
-    // On screens wider than 16:9 the whole map doesn't fill the width; then it stands in the middle.
+    // On screens wider than 16:9 the map doesn't fill the width, and is centred.
     const float x = std::max(halfMap.x - size * camera().aspect(), 0.0f);
     const float y = std::max(halfMap.y - size * Util::GetAspectMagic(), 0.0f);
     return {std::clamp(place.x, -x, x), std::clamp(place.y, -y, y)};

@@ -6,7 +6,8 @@
 class WorldMapCameraController : public DraggedCamera {
 public:
     static void Describe(engine::ComponentClass&) {}
-    static WorldMapCameraController* instance() { return ms_instance; }  // none outside of that scene
+    // null outside of the world map's scene
+    static WorldMapCameraController* instance() { return ms_instance; }
 
     using DraggedCamera::ClampPosition;
     engine::Vec2 ClampPosition(engine::Vec2 place, float orthographicSize) const override;

@@ -27,7 +27,7 @@ void Refuse(const LocalizedText& text, float duration) {
     PanelPopupCenterText::Show(text, duration, PanelPopupCenterText::Color::red);
 }
 
-// A battle map that is looked at before anybody is picked for it.
+// The battle map is prepared with initial units: the player looks at it before picking any.
 void PrepareMap(int battleMap) {
     SceneDataPipe& battle = TheBattle();
     battle.battlemapID = battleMap;
@@ -53,7 +53,7 @@ bool WorldMapControlFlow::CanStillFightToday() {
     return false;
 }
 
-// None when the acting town can't be attacked now.
+// The acting town, or null when it can't be attacked now.
 std::shared_ptr<UserTown> WorldMapControlFlow::BeginSiege(std::string_view refusal, float duration) {
     TheBattle().SetBattleMode(BattleMode::Siege);
     const auto town = ActingTown();
@@ -96,7 +96,7 @@ void WorldMapControlFlow::RenewOppenentUserReconTown() {
     if (mode == BattleMode::Sham) StartRoutine(FindShamOpponent());
 }
 
-// The town whose opponent a reply tells; 0 for a refusal.
+// The id of the town whose opponent the reply tells; 0 when the server has refused.
 int WorldMapControlFlow::TakeMatchUp(const Reply& reply) {
     if (!reply.success()) return 0;
     const JsonObject told = reply.packet().Object("myData").Object("matchUp");
@@ -163,7 +163,7 @@ void WorldMapControlFlow::AttackTownCallback() {
                         }});
 }
 
-// ---- The player's own
+// ---- The player's own towns
 
 void WorldMapControlFlow::ManageTown(std::optional<int> townId) {
     if (townId) controlTownId = *townId;
@@ -199,7 +199,7 @@ void WorldMapControlFlow::GoToInstance(int instanceId) {
 
 namespace {
 
-// How full its stores are together; a town without stores has nothing in them.
+// The filling of all stores of a town together; 0 for a town without stores.
 float FillingOf(const UserTown& town) {
     float filling = 0;
     for (const auto type : {EnumData::GoodsType::Silver, EnumData::GoodsType::Food})
@@ -208,7 +208,7 @@ float FillingOf(const UserTown& town) {
     return filling;
 }
 
-// What is compared is asked once for each town: amounts go on growing while the list is sorted.
+// Each town's key is asked for only once: amounts go on growing while the list is sorted.
 template <class KeyOf, class Less = std::less<>>
 void SortBy(std::vector<std::shared_ptr<UserTown>>& towns, KeyOf keyOf, Less less = {}) {
     std::vector<std::pair<decltype(keyOf(*towns[0])), std::shared_ptr<UserTown>>> keyed;

@@ -1,5 +1,5 @@
-// What the player acts on on the world map, through all scenes that follow from it, and the ways that lead
-// there from a town or a battle field. 0: nothing.
+// The place that the player acts on (a town, an instance or a battle field; 0: none), kept through all scenes
+// that follow from it, and the ways from the world map into those scenes.
 //
 //     flow.controlTownId = town.id;
 //     flow.ReconTown();
@@ -17,24 +17,24 @@ public:
     int controlInstanceId = 0;     // Instances id
     int controlBattleFieldId = 0;  // BattleFields id
 
-    // The list of towns comes back as it was left.
+    // the list of towns opens again when the player returns to the map
     bool isOpenTownList = false;
 
-    // A search for an opponent has told that the acting town has fallen.
+    // Raised when a search for an opponent tells that the acting town has fallen.
     engine::Event<> OnRefreshTown;
 
     static void ChangeScene(std::string_view sceneName, bool autoDestroy = true,
                             bool showLoadingScene = true);
 
-    // ---- The acting town. What the player may not do is said on the screen.
+    // ---- The acting town. When the player may not do something, the screen says why.
 
-    void ReconTown();                                    // looks at another player's town before the attack
-    void AttackTown();                                   // … and attacks without that
-    void ReconTownOnShamBattle();                        // a friendly fight, out of an own castle
-    void RenewOppenentUserReconTown();                   // somebody else in place of whom was found
-    void Reclaim(int townId, std::uint64_t attackerId);  // from whom has taken it
+    void ReconTown();                   // looks at another player's town before the attack
+    void AttackTown();                  // attacks another player's town without looking at it first
+    void ReconTownOnShamBattle();       // a friendly fight from one of the player's castles
+    void RenewOppenentUserReconTown();  // looks for another opponent in place of the one found
+    void Reclaim(int townId, std::uint64_t attackerId);  // takes a town back from the player who has won it
     void ManageTown(std::optional<int> townId = {});     // goes into one of the player's castles
-    static bool CanStillFightToday();                    // for towns
+    static bool CanStillFightToday();                    // counts attacks on towns only
 
     // ---- The acting battle field
 
@@ -48,12 +48,13 @@ public:
     CLASS_ENUM(sortType, regionName, townName, status, mayor, popularity)
     static std::vector<std::shared_ptr<UserTown>> GetSortedTownList(sortType order, bool isDescending);
 
-    // ---- Taxing them all at once: tells whether there was anything to be had. What was is kept here.
+    // ---- Taxing several castles at once: HarvestAll answers whether it was done, sumFood and sumSilver how
+    // much came in.
 
     static engine::RoutineOf<bool> HarvestAll(sortType order = sortType::status, bool isDescending = true);
     static engine::RoutineOf<bool> HarvestAll(std::vector<int> townIds);
     int sumFood = 0, sumSilver = 0;
-    static int GetHarvestWaitTime();  // seconds until the next time; none at 0 and below
+    static int GetHarvestWaitTime();  // seconds until the next harvest; 0 or less: it is possible now
     static std::vector<int> GetHarvestAvailableTownIds(sortType order, bool isDescending, bool harvestFood,
                                                        bool harvestSilver);
 
@@ -71,4 +72,4 @@ private:
 
 inline int& ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
 inline int& ActingFieldId() { return WorldMapControlFlow::instance().controlBattleFieldId; }
-std::shared_ptr<UserTown> ActingTown();  // as the player's records have it; none when it isn't known there
+std::shared_ptr<UserTown> ActingTown();  // null when the player's records don't have the town

@@ -37,7 +37,7 @@
 
 using EnumData::BattleMode;
 
-static constexpr float nearestSize = 3.6f;  // of the camera
+static constexpr float nearestSize = 3.6f;  // the camera's size when it is nearest
 
 void WorldMapController::Describe(engine::ComponentClass& type) {
     type.Field("towns", &WorldMapController::m_Towns);
@@ -51,9 +51,9 @@ void WorldMapController::Describe(engine::ComponentClass& type) {
 }
 COMPONENT(WorldMapController)
 
-// ---- Its life
+// ---- Lifetime
 
-// Another player begins in the hall.
+// After a change of player the world map begins in the hall.
 const bool WorldMapController::ms_forgets =
     Steps<RestartStep>::Fill(RestartStep::forgetWorldMap, [] { ms_wasLeftOnMap = false; });
 
@@ -81,7 +81,7 @@ void WorldMapController::OnStarted() {
     AllocateOpenRegionBtns();
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track01"), true);
 
-    std::map<int, bool> revealed;  // by cloud
+    std::map<int, bool> revealed;  // by Clouds id
     const auto& towns = Tables().towns;
     for (const int id : Util::GetTowns(EnumData::OccupyType::ALL)) {
         const int cloud = towns[id] ? towns[id]->cloud : 0;
@@ -102,7 +102,7 @@ void WorldMapController::OnStarted() {
     PlaceCamera();
 }
 
-// To where the player has acted last, or to the capital.
+// The camera begins where the player has acted last, or at the capital.
 void WorldMapController::PlaceCamera() {
     WorldMapControlFlow& acting = WorldMapControlFlow::instance();
     const int field = std::exchange(acting.controlBattleFieldId, 0);
@@ -115,7 +115,7 @@ void WorldMapController::PlaceCamera() {
             {camera->ClampPosition(marker->position().xy()), camera->object().position().z});
 }
 
-// From further away places are drawn larger than they are, and their names more so, to be told apart.
+// Markers are drawn larger when the camera is far away, and their names more so, to be told apart.
 void WorldMapController::OnUpdate() {
     const engine::Camera* const camera = engine::Camera::Main();
     int count = 0;
@@ -131,7 +131,7 @@ void WorldMapController::ScaleMarkers(float scale) {
             marker.SetLocalScale({scale, scale});
             engine::Object* const name = marker.Find("Name");
             if (!name) continue;
-            constexpr float crowded = 1.45f;  // then only towns are called by their names
+            constexpr float crowded = 1.45f;  // above this scale only towns show their names
             const float ofName = std::sqrt(scale);
             name->SetLocalScale({ofName, ofName});
             name->SetActive(markers == m_Towns || scale < crowded);
@@ -168,7 +168,7 @@ void WorldMapController::WorldMapStandBy() {
     OnWorldMapStandby.Raise();
 }
 
-// What the battle was about from which the player comes back.
+// The instance whose battle the player comes back from; null after other battles.
 static const Instance* LastInstance() {
     const SceneDataPipe& battle = TheBattle();
     const int id = WorldMapControlFlow::instance().controlInstanceId;
@@ -178,8 +178,8 @@ static bool DidWinLastBattle() {
     return LoadedSceneCheckUtil::lastLoadedScene == "BattleMap" && TheBattle().isWin();
 }
 
-// The town that the last battle has won, or one of a conquered state whose reward waits; 0: none. The states
-// learn whose conquest is to be told.
+// The town that the last battle has won, or one of a conquered state whose reward waits; 0: none. Also sets
+// lastConqueredState, the state whose conquest is to be told.
 int WorldMapController::TownOfLastBattle() {
     const int town = WonTown();
     UserStates& states = *Mine().states;
@@ -194,7 +194,7 @@ int WorldMapController::TownOfLastBattle() {
     return states[waiting] ? states[waiting]->GetAnyConqueredTownId() : 0;
 }
 
-// By a siege, or in an instance that stood in its place.
+// The town that the player has won by a siege, or in an instance that stood in the town's place; 0: none.
 int WorldMapController::WonTown() {
     if (!DidWinLastBattle()) return 0;
     if (const Instance* const instance = LastInstance())
@@ -239,7 +239,7 @@ void WorldMapController::AutoShowHistoryPanel() {
     SetWorldMapStep(WorldMapStep::StandBy);
 }
 
-// ---- What is shown of it
+// ---- Visible parts of the map
 
 static bool IsZoomedIn() {
     const auto* const camera = WorldMapCameraController::instance();
@@ -276,7 +276,7 @@ void WorldMapController::ToggleAllUI(bool active) {
 
 void WorldMapController::ToggleAllUIOnToggleUnitTree(bool active) {
     PanelWorldMapMain::SetVisibleAllUI(active);
-    TopGoodsInfo::Show();  // the screen takes some
+    TopGoodsInfo::Show();  // the unit tree shows other goods than the map
     ToggleAllUI(active && !isLobbyOn());
     if (active && !isLobbyOn()) UpdateWorldMapElementByZoomStep();
 }
@@ -294,7 +294,8 @@ void WorldMapController::ToggleTacticMap() {
     UpdateWorldMapElementByZoomStep();
 }
 
-// Beside a screen that covers the map, or after it: then the player sees again what the acting town offers.
+// The region buttons hide beside a screen that covers the map. After it the panel of the acting town opens
+// again.
 void WorldMapController::UpdateRegionButtons(bool turnOn, bool forcing, bool mayShow, bool opensAreaInfo) {
     const bool isInstance = TheBattle().isInstanceMode();
     if (!isInstance && turnOn) PanelAreaInfo::ClosePopup();

@@ -20,7 +20,7 @@ class UserTown;
 class WorldMapController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    static WorldMapController* instance() { return ms_instance; }  // none outside of that scene
+    static WorldMapController* instance() { return ms_instance; }  // null outside of the world map's scene
 
     // ---- Its steps (world_map_controller.cpp)
 
@@ -28,30 +28,30 @@ public:
     WorldMapStep worldMapStep() const { return m_step; }
     void SetWorldMapStep(WorldMapStep step);
     engine::Event<> OnWorldMapStandby;
-    bool isOnWorldMapDisplay() const;  // scripts wait until it isn't
-    // All news are shown: the history of attacks opens, once in a run, and the player can act.
+    bool isOnWorldMapDisplay() const;  // scripts wait until the map is visible
+    // Call it when all news are shown: the history of attacks opens, once in a run, and the player can act.
     void AutoShowHistoryPanel();
 
-    // ---- What else covers it
+    // ---- Screens that cover the map
 
-    bool OpensWithLobby() const;  // the scene, this time
+    bool OpensWithLobby() const;  // whether the scene opens with the hall this time
     bool isLobbyOn() const;
     bool isLobbyTransiting() const;
     bool isGuildLobbyOn() const;
-    void SwitchMode();  // between the lobby and the map
+    void SwitchMode();  // switches between the hall and the map
     void ShowBattleDeckUI(bool turnOn, bool forcing);
     void ShowGuildMain(bool turnOn, bool forcing);
     void ToggleAllUI(bool active);
     void ToggleAllUIOnToggleUnitTree(bool active);
-    // An overview of who holds how much of the land.
+    // The tactic map is an overview of who holds how much of the land.
     bool isTacticMapMode() const { return m_isTacticMapMode; }
     void ToggleTacticMap();
 
     // ---- Towns and the clouds over them (world_map_towns.cpp)
 
-    // A town's marker, or a battle field's: their ids differ.
+    // The marker of a town or a battle field: their ids never coincide.
     engine::Object* GetTownObj(int id) const;
-    void AllocateTown(int townId);  // in place of the one that stands there
+    void AllocateTown(int townId);  // replaces the town's marker, if it has one
     void UpdateTownObj(engine::Object* townObj, int townId);
     static void DyeTownColor(engine::Renderer& renderer, engine::Color color);
     static constexpr engine::Color ownTownColor{1, 0, 0}, enemyTownColor{24 / 255.f, 135 / 255.f, 1},
@@ -59,12 +59,12 @@ public:
     void SetCapitalMarker(int befTownId, int aftTownId);
     void UpdateTaxIcons(engine::Object* townObj);
     void UpdateAllTownTaxIcons();
-    void FocusCloud(int cloudId);  // asks whether to pay for its opening
+    void FocusCloud(int cloudId);  // asks whether to pay for opening the cloud
     void UnfocusCloud() { m_focusedCloudId = 0; }
 
     // ---- The town that the player has chosen (world_map_focus.cpp)
 
-    // A tap on it; and a choice by others, who can't be in the way.
+    // The first overload is for taps on a town's marker, the second for other screens that choose a town.
     void ClickTown(const engine::Object& townObj, int townId, int desireZoomStep);
     void ClickTown(const engine::Object& townObj, int townId);
     void FocusTown(const UserTown* town);
@@ -72,7 +72,7 @@ public:
     void MoveCameraToFocusedTown(int townId, float time = 0.5f);
     void GoTargetTown(int targetTownId, float time);
     void GoMyCapital();
-    void HarvestTownGoods();  // of the acting town
+    void HarvestTownGoods();  // taxes the acting town
     void RemoveMatchUp(int townId);
 
     // ---- Instances, battle fields, and what the last battle has changed (world_map_news.cpp)
@@ -83,7 +83,7 @@ public:
     void ClickBattleField(const engine::Object& marker, int battleFieldId, bool isShowPanel);
     engine::Object* instances() const { return m_Instances; }
     engine::Object* towns() const { return m_Towns; }
-    // Somebody has led the camera to a place since the map was last ready: news don't lead it elsewhere.
+    // The camera has been led to a place since the map was last ready, so news don't lead it elsewhere.
     bool isMovingCameraByClickTown = false;
 
     void OnCreated() override;
@@ -129,22 +129,22 @@ private:
     void ShowTownLostEffect();
 
     static inline engine::Ref<WorldMapController> ms_instance;
-    static inline bool ms_autoShowHistory = false;  // it has opened in this run
+    static inline bool ms_autoShowHistory = false;  // the history of attacks has opened in this run
     static const bool ms_forgets;
-    static inline bool ms_wasLeftOnMap = false;  // … and not in the hall, when the scene was left last
+    static inline bool ms_wasLeftOnMap = false;  // the scene was last left from the map, not from the hall
     static constexpr int bossInstance = 10;      // Instance::type
 
-    // Of the scene; clouds and the buttons on them go by the cloud's id.
+    // Objects of the scene; clouds and the buttons on them are named by the cloud's id.
     engine::Ref<engine::Object> m_Towns, m_Instances, m_battleFields, m_Clouds, m_OpenRegionBtns,
         m_WorldMapEnvironments;
     engine::Ref<OccupiedReteUI> m_OccupyInfo;
     engine::Ref<ZorvikLobby::Controller> m_lobby;
 
     std::unordered_map<int, engine::Ref<engine::Object>> m_id2TownObj;
-    engine::Ref<engine::Object> m_FocusedTownObj;  // it blinks
-    int m_focusedCloudId = 0;                      // whose opening the player thinks about
+    engine::Ref<engine::Object> m_FocusedTownObj;  // the blinking town
+    int m_focusedCloudId = 0;                      // the cloud that the player is asked to open
     WorldMapStep m_step = WorldMapStep::Lobby;
     bool m_didShowConcqueredEffect = false;
     bool m_isTacticMapMode = false;
-    std::pair<float, int> m_scaled;  // how large which number of markers is drawn
+    std::pair<float, int> m_scaled;  // the scale of the markers, and how many have it
 };

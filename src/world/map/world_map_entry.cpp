@@ -1,4 +1,4 @@
-// What greets the player on the world map each time it is seen again, until it takes its first step.
+// Greetings, gifts and offers on the world map: they come each time the scene opens, before its first step.
 #include "commerce/attendance/event_attendance.h"
 #include "commerce/attendance/panel_attendance.h"
 #include "core/back_button.h"
@@ -20,9 +20,9 @@
 #include "world/map/world_map_controller.h"
 #include "world/menu/panel_world_map_main.h"
 
-// Offers for somebody who has just lost, once for each battle; and those for everybody else.
+// Offers after a lost battle come once for each battle; other offers come at all other times.
 static void QueueOffers() {
-    static DateTime told;  // when the battle began whose loss has been answered
+    static DateTime told;  // the start of the lost battle whose offers were shown
     SceneDataPipe& battle = TheBattle();
     const bool isLoss = battle.battleDefeatSeq > 0 && battle.battleStartDateTime != told;
     const bool isThird = isLoss && battle.battleDefeatSeq >= 3;
@@ -40,7 +40,7 @@ static engine::Routine WaitForPanel(const char* name) {
     });
 }
 
-// What the player has earned from the publisher's partners lies in the mail then.
+// Rewards from the publisher's partners are claimed here; the server sends them by mail.
 static engine::Routine ClaimOffers() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/offer/useOffer", {{"qbsn", PluginManager::BRXqbsn},
@@ -56,7 +56,8 @@ static engine::Routine TakeOverLoadings() {
     if (reply.success()) ZorvikLoadIndicator::instance().Deserialize(reply.packet());
 }
 
-// From a battle, a town or a recon the player comes back to the map itself; from elsewhere to where he was.
+// The scene opens with the map after a battle, a town or a recon, and otherwise with what the player left
+// last: the map or the hall.
 bool WorldMapController::IsReturn() {
     const std::string& last = LoadedSceneCheckUtil::lastLoadedScene;
     if (last == "BattleMap") return TutorialUtil::DidCompleteTutorialBattle();

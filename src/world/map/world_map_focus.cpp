@@ -1,5 +1,5 @@
-// The town that the player has chosen on the world map: the camera goes there, it blinks, and its taxes come
-// in.
+// The town that the player has chosen on the world map: the camera goes there, the town blinks, and its taxes
+// come in.
 #include "core/battle/scene_data_pipe.h"
 #include "core/enums/screens.h"
 #include "core/looks/prefabs_lib.h"
@@ -30,7 +30,7 @@ using EnumData::GoodsType;
 namespace {
 
 constexpr float focusTime = 0.5f;
-// What is told of a place stands beside it.
+// The camera aims beside the place, to leave room for the panel about it.
 constexpr engine::Vec2 besideInfo{2.5f, 0.2f};
 
 void SetShine(const engine::Object& marker, float alpha) {

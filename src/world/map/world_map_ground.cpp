@@ -12,9 +12,9 @@ using engine::Vec2;
 namespace {
 
 constexpr Vec2 land{halfWorldMap.x * 2, halfWorldMap.y * 2};
-// From further away than this, half the height that is seen, the picture of the whole land is sharp enough.
+// The picture of the whole land is sharp enough when the camera's size is larger than this.
 constexpr float nearSize = 9;
-constexpr float margin = 1, farMargin = 8;  // a part comes before it is seen, and goes a while after
+constexpr float margin = 1, farMargin = 8;  // distances from the view at which a part is loaded, and released
 
 void Fill(engine::SpriteRenderer& picture, Vec2 size) {
     if (const engine::SpriteFrame& frame = picture.sprite())
@@ -37,7 +37,7 @@ void WorldMapGround::OnUpdate() {
     const Rect view = camera->View();
     const bool isNear = camera->size() <= nearSize;
     const Vec2 size{land.x / columns, land.y / rows};
-    bool mayLoad = true;  // one a frame
+    bool mayLoad = true;  // only one part is loaded in a frame
     bool isAnyGone = false;
     for (int i = 0; i < columns * rows; ++i) {
         const int column = i % columns, row = i / columns;
@@ -56,7 +56,7 @@ void WorldMapGround::OnUpdate() {
             picture->SetOrder(1);
             picture->SetSprite(engine::Textures::Current().LoadFrame(
                 "", "TextureAtlas/WorldMap/Ground/" + std::to_string(row) + std::to_string(column)));
-            constexpr float overlap = 0.02f;  // no seams
+            constexpr float overlap = 0.02f;  // hides the seams between parts
             Fill(*picture, size + Vec2{overlap, overlap});
         }
     }

@@ -34,7 +34,7 @@ Vec2 PlaceOf(const Town& town) {
     return {static_cast<float>(town.position_X), static_cast<float>(town.position_Y)};
 }
 
-// Whether nothing stands within 50 pixels. From far away places are drawn larger than they are.
+// Whether no marker stands within 50 pixels of the place. Markers are larger while the camera is far away.
 bool IsFree(Vec2 place) {
     const engine::Vec3 middle = Util::GetScreenPosByPixelPos(place);
     const engine::Rect around{middle.x - 0.5f, middle.y - 0.5f, 1, 1};
@@ -113,7 +113,7 @@ bool WorldMapInstance::TrySetPosition(UserInstance& instance) {
     return true;
 }
 
-// ---- Its object
+// ---- The instance's marker
 
 static bool IsOnWorldMap(const UserInstance& instance) {
     return instance.instData->eventType == ToInt(EnumData::EventType::Tutorial);
@@ -124,7 +124,7 @@ engine::Object* WorldMapInstance::Find(int instanceId) {
     return map && map->instances() ? map->instances()->Find(std::to_string(instanceId)) : nullptr;
 }
 
-// One that stands in a town's place hides it.
+// An instance with the entry "Override" stands in a town's place and hides the town.
 static void ShowOverriddenTown(int instanceId, bool isShown) {
     const WorldMapController* const map = WorldMapController::instance();
     const ::Instance* const row = Tables().instances[instanceId];
@@ -173,9 +173,9 @@ void WorldMapInstance::Remove(int instanceId) {
     ShowOverriddenTown(instanceId, true);
 }
 
-// ---- Into its battle
+// ---- The way into an instance's battle
 
-// Whether it leads to a story scene; the deck is for all others.
+// Whether the instance leads to a story scene; all others lead to the deck.
 static bool BeginInstance(UserInstance& instance) {
     TheBattle().SetBattleMode(EnumData::BattleMode::Instance);
     WorldMapControlFlow::instance().controlInstanceId = instance.instId;

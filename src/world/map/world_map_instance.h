@@ -1,4 +1,4 @@
-// Instances on the world map: where each finds room, and how a tap leads into its battle.
+// Instances on the world map: where each marker finds room, and how a tap leads into the battle.
 #pragma once
 
 namespace engine {
@@ -8,20 +8,20 @@ class UserInstance;
 
 namespace WorldMapInstance {
 
-// Gives it a place: its own, a town's, or a free one beside a town or in a state. The server hears of a place
-// that was found here, and of those of new instances. False when there is none.
+// Gives the instance a place: its own, a town's, or a free one beside a town or in a state. The server is
+// told of places found here, and of the places of new instances. False when there is no room.
 bool TrySetPosition(UserInstance& instance);
 
-// Its object, or none while it isn't seen.
+// The instance's marker; null while it isn't on the map.
 engine::Object* Find(int instanceId);
-// What a tap on it does: the map moves there and tells of it.
+// Moves the map to the instance and opens the panel about it, as a tap on its marker does.
 void Select(int instanceId);
-// Opens it and shows its object, and closes it.
+// Allocate opens the instance and shows its marker, Deallocate closes the instance.
 void Allocate(UserInstance& instance, bool isNewInst);
 void Deallocate(UserInstance& instance);
-void Remove(int instanceId);  // only the marker: its record may be gone
-// Goes to its story scene, or to the deck for its battle: from the world map, and from the instances' own
-// screen.
+void Remove(int instanceId);  // removes only the marker: the instance's record may be gone
+// Goes to the instance's story scene, or to the deck for its battle: from the world map, and from the
+// instances' own screen.
 void EnterInstance(UserInstance& instance);
 void EnterRenewalInstance(UserInstance& instance);
 

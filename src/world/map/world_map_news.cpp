@@ -1,4 +1,4 @@
-// What the world map shows anew after a battle or a search: instances, battle fields, towns won and lost.
+// News on the world map after a battle or a search: instances, battle fields, towns won and lost.
 #include "core/battle/coordinate_system.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -30,7 +30,7 @@ void WorldMapController::ShowInstanceResult(bool willFocusTown, bool waitWorldMa
     StartRoutine(UpdateInstances(willFocusTown, waitWorldMapUIActive));
 }
 
-// Whatever becomes of the request, the map goes on to show what is known.
+// The map goes on to show the known instances even when the request fails.
 engine::Routine WorldMapController::CheckInstances(bool willFocusTown) {
     UserInstances& instances = *Mine().instances;
     co_await instances.CheckInstances(instances.GetIDsOnWorldMap());
@@ -44,7 +44,7 @@ engine::Routine WorldMapController::UpdateInstances(bool /*willFocusTown*/, bool
     for (const auto& instance : instances.GetWorldmapActiveUserInstances()) {
         isChanged = true;
         WorldMapInstance::Allocate(*instance, false);
-        co_await engine::EndOfFrame();  // one a frame: there may be many
+        co_await engine::EndOfFrame();  // only one marker is made in a frame: there may be many
     }
     for (const auto& instance : instances.GetWorldmapRemovedUserInstances()) {
         isChanged = true;
@@ -114,7 +114,7 @@ void WorldMapController::ShowTownLostEffect() {
     for (const auto& town : *Mine().towns)
         if (town->riotOccured) rebels.push_back(town->id);
     Statistics::TrackEnterWorldmap(towns.lost, rebels);
-    bool isHeard = false;  // one of the new ones is enough
+    bool isHeard = false;  // the sound plays for only one of the lost towns
     for (const int townId : towns.lost) {
         engine::Object* const marker = GetTownObj(townId);
         if (!marker) continue;

@@ -92,11 +92,12 @@ void WorldMapController::UpdateTownObj(Object* townObj, int townId) {
         picture->overrides.Set("_DyeTex", ResourceManager::instance().LoadResource<engine::Texture>(
                                               Format("TextureAtlas/WorldMap/Town/{0}_mask", row->prefab)));
         picture->flipX = row->isFlip == 1;
-        picture->SetOrder(row->position_Y);  // what stands further down covers what is behind it
+        picture->SetOrder(row->position_Y);  // towns further down cover those behind them
         DyeTownColor(*picture, OwnerColor(town.get()));
     }
     UpdateTaxIcons(townObj);
-    TutorialUIController::CheckUITutorial(*townObj);  // it has its name only now
+    // the tutorial finds the town by its name, which is set only now
+    TutorialUIController::CheckUITutorial(*townObj);
 }
 
 void WorldMapController::ShowAttackMark(Object& townObj, bool isShown) {
@@ -125,7 +126,7 @@ void WorldMapController::UpdateTaxIcons(Object* townObj) {
     const int townId = text::Parse<int>(townObj->name()).value_or(0);
     const MyUserData& player = Mine();
     const auto& town = (*player.towns)[townId];
-    // Until the player has learnt to tax, all stores show.
+    // All stores show until the player has learnt to tax.
     const bool isLearning = player.saveflags->GetSaveFlagValue(taxTutorialDoneFlag) == 0;
     const auto isDue = [&](GoodsType type) {
         return town && town->IsOwnCastle() && town->uid == player.info->uid &&
@@ -158,7 +159,7 @@ void WorldMapController::UpdateAllTownTaxIcons() {
     for (int i = 0; m_Towns && i < m_Towns->childCount(); ++i) UpdateTaxIcons(m_Towns->Child(i));
 }
 
-// ---- Clouds. Their objects go by at least two digits, and so do the buttons on them.
+// ---- Clouds. Cloud objects and the buttons on them are named by the cloud's id, with at least two digits.
 
 static std::string FindCloudObjectName(int cloudId) { return Format("{0:00}", cloudId); }
 static const Cloud* CloudOf(const Object& object) {
@@ -169,7 +170,7 @@ static Color PriceColor(const Cloud& cloud) {
     return Mine().info->silver() < cloud.needSilver ? Color{1, 0.3f, 0.25f} : Color{};
 }
 
-// A region that lies far beyond the player's level isn't offered at all.
+// A region far beyond the player's level has no offer.
 static void ShowOffer(Object& button, const Cloud& cloud) {
     constexpr int outOfSight = 100;
     const int level = Mine().info->level();
@@ -242,7 +243,7 @@ engine::Routine WorldMapController::OpenRegion(int cloudId) {
     CommonMissionsDistribution::CheckMissions();
 }
 
-// It grows and fades away.
+// The cloud grows and fades away.
 void WorldMapController::OpenCloudSmooth(int cloudId) {
     engine::SoundManager::PlaySE(SoundsLib::m_audioclip_clear_cloud());
     const std::string name = FindCloudObjectName(cloudId);
