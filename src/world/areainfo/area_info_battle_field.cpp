@@ -1,4 +1,4 @@
-// A battle field beside the world map: what occupying it yields, and how the player's own stands.
+// The panel about a battle field: what holding it yields, and how the player's own field stands.
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
@@ -26,7 +26,7 @@ using EnumData::GoodsType;
 
 namespace {
 
-// What it yields by the hour, with its places in the panel.
+// One kind of goods that a battle field yields, with its places in the panel.
 struct Yield {
     BattleFieldRewardType type;
     int perHour;
@@ -40,7 +40,7 @@ std::array<Yield, 2> YieldsOf(const BattleField& field) {
           "BattleFieldGoods/ProductionLabel02", "BattleFieldGoods/ProductionUI02/Goods"}}};
 }
 
-// Gives the gauge the yield's picture and answers its name; empty for what is unknown.
+// Gives the gauge the picture of this kind of goods, and returns the kind's name; empty for an unknown kind.
 std::string_view ShowKind(const engine::Object* gauge, BattleFieldRewardType type) {
     auto* const counter = gauge ? gauge->Get<RewardProgressbarUI>() : nullptr;
     if (const GoodsType goods = Util::GetBattleFieldRewardGoodsType(type); goods != GoodsType::None) {
@@ -133,7 +133,8 @@ void PanelAreaInfo::ShowOccupation() {
         const auto made = held.GetRewardValue(yield.perHour, false);
         counter->Init(made.nowValue, made.maxValue, 1.5f, false);
     }
-    // The server may go on listing a field for a while: its end is asked for once.
+    // The news are asked for only once after the holding has ended: the server may go on listing the field
+    // for a while.
     if (elapsed < most || ServerTime::Now() < held.SearchAvailableDate ||
         m_refreshedHolding == held.OwnerChangeDate)
         return;
@@ -141,7 +142,7 @@ void PanelAreaInfo::ShowOccupation() {
     if (WorldMapController* const map = WorldMapController::instance()) map->ShowBattleField();
 }
 
-// ---- What the player does with it
+// ---- The player's actions
 
 engine::Routine PanelAreaInfo::ReconBattleField() {
     const BattleField& field = *m_battleField;

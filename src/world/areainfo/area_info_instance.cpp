@@ -1,4 +1,4 @@
-// An instance beside the world map: what it takes, and what it brings.
+// The panel about an instance: what entering it costs, and what it brings.
 #include "core/texts/number_util.h"
 #include "data/tables/instances.h"
 #include "engine/widgets/grid.h"
@@ -37,14 +37,14 @@ void PanelAreaInfo::ShowInstance() {
     if (auto* const layout = table->Get<engine::Table>()) layout->Reposition();
     InstanceDetails::ResetScroll(list->Find("Scroll View"));
 
-    // The dimmed button says why when it is tapped.
+    // A grey button still takes taps, and then says why the instance can't be cleared.
     constexpr engine::Color white, grey{0.5f, 0.5f, 0.5f};
     const bool canClear = m_userInstance->GetAutoClearState() >= AutoClearState::CanFreeAutoClear;
     Util::SetUISpriteColor(Part("BottomBtn/BtnAutoClear"), canClear ? white : grey);
     Util::SetLabelColor(Part("BottomBtn/BtnAutoClear/Label"), canClear ? white : grey);
 }
 
-// The first two kinds of goods that it takes; silver alone stands in the second place.
+// The panel has room for two kinds of goods; silver alone goes to the second place.
 void PanelAreaInfo::ShowPriceOfInstance() const {
     const Instance& row = *m_userInstance->instData;
     std::vector<std::pair<GoodsType, int>> prices;

@@ -1,4 +1,4 @@
-// A town beside the world map: what the player's own brings in, and what others' have to lose.
+// The panel about a town: what the player's own towns bring in, and what can be plundered in others.
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/texts/number_util.h"
@@ -82,7 +82,7 @@ void PanelAreaInfo::ShowTown() {
     }
 }
 
-// Of others' towns only what the last reconnaissance has told.
+// The mayor of another player's town is only known from the last reconnaissance.
 void PanelAreaInfo::ShowMayor() const {
     std::shared_ptr<UserTown> town = m_userTown;
     std::shared_ptr<UserUnit> mayor;
@@ -124,7 +124,7 @@ void PanelAreaInfo::ShowBuildings() const {
     Util::SetUILabel(list->Find("List07/Value"), {"{0}/{1}", town.popularity, town.maxPopularity()});
 }
 
-// What it brings to have all towns of the state.
+// The reward for holding all towns of the state.
 void PanelAreaInfo::ShowStateReward() const {
     const engine::Object* const list = Part("InfoListTown2");
     Util::SetObjectVisible(list->Find("BattleFieldRule"), false);
@@ -189,7 +189,7 @@ void PanelAreaInfo::ShowPlunder() const {
     if (auto* const scroll = bottom->Find("Scroll View")->Get<engine::ScrollView>()) scroll->ResetPosition();
 }
 
-// ---- What the player does with it
+// ---- The player's actions
 
 void PanelAreaInfo::Recon() {
     if (m_battleField) {

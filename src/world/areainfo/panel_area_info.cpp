@@ -87,7 +87,7 @@ void PanelAreaInfo::ClosePopup() {
     if (PanelAreaInfo* const panel = Open()) panel->ClosePanel();
 }
 
-// A battle field stays what the panel is about.
+// A panel about a battle field goes on showing that field.
 void PanelAreaInfo::RefreshUI() {
     PanelAreaInfo* const panel = Open();
     if (!panel) return;
@@ -106,7 +106,7 @@ void PanelAreaInfo::EnableReconBtn(bool isEnable) {
 }
 
 void PanelAreaInfo::ShowPanel() {
-    PanelTownList::Close();  // it takes the same room
+    PanelTownList::Close();  // the town list takes the same room
     PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
     PanelWorldMapMain::Toggle(false);
     setVisible(true);
@@ -129,13 +129,13 @@ void PanelAreaInfo::OnDisabled() {
     if (BackButtonManager* const back = BackButtonManager::instance())
         back->RemoveBackButtonListener({this, &PanelAreaInfo::ClosePanel});
 }
-// Who drags the map looks for another place.
+// The panel closes when the player drags the map.
 void PanelAreaInfo::OnUpdate() {
     const auto* const camera = WorldMapCameraController::instance();
     if (camera && camera->isPanning()) ClosePanel();
 }
 
-// ---- What it shows
+// ---- Contents
 
 void PanelAreaInfo::ShowGroups(const std::vector<std::string_view>& shown) const {
     constexpr std::string_view groups[] = {"Top/name",
@@ -179,7 +179,7 @@ void PanelAreaInfo::UpdateUI() {
         ShowBattleField();
 }
 
-// What grows by itself; and a town may have changed hands.
+// Refreshes the amounts that grow by themselves, and the whole panel when the town has changed hands.
 void PanelAreaInfo::Tick() {
     if (m_userInstance) return;
     if (m_userTown && m_userTown->IsOwnTerritory() != m_isOwnTown) return UpdateUI();

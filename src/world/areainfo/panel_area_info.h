@@ -1,5 +1,5 @@
-// What is known of a place on the world map, beside it, and what the player can do there: a town, an
-// instance, or a battle field. Another place that is touched is told in the same panel.
+// The panel about a place on the world map, and what the player can do there: a town, an instance or a battle
+// field. One panel serves all places.
 #pragma once
 
 #include <memory>
@@ -17,15 +17,15 @@ class PanelAreaInfo : public PanelSelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Places of which the player knows nothing aren't shown. What is done with a town is done with the acting
-    // one of WorldMapControlFlow.
+    // Places that the player doesn't know yet aren't shown. The buttons act on the acting town of
+    // WorldMapControlFlow.
     static void Show(int townId);
     static void ShowInstance(int instanceId);
     static void ShowBattleField(int battleFieldId);
     static void ClosePopup();
-    static void RefreshUI();  // with the acting town
+    static void RefreshUI();  // shows the acting town
 
-    // These hold for the open panel; none and nothing without it.
+    // These two serve the open panel; without one the first returns null and the second does nothing.
     static const BattleField* battleField();
     static void EnableReconBtn(bool isEnable);
 
@@ -36,11 +36,11 @@ public:
     void OnDisabled() override;
 
 private:
-    static PanelAreaInfo* Open();  // the one that is seen
+    static PanelAreaInfo* Open();  // the visible panel, or null
     static PanelAreaInfo* GetOrCreate();
 
     engine::Object* Part(std::string_view path) const { return object().Find(path); }
-    // Of all groups in the panel these are seen.
+    // Shows these groups of the panel, and hides all others.
     void ShowGroups(const std::vector<std::string_view>& shown) const;
     void UpdateUI();
     void Tick();
@@ -75,9 +75,9 @@ private:
     void ShowBattleInfo();
 
     std::shared_ptr<UserTown> m_userTown;
-    std::shared_ptr<UserInstance> m_userInstance;  // may stand in the town's place
+    std::shared_ptr<UserInstance> m_userInstance;  // set when the place is an instance
     const BattleField* m_battleField = nullptr;
-    std::shared_ptr<UserBattleField> m_userBattleField;  // while the player holds the field
-    bool m_isOwnTown = false;                            // as it was drawn
-    DateTime m_refreshedHolding;  // since when the player held the field whose end was asked for
+    std::shared_ptr<UserBattleField> m_userBattleField;  // null unless the player holds the field
+    bool m_isOwnTown = false;                            // whose town it was when the panel was last drawn
+    DateTime m_refreshedHolding;  // the start of the holding whose end the server was asked about
 };

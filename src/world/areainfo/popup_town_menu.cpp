@@ -56,7 +56,7 @@ void PopupTownMenu::RefreshUI() {
     ShowButtons();
 }
 
-// Who moves the map looks for another place.
+// The menu closes when the player drags the map.
 void PopupTownMenu::OnUpdate() {
     const auto* const camera = WorldMapCameraController::instance();
     if (camera && camera->isPanning()) ClosePopup();
@@ -69,7 +69,7 @@ void PopupTownMenu::ClosePopup() {
     setVisible(false);
 }
 
-// ---- What it tells
+// ---- Contents
 
 void PopupTownMenu::ShowFacts() const {
     const UserTown& town = *m_userTown;
@@ -141,7 +141,7 @@ void PopupTownMenu::ShowButtons() const {
         Util::SetGoodsText(object().Find("Btn/Mine/Btn_02/Cost"), GoodsType::Silver, prices->captialSilver);
 }
 
-// A town rests for a minute after each harvest.
+// A town can be taxed again a minute after the last harvest.
 void PopupTownMenu::ShowHarvestButton() const {
     const DateTime aMinuteAgo = ServerTime::Now() - TimeSpan::FromMinutes(1);
     const bool isReady =
@@ -165,7 +165,7 @@ void PopupTownMenu::ShowDefenseButton() const {
                      free > 0 ? LocalizedText("{0} ({1})", LocalizedText("방어").Build(), free) : "방어");
 }
 
-// ---- What is done with the town
+// ---- The player's actions
 
 void PopupTownMenu::GoIntoTown() { WorldMapControlFlow::instance().ManageTown(); }
 void PopupTownMenu::ReconTown() { WorldMapControlFlow::instance().ReconTown(); }

@@ -1,4 +1,5 @@
-// The acting town in brief, with all that can be done with it. Screens find it as "PopupTownMenu".
+// The menu of the acting town: the town in brief, and all that can be done with it. Screens find it as
+// "PopupTownMenu".
 #pragma once
 
 #include <memory>
@@ -11,7 +12,7 @@ class UserTown;
 class PopupTownMenu : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
-    void RefreshUI();  // shows it
+    void RefreshUI();  // also shows the menu
     engine::Callback<void()> OnSetDefenseDeck, OnClosePopup;
 
     void OnUpdate() override;
