@@ -36,7 +36,7 @@ void CandidateList::Show(std::vector<std::shared_ptr<UserUnit>> heroes, Office o
 }
 
 void CandidateList::Refill() {
-    // One key for each: there may be hundreds. By level, then by name where the first key is the same.
+    // Each hero's key is made only once, as there may be hundreds of heroes.
     using Key = std::pair<int, int>;
     std::vector<std::pair<Key, Candidate>> keyed;
     for (Candidate& each : m_candidates) {
@@ -59,7 +59,7 @@ void CandidateList::Refill() {
     std::ranges::stable_sort(keyed, {}, [](const auto& each) { return each.first; });
     if (m_isReversed) std::ranges::reverse(keyed);
     std::ranges::transform(keyed, m_candidates.begin(), [](auto& each) { return std::move(each.second); });
-    // Mayors who help the town stand first in any order.
+    // Mayors with a bonus for the town come first, whatever the order.
     std::ranges::stable_partition(
         m_candidates, [](const Candidate& each) { return each.office == Office::mayor && each.worth > 0; });
     for (const auto& [path, filter] :
@@ -79,7 +79,7 @@ void CandidateList::Select(std::shared_ptr<UserUnit> hero) {
     OnSelected();
 }
 
-// ---- A row
+// ---- A row of the list
 
 void CandidateRow::Describe(engine::ComponentClass& type) { type.Operation("Select", &CandidateRow::Select); }
 
@@ -109,7 +109,7 @@ void CandidateRow::UpdateData(const Candidate& candidate) {
     Util::SetObjectVisible(object().Find("icon_governor"), Mine().towns->IsMayorUnit(m_hero->id));
 }
 
-// ---- In detail
+// ---- A hero in detail
 
 void ShowOfficeHolder(const engine::Object* block, const std::shared_ptr<UserUnit>& hero,
                       const std::shared_ptr<UserTown>& town) {

@@ -1,5 +1,4 @@
-// Heroes who can take an office: a list that is sorted by what they bring, by name or by level, and what one
-// of them brings in detail.
+// Heroes who can take an office: a list sorted by effect, name or level, and the effects of the chosen hero.
 #pragma once
 
 #include <memory>
@@ -14,7 +13,7 @@ enum class Office { lord, mayor };
 
 struct Candidate {
     std::shared_ptr<UserUnit> hero;
-    int worth = 0;  // to the nation, or to the town
+    int worth = 0;  // the hero's bonus as lord or as the town's mayor
     Office office = Office::lord;
 };
 
@@ -23,16 +22,16 @@ public:
     using SortFilter = EnumData::ChangeMayorSortFilter;
     static void Describe(engine::ComponentClass& type);
 
-    // The town matters for its mayor.
+    // `townId` matters only for mayors.
     void Show(std::vector<std::shared_ptr<UserUnit>> heroes, Office office, int townId);
-    const std::shared_ptr<UserUnit>& selected() const { return m_selected; }  // none of none
+    const std::shared_ptr<UserUnit>& selected() const { return m_selected; }  // null for an empty list
     void Select(std::shared_ptr<UserUnit> hero);
     engine::Callback<void()> OnSelected;
 
 private:
     template <SortFilter filter>
     void SortBy() {
-        // A second tap turns the list round, but for the effect: nobody looks for the least.
+        // A second tap on a column reverses the order, except for effects: nobody looks for the smallest.
         m_isReversed = filter == m_filter && filter != SortFilter::MAYOR_EFFECT && !m_isReversed;
         m_filter = filter;
         Refill();
@@ -56,6 +55,6 @@ private:
     std::shared_ptr<UserUnit> m_hero;
 };
 
-// The face of a hero with both effects. Nobody leaves the block as it is.
+// Shows the hero's face, and the effects as lord and as mayor. Without a hero the block stays as it is.
 void ShowOfficeHolder(const engine::Object* block, const std::shared_ptr<UserUnit>& hero,
                       const std::shared_ptr<UserTown>& town);

@@ -1,4 +1,4 @@
-// The lord and a town's mayor take each other's place.
+// Exchanging the lord and a town's mayor.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -7,10 +7,10 @@ class Reply;
 
 namespace ExchangeKing {
 
-// Asks the player, who pays with food, and again when the server has refused.
+// Asks whether to pay the food for the exchange, and asks again when the server has refused.
 void Show(int townId, int kingId, int needFood, engine::Callback<void(const Reply&)> onChanged);
 
-// One change that has led to the other.
+// These tell the player about both changes: the first names the new lord first, the second the new mayor.
 void TellNewLord(int townId, engine::Callback<void()> onConfirm);
 void TellNewMayor(int townId);
 

@@ -1,4 +1,4 @@
-// Makes the acting town the capital, for silver.
+// Moving the capital to the acting town, for silver.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -50,14 +50,14 @@ void PanelChangeKing::Show(Office office) {
     panel->Refill();
 }
 
-// The map shows again what the town has to offer.
+// The map's panel about the town opens again.
 void PanelChangeKing::ClosePanelImpl() {
     if (m_office == Office::mayor && LoadedSceneCheckUtil::isWorldMap() &&
         !UIComponents::instance().IsActiveInHierarchy("TownInfoList"))
         PanelAreaInfo::Show(m_townId);
 }
 
-// ---- Who can be chosen
+// ---- The candidates
 
 void PanelChangeKing::Refill() {
     const MyUserData& player = Mine();

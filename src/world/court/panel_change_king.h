@@ -1,5 +1,5 @@
-// Another lord for the nation, or another mayor for the acting town, for food. A mayor who becomes the lord
-// leaves the town to the former one.
+// Appointing another lord, or another mayor for the acting town, for food. A mayor who becomes the lord
+// leaves the town to the former lord.
 #pragma once
 
 #include "core/enums/world.h"

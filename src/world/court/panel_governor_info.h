@@ -1,4 +1,4 @@
-// Who governs the town of the scene "Town", and what that brings.
+// The mayor of the town in the scene "Town", and the mayor's effects.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -7,7 +7,7 @@ class PanelGovernorInfo : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Nothing happens in scenes without it.
+    // Does nothing in scenes without this panel.
     static void Toggle(bool show);
     static void RefreshUI(int townId);
     static void OnMayorUpdated(int townId);

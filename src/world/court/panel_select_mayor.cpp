@@ -106,7 +106,7 @@ void PanelSelectMayor::ReturnToDefence() const {
         {{"townID", town->id}, {"townDeck", deck.text()}, {"tacticType", ToInt(town->tacticType)}});
 }
 
-// Who has lost the town may be told so.
+// After a siege the player may provoke the town's former owner.
 void PanelSelectMayor::Leave() {
     if (TheBattle().isSiegeMode()) PopupProvoke::Show(OpponentUserData::instance().info->uid, m_townId);
     ClosePanel();

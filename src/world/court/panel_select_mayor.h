@@ -1,4 +1,4 @@
-// The first mayor of a castle that has just become the player's.
+// Appointing the first mayor of a castle that the player has just won.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -8,12 +8,12 @@ class PanelSelectMayor : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Whom the battle's end has made the mayor for now, out of another town's defence. With somebody else in
-    // the office the hero returns there.
+    // The hero whom the end of the battle has made mayor for now, and the place in another town's defence to
+    // which the hero returns when somebody else is appointed.
     struct Temporary {
         int unitId = 0, townId = 0, bfIndex = -1;
     };
-    static void Show(Temporary temporary);  // for the acting town
+    static void Show(Temporary temporary);  // appoints a mayor for the acting town
 
 private:
     void UpdateUI();
@@ -23,7 +23,7 @@ private:
     engine::Routine Appoint();
     void ReturnToDefence() const;
     void Leave();
-    void ShowInfoMsg();  // also when the player wants to go back
+    void ShowInfoMsg();  // shown also when the player presses the back key
     void ClosePanelImpl() override;
 
     engine::Ref<CandidateList> m_list;
