@@ -21,7 +21,7 @@
 
 namespace ZorvikLobby {
 
-// Templates know them by names that nothing else has.
+// Both classes are registered under unique names, since their own are too general for templates.
 [[maybe_unused]] static const bool registered =
     engine::RegisterComponent<Controller>("ZorvikLobbyController") &&
     engine::RegisterComponent<Unit>("ZorvikLobbyUnit");
@@ -35,7 +35,7 @@ static std::shared_ptr<UserUnitGroup> Representatives() {
     return player.info->RepresentGroup == 0 ? nullptr : (*player.unitGroups)[player.info->RepresentGroup];
 }
 
-// The lord, then the strongest.
+// The lord comes first, then the strongest heroes.
 static Heroes DefaultHeroes() {
     const MyUserData& player = Mine();
     const std::shared_ptr<UserUnit> king = player.kingUnit();
@@ -79,7 +79,7 @@ void Controller::UpdateLobby() {
     bool& isOpenTownList = WorldMapControlFlow::instance().isOpenTownList;
     const bool comesBack = isOpenTownList;
     PanelTownList::Close();
-    isOpenTownList = comesBack;  // with the map
+    isOpenTownList = comesBack;  // the list opens again with the map
     PanelWorldMapMain::ToggleAllButton(false);
     StopAllRoutines();
     if (std::exchange(m_isTransiting, false)) Util::UseInputOnNotTutorial(true);
@@ -102,7 +102,8 @@ void Controller::UpdateLobbyUnits() {
     }
 }
 
-// Others see the representatives, too: the server has to know some.
+// The server needs representatives to show to other players, so the free places are filled with the default
+// heroes.
 engine::Routine Controller::ChooseDefaults() {
     const auto group = Representatives();
     UserUnitGroup::UnitList units = group ? group->unitList : UserUnitGroup::UnitList();
@@ -119,7 +120,7 @@ engine::Routine Controller::ChooseDefaults() {
     if (reply.failed()) PanelPopupCenterText::Show("기본 대표 장수 설정이 실패하였습니다.", 2);
 }
 
-// ---- Leaving it
+// ---- Leaving the hall
 
 void Controller::CloseLobby() {
     PanelWorldMapMain::ToggleAllButton(true);
@@ -143,7 +144,7 @@ engine::Routine Controller::CloseLobbyImpl() {
         map->SetWorldMapStep(WorldMapController::WorldMapStep::GetWorldMapInfo);
     PanelWorldMapMain::RestoreTownList();
 }
-// Its routines end then.
+// The fading ends with the object's routines, so taps are allowed again here.
 void Controller::OnDisabled() {
     if (std::exchange(m_isTransiting, false)) Util::UseInputOnNotTutorial(true);
 }
@@ -177,7 +178,7 @@ void Controller::OnBtnEditUnitList() {
     deck->ShowRepresentSelect();
 }
 
-// ---- A hero
+// ---- A hero in the hall
 
 void Unit::Describe(engine::ComponentClass& type) {
     type.Field("unitName", &Unit::m_unitName);

@@ -13,14 +13,15 @@ class Controller : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // The world map always opens with it: the heroes are being chosen, or a replay comes back here.
+    // The world map opens with the hall while this is set: the player is choosing its heroes, or returns from
+    // a replay.
     static inline bool forcedLobby = false;
     bool isLobbyOn() const { return m_unit7 && m_unit7->IsActive() && !forcedLobby && !m_isAwaited; }
     bool isTransiting() const { return m_isTransiting; }
 
-    void Await();  // shows it while the map still asks for news
+    void Await();  // shows the hall while the map still asks for news
     void UpdateLobby();
-    void CloseLobby();  // then the map takes its first step
+    void CloseLobby();  // the map takes its first step after this
 
     void OnDisabled() override;
 
@@ -33,18 +34,18 @@ private:
     void OnBtnVisit();
     void OnBtnMap();
 
-    engine::Ref<engine::Object> m_unit7;  // all that is seen of it
-    engine::Ref<engine::Object> m_hero;   // whose children are the heroes, in their order
+    engine::Ref<engine::Object> m_unit7;  // the hall's visible part
+    engine::Ref<engine::Object> m_hero;   // the parent of the heroes, in their order
     bool m_isTransiting = false, m_isAwaited = false;
-    bool m_hasDefaults = false;  // nobody has to be chosen any more
+    bool m_hasDefaults = false;  // ChooseDefaults has run already
 };
 
-// A hero who stands somewhere, with name and level. It follows the hero's data.
+// A hero's figure with name and level, which follow the hero's data.
 class Unit : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
     void UpdateUI(std::shared_ptr<UserUnit> hero);
-    void PlayAnimation();  // a tap on it
+    void PlayAnimation();  // called by a tap on the hero
 
     void OnDestroyed() override { UnregistUnitDeserializeCallback(); }
     void UnregistUnitDeserializeCallback();
