@@ -1,11 +1,11 @@
-// What the menu asks of the server before it leads to the guild war.
+// The ways from the menu to the guild war: both ask the server for the camps first.
 #pragma once
 
 #include "engine/objects/routine.h"
 
 namespace WorldMapMenu {
 
-// Only nations whose five camps have heroes can declare war; others are led to the preparation.
+// War can be declared only when all five camps have heroes; otherwise the player is led to the preparation.
 engine::Routine DeclareGuildWar();
 engine::Routine PrepareGuildWar();
 

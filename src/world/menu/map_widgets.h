@@ -1,10 +1,10 @@
-// Small things on the screen over the world map.
+// Widgets on the screen over the world map.
 #pragma once
 
 #include "ui/self_registering.h"
 #include "ui/ui_label_localized.h"
 
-// Whether others can attack the player, or for how long they can't.
+// The label says how long the player is protected from attacks.
 class WorldProtectTime : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -16,7 +16,7 @@ private:
     engine::Ref<UILabelLocalized> m_statusUI;
 };
 
-// Closes the group of buttons that it stands in when a finger is lifted anywhere, and by the back key.
+// PanelBtnController closes its group of buttons when a finger is lifted anywhere, and by the back key.
 class PanelBtnController : public engine::Component {
 public:
     void OnEnabled() override;
@@ -26,5 +26,5 @@ public:
 private:
     void Close();
 
-    bool m_isOpening = false;  // by the very touch that ends now
+    bool m_isOpening = false;  // ignores the touch that has opened the group
 };

@@ -41,6 +41,6 @@ void MenuButtons::OnUpdate() {
                                Mine().achievements->GetFinishedVipAchievementCount() > 0);
 }
 
-// Who is about to fight has no use for other battles.
+// Battles are left out of the menu, since the player is preparing one already.
 void MenuButtons::ShowStore() { WorldMapMenu::Navigator::Show("상점", {"전투"}); }
 void MenuButtons::ShowManagement() { WorldMapMenu::Navigator::Show("관리", {"전투"}); }

@@ -1,4 +1,4 @@
-// The ways into the store and the management from screens before a battle, marked while something waits
+// The buttons for the store and the management on screens before a battle, marked while something waits
 // there.
 #pragma once
 
@@ -18,5 +18,5 @@ private:
     void ShowStore();
     void ShowManagement();
 
-    bool m_areAlarmsStale = true;  // a reply tells of many things at once
+    bool m_areAlarmsStale = true;  // alarms are checked once a frame, as one reply can raise many events
 };

@@ -68,7 +68,8 @@ void Navigator::SetCurrentPage(std::string_view pageName) {
     m_prevPage->SetKey(Neighbour(-1)->pageName);
     m_nextPage->SetKey(Neighbour(1)->pageName);
     m_nextPage->object().parent()->SetActive(m_pages.size() > 1);
-    m_prevPage->object().parent()->SetActive(m_pages.size() > 2);  // else both lead to the same
+    // with two pages both buttons would lead to the same one
+    m_prevPage->object().parent()->SetActive(m_pages.size() > 2);
     ShowPanelImpl();
 }
 
@@ -77,7 +78,7 @@ void Navigator::ShowPanelImpl() {
         if (page != m_currentPage) page->object().SetActive(false);
     if (!m_currentPage) return;
     m_currentPage->Show();
-    // As high as its rows of buttons.
+    // The window is as high as the page's rows of buttons.
     constexpr int perRow = 5, rowHeight = 164;
     const int around = m_pages.size() > 1 ? 212 : 140;
     const auto buttons = std::ssize(m_currentPage->object().GetAllInChildren<PageButton>());
@@ -86,7 +87,7 @@ void Navigator::ShowPanelImpl() {
         window->SetHeight(static_cast<float>(around + rows * rowHeight));
 }
 
-// The last page is followed by the first.
+// The first page follows the last one.
 const PageBase* Navigator::Neighbour(int distance) const {
     const auto count = std::ssize(m_pages);
     const auto current = std::ranges::find(m_pages, m_currentPage) - m_pages.begin();

@@ -8,10 +8,10 @@
 
 namespace WorldMapMenu {
 
-// What its page is called tells where it is found.
+// Navigator::Show finds a page by its name.
 struct PageBase : engine::Component {
     static void Describe(engine::ComponentClass& type) { type.Field("pageName", &PageBase::pageName); }
-    void Show() const;  // with what is open to the player now
+    void Show() const;  // shows the buttons of all features that the player has now
 
     std::string pageName;
 };
@@ -20,7 +20,7 @@ class Navigator : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // An unknown page is the first one.
+    // Opens the first page when `pageName` is unknown.
     static void Show(std::string_view pageName, const std::vector<std::string_view>& excludePages = {});
     static void ShowGuildNavigator(std::string_view pageName);
     void SetCurrentPage(std::string_view pageName);

@@ -65,7 +65,7 @@ using MissionType = EnumData::CommonMissionType;
 
 UserOptions& Options() { return UserOptions::instance(); }
 
-// Missions whose rewards wait in the screen of the day's missions.
+// The number of missions whose rewards wait on the screen of daily missions.
 int DailyMissions() {
     const UserCommonMissions& missions = *Mine().commonMissions;
     const int ofPass = Mine().userSeasonPasses->cashshopItemPurchased
@@ -109,27 +109,28 @@ void ShowLineages() {
     if (UnitTreeUI* const screen = UnitTreeUI::instance()) screen->ShowPanel();
 }
 template <engine::Routine (*run)()>
-void Start() {  // the button is gone before it ends
+void Start() {  // runs on the control flow, as the button is gone before the routine ends
     WorldMapControlFlow::instance().StartRoutine(run());
 }
-// Large screens take a moment to build; the sign that something happens must be seen before.
+// The waiting sign is drawn before the screen opens, since large screens take a moment to build.
 template <void (*open)()>
 engine::Routine OpenWithSign() {
     NetworkIndicator::On();
     co_await engine::NextFrame();
     co_await engine::NextFrame();
-    NetworkIndicator::Off();  // from here on this frame is all that is left
+    NetworkIndicator::Off();  // the sign stays visible until the next frame is drawn
     open();
 }
 
 struct Feature {
     const char* name;
     void (*open)();
-    bool (*isThere)() = nullptr;  // else it has no button
+    bool (*isThere)() = nullptr;  // false: there is no button
     int (*waiting)() = nullptr;   // the number on its badge
-    bool (*isOpen)() = nullptr;   // else the button is grey: the player shall know what is to come
-    const char* closed = "아직 열리지 않은 곳입니다. 이야기를 더 진행해 주세요.";  // … and why
-    bool (*isLimited)() = nullptr;  // something is there for some days only
+    bool (*isOpen)() = nullptr;   // false: the button is grey, and a tap says why
+    const char* closed =
+        "아직 열리지 않은 곳입니다. 이야기를 더 진행해 주세요.";  // what a tap on the grey button says
+    bool (*isLimited)() = nullptr;  // true: marked, as something is there for some days only
 };
 bool Holds(bool (*condition)()) { return !condition || condition(); }
 
@@ -173,7 +174,7 @@ constexpr Feature features[] = {
      [] { return Mine().achievements->GetFinishedAchievementsCount(); }},
     {"CommonMission", PanelMissions::Show, HasStoryMissions, StoryMissions},
     {"DailyMission", PanelDailyCommonMission::Show, nullptr, DailyMissions},
-    {"Guild", PanelWorldMapMain::ShowGuild,  // its hall lies over the map
+    {"Guild", PanelWorldMapMain::ShowGuild,  // the guild's hall covers the map
      [] { return Options().guildEnabled && LoadedSceneCheckUtil::isWorldMap(); }, nullptr, IsGuildOpen},
 
     // Shops
@@ -218,7 +219,7 @@ void PageButton::OnClick() {
     const Feature* const feature = Find(m_feature);
     if (!feature) return;
     if (!Holds(feature->isOpen)) return PanelPopupCenterText::Show(feature->closed, 1.5f);
-    OnClickCallback.Raise();  // may destroy this
+    OnClickCallback.Raise();  // may destroy this button
     feature->open();
 }
 

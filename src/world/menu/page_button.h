@@ -1,7 +1,7 @@
-// A button of the menus over the world map. It leads to one feature, and tells what waits there for the
+// A button of the menus over the world map. It leads to one feature, and shows how much waits there for the
 // player:
 //     <use template="Prefabs/WorldMap/MenuPanels/PageButton"><PageButton feature="Inventory"/></use>
-// What each one does is a row in page_button.cpp.
+// The features are rows of a table in page_button.cpp.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -13,9 +13,10 @@ class PageButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Shows what has changed; it is hidden while its feature is closed to the player.
+    // Call it when something may have changed. The button is hidden while its feature is closed to the
+    // player.
     void UpdateUI() const;
-    engine::Event<> OnClickCallback;  // before it opens its feature, such as the menu's close
+    engine::Event<> OnClickCallback;  // raised before the feature opens; the menu closes then
 
 private:
     void OnClick();

@@ -55,7 +55,7 @@ void PanelTownList::TogglePanel(bool isVisible) {
         ClosePanel();
 }
 
-// It comes back with the map after another scene.
+// The list opens again when the player returns to the map from another scene.
 void PanelTownList::ShowPanelImpl() {
     PanelAreaInfo::ClosePopup();
     WorldMapControlFlow::instance().isOpenTownList = true;
@@ -96,9 +96,9 @@ void PanelTownList::UpdateTown(int townId) {
     if (place != m_towns.end()) m_grid->UpdateCellData(static_cast<int>(place - m_towns.begin()));
 }
 
-// ---- Their order
+// ---- The order of towns
 
-// A second tap on a column turns it round.
+// A second tap on a column reverses the order.
 void PanelTownList::SortingList(sortType order) {
     ms_isDescend = order == ms_curSortingOrder && !ms_isDescend;
     ms_curSortingOrder = order;
@@ -120,13 +120,13 @@ void PanelTownList::ShowArrows() const {
     }
 }
 
-// ---- What can be done with them
+// ---- The player's actions
 
 void PanelTownList::ClickTownListItem(int townId) {
     const int before = std::exchange(m_focusedTownID, townId);
     UpdateTown(before);
     UpdateTown(townId);
-    // Into the middle of what the list leaves free.
+    // The camera puts the town into the middle of the part that the list doesn't cover.
     constexpr engine::Vec2 covered{0, 1.3f};
     const WorldMapController* const map = WorldMapController::instance();
     const engine::Object* const marker = map ? map->GetTownObj(townId) : nullptr;
@@ -168,10 +168,10 @@ void PanelTownList::ShowTownPopularity() {
     PanelPopupPopularityTown::Show();
 }
 
-// The same towns with their yields and defenders.
+// The other list shows the same towns with their yields and defenders.
 void PanelTownList::OnTownInfoListBtn() { PopupTownInfoList::Show(); }
 
-// ---- A row
+// ---- A row of the list
 
 void TownListItem::Describe(engine::ComponentClass& type) {
     type.Operation("Select", &TownListItem::OnClick);

@@ -1,5 +1,5 @@
-// The player's castles below the map: their order, taxing them all, and going into one. A tap on one leads
-// the map there.
+// The list of the player's castles below the map: sorting them, taxing them all, and going into one. A tap on
+// a castle moves the map there.
 #pragma once
 
 #include "ui/ui_reuse_grid.h"
@@ -12,8 +12,9 @@ public:
 
     static void Describe(engine::ComponentClass& type);
 
-    static inline engine::Event<bool> OnTownListToggled;  // whether the map's own buttons have room again
-    static void Close();                                  // the one on the map, if it is open
+    // true when the list has closed, and the map's own buttons have room again
+    static inline engine::Event<bool> OnTownListToggled;
+    static void Close();  // closes the list on the map, if it is open
     void TogglePanel(bool isVisible);
     void UpdateTown(int townId);
     int focusedTownID() const { return m_focusedTownID; }
@@ -38,12 +39,12 @@ private:
     void ShowTownPopularity();
     void OnTownInfoListBtn();
 
-    // Every list of this run is sorted like the last one.
+    // The order is kept until the application ends.
     static inline sortType ms_curSortingOrder = sortType::regionName;
     static inline bool ms_isDescend = false;
 
     engine::Ref<UIReuseGrid> m_grid;
-    std::vector<int> m_towns;  // as they are listed
+    std::vector<int> m_towns;  // Towns ids in the list's order
     int m_focusedTownID = 0;
 };
 

@@ -70,7 +70,7 @@ void PanelUserInfo::RefreshUI() {
     if (PanelUserInfo* const box = Find()) box->UpdateUI();
 }
 
-// Whose data are shown can change while it is hidden.
+// The panel may have to show another player than before it was hidden.
 void PanelUserInfo::OnEnabled() {
     UserData& shown = Shown();
     m_listenedTo = shown.weak_from_this();
@@ -108,7 +108,8 @@ void PanelUserInfo::ShowNation() const {
     if (IsOpponentShown() && info.nationName.empty() && IsMode({BattleMode::BattleField}) && field)
         info.nationName = LocalizedText("{0}의 군주", field->npcName).Build();
     if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name")) {
-        // Who hasn't named the nation yet goes by the lord's name. Only players choose names of their own.
+        // A nation without a name goes by its lord's name. Only names that players have chosen stay
+        // untranslated.
         const auto& king = Shown().kingUnit();
         const bool isChosen = !info.nationName.empty() && info.uid >= firstPlayerUid;
         label->SetTransalatable(!isChosen);
@@ -152,7 +153,7 @@ void PanelUserInfo::UpdateLordEffect() const {
     if (effect && isShown && Shown().kingUnit()) effect->SetLordEffect(Shown().kingUnit());
 }
 
-// Of the castle that the screen is about.
+// The mayor is that of the acting town, or of the opponent's town.
 void PanelUserInfo::UpdateMayorEffect() const {
     engine::Object* const place = object().Find("governor");
     if (!place) return;
@@ -169,7 +170,7 @@ void PanelUserInfo::UpdateMayorEffect() const {
     if (auto* const effect = place->GetInChildren<MayorEffectUI>(true)) effect->SetMayorEffect(mayor, town);
 }
 
-// What can be done with the lord.
+// A tap on the lord's face opens what can be done with the lord.
 void PanelUserInfo::OnBtnProfile() {
     if (IsOpponentShown() && UserDataUtil::CheckTutorialMatchPreset(ActingTownId())) return;
     if (Shown().info->uid >= firstPlayerUid) Util::SetObjectVisible(object().Find("BtnLordInfo"), true);

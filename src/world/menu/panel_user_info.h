@@ -1,5 +1,5 @@
-// Who the lord is: face, name, level, what the lord and the mayor bring. On the world map that is the player,
-// where a battle is prepared the opponent.
+// The lord's panel: face, name, level, and the effects of the lord and the mayor. It shows the player, or the
+// opponent on the map of a coming battle.
 #pragma once
 
 #include "ui/ui_label_localized.h"
@@ -10,7 +10,7 @@ class PanelUserInfo : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Nothing happens where a scene has none ("Profile_01"). It stays hidden beside the deck.
+    // These do nothing in scenes without the panel ("Profile_01"). The panel stays hidden beside the deck.
     static void Toggle(bool isVisible);
     static void RefreshUI();
     void UpdateUI();
@@ -33,5 +33,5 @@ private:
     void OnChangeKing();
     void OnChangeFace();
 
-    std::weak_ptr<UserData> m_listenedTo;  // whose data tell of their changes
+    std::weak_ptr<UserData> m_listenedTo;  // the player whose changes the panel listens to
 };

@@ -67,7 +67,7 @@ void PanelWorldMapMain::Describe(engine::ComponentClass& type) {
 
 static constexpr std::string_view notInGuild = "guild_err_not_in_guild";
 
-// ---- What is shown of it
+// ---- Visibility
 
 void PanelWorldMapMain::SetActive(bool active) {
     if (ms_self) ms_self->object().SetActive(active);
@@ -112,7 +112,7 @@ void PanelWorldMapMain::UpdateTitleLabel(bool isLobbyOn) {
     Util::SetUISprite(ms_self->m_backButtonLabel->object().parent()->Find("Image"), isHall ? "Lobby" : "Map");
 }
 
-// What isn't open to anybody yet has no button.
+// Features that the server has switched off have no button.
 void PanelWorldMapMain::UpdateFeatures() const {
     const UserOptions& options = UserOptions::instance();
     Util::SetObjectVisible(m_mainButtons->Find("Btn_Guild"), options.guildEnabled);
@@ -120,7 +120,7 @@ void PanelWorldMapMain::UpdateFeatures() const {
         if (auto* const grid = group->Get<engine::Grid>()) grid->Reposition();
 }
 
-// ---- Its life
+// ---- Lifetime
 
 void PanelWorldMapMain::OnStarted() {
     ms_self = this;
@@ -162,7 +162,7 @@ void PanelWorldMapMain::Listen(bool isOn) {
 
 // ---- Marks
 
-// A reply tells of many things at once: they are looked at together, in the next frame.
+// Marks are checked once, in the next frame, as one reply can raise many events.
 void PanelWorldMapMain::UpdateAlarms() {
     if (ms_self) ms_self->m_areAlarmsStale = true;
 }
@@ -196,7 +196,7 @@ void PanelWorldMapMain::CheckInstanceButtonLimitTag() {
     if (auto* const button = ms_self->object().GetInChildren<InstanceButton>(true)) button->CheckLimitTag();
 }
 
-// Heroes who clear instances by themselves: how long it still takes them.
+// The button shows how long the heroes on an expedition still take to clear their instance.
 void PanelWorldMapMain::UpdateInstanceBtn() {
     const engine::Object* const button = m_rightButtons->Find("Btn_Instance");
     if (!button || !UserOptions::instance().instanceExpeditionEnabled) return;
@@ -210,7 +210,7 @@ void PanelWorldMapMain::UpdateInstanceBtn() {
                          : LocalizedText("사건"));
 }
 
-// ---- What is asked of the server from time to time
+// ---- Regular requests to the server
 
 void PanelWorldMapMain::TimerJob() {
     m_areAlarmsStale = true;
@@ -237,7 +237,7 @@ engine::Routine PanelWorldMapMain::CheckEvents() {
     icon->ToggleIconActive(std::ranges::any_of(events, &CustomEventIngame::IsActivated));
 }
 
-// Once a day of the game's zone.
+// The reward is asked for once a day; days begin by the game's time zone.
 void PanelWorldMapMain::RequestEventRankReward() const {
     engine::Preferences& kept = engine::Stored();
     const std::string key = Format("EVENT_RANK_REWARD_{0}", Mine().info->uid);
@@ -291,7 +291,8 @@ void PanelWorldMapMain::ShowGuild() {
 static void EnterGuild() {
     if (WorldMapController* const map = WorldMapController::instance()) map->ShowGuildMain(true, false);
 }
-// Who is in no guild can found or join one, unless somebody has taken the player in meanwhile.
+// A player without a guild can found or join one. The server is asked first, as a guild may have taken the
+// player in meanwhile.
 engine::Routine PanelWorldMapMain::OpenGuild() {
     if (GuildManager::isGuildMember()) {
         EnterGuild();

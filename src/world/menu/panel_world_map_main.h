@@ -1,5 +1,5 @@
-// The buttons over the world map that lead to everything else, with marks where something waits. Where a
-// scene has none, nothing happens.
+// The buttons over the world map that lead to all features, with marks where something waits. The static
+// functions do nothing in scenes without them.
 #pragma once
 
 #include "ui/ui_label_localized.h"
@@ -10,17 +10,17 @@ public:
 
     static bool GetActive() { return ms_self && ms_self->object().IsActiveSelf(); }
     static void SetActive(bool active);
-    // The buttons, but not the panel: beside a screen that has some of its own.
+    // Hides the buttons but not the panel, for screens that have buttons of their own.
     static void Toggle(bool active);
     static void ToggleWorldmapUI(bool active);
     static void ToggleAllButton(bool active);
-    static void SetVisibleMainButtons(bool isVisible);  // and the lord's profile with them
-    // Of screens that cover all of the map, as long as they are open: that and the profile.
+    static void SetVisibleMainButtons(bool isVisible);  // also shows or hides the lord's profile
+    // Screens that cover the whole map hide the panel, the profile and the goods while they are open.
     static void SetVisibleAllUI(bool isVisible);
 
     static void UpdateTitleLabel(bool isLobbyOn);
-    static void RestoreTownList();  // that was open when the map was left
-    // What waits for the player may have changed.
+    static void RestoreTownList();  // opens the town list again if it was open when the player left the map
+    // Call it when something new may wait for the player.
     static void UpdateAlarms();
     static void CheckInstanceButtonLimitTag();
     static void ShowGuild();

@@ -7,7 +7,7 @@
 
 COMPONENT(SeasonTag)
 
-// The last one that the device knows, until the server has told.
+// The season's name is kept on the device, to be shown until the server has answered.
 static constexpr const char* lastSeasonKey = "LAST_COMPETITION_SEASON_NAME";
 
 void SeasonTag::OnEnabled() {

@@ -1,4 +1,4 @@
-// What this week's competition is called, on the button that leads there.
+// The name of the current competition season, on the button that leads there.
 #pragma once
 
 #include "ui/ui_label_localized.h"
