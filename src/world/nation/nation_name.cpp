@@ -20,7 +20,7 @@ constexpr int price = ClientConst::CHANGE_NATION_NAME_COST;
 
 void ShowToast(const char* text) { PanelPopupCenterText::ShowInputIgnored(text, 1.6f); }
 
-// Tells the player what is wrong with a name.
+// Whether the name is allowed; otherwise the player is told what is wrong with it.
 bool IsValidName(const std::string& name) {
     constexpr const char* faults[] = {"국명을 입력해 주세요.", "부적절한 단어가 포함되어 있습니다.",
                                       "국명은 소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.",
@@ -70,7 +70,8 @@ engine::Routine NationName::Register() {
     popup->SetConfirm("등록");
     popup->IgnoreTappingOutSide = true;
     popup->OnCancel.Add(
-        [] { return PopupState::KeepOpen; });  // the back key would register a half-typed name
+        // without this handler the back key would register a half-typed name
+        [] { return PopupState::KeepOpen; });
     popup->ShowPanel();
     Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Popup/NightOverTheLand"),
                         popup->object().Find("popupBG"));
@@ -91,7 +92,7 @@ engine::Routine NationName::Change() {
         popup->SetPurchase("변경", {GoodsType::Gold, cost});
         popup->SetCancel("취소");
     }
-    popup->OnCancel.Add([] {});  // or the back key would confirm a first name
+    popup->OnCancel.Add([] {});  // without this handler the back key would confirm a first name
     popup->ShowPanel();
     const PopupAnswer change = user.isFirstName() ? PopupAnswer::confirm : PopupAnswer::yes;
     while (co_await WaitForAnswer(popup) == change && popup) {

@@ -5,9 +5,9 @@
 
 namespace NationName {
 
-// Asks a new player for one, until the server has taken it.
+// Asks a new player for the nation's name, until the server has accepted one.
 engine::Routine Register();
-// Lets the player choose another one, which costs gold but for the first.
+// Lets the player choose another name for gold; the first name is free.
 engine::Routine Change();
 
 }  // namespace NationName

@@ -31,7 +31,7 @@ COMPONENT(StateRewardListItem)
 
 namespace {
 
-// By the tab that shows each.
+// The page and the button of each tab, in the order of NationTab.
 constexpr const char* pages[] = {"Mercenary", "Research", "SecretScheme", "NationInfo"};
 constexpr const char* tabs[] = {"BtnMercenary", "BtnResearch", "BtnScheme", "BtnNation"};
 
@@ -143,7 +143,7 @@ void PanelNation::UpdateShamInfos() {
                      {"{0} / {1}", LocalizedText("{0} 승", user.shamWin).Build(),
                       LocalizedText("{0} 패", user.shamLose).Build()});
 }
-// The reply's player data tell them.
+// The sham battle records come with the reply's player data, so the reply itself isn't read.
 engine::Routine PanelNation::RequestShamInfos() {
     co_await HttpRequest::SendAndWait("/sham/requestShamInfos", {});
 }
@@ -178,7 +178,7 @@ void StateRewardListItem::UpdateUI(const State& state) const {
                           {.scale = 0.64f, .showLimit = 4});
 }
 
-// ---- Its name
+// ---- The nation's name
 
 void PanelNation::ClickChangeNationName() { StartRoutine(ChangeNationName()); }
 engine::Routine PanelNation::ChangeNationName() {

@@ -12,9 +12,9 @@ public:
     CLASS_ENUM(NationTab, Mercenary, Research, SecretScheme, Nation)
 
     static void Describe(engine::ComponentClass& type);
-    static void Show() { ShowDetail(ms_currentTab); }  // as it was left
+    static void Show() { ShowDetail(ms_currentTab); }  // opens the tab that was shown last
     static void ShowDetail(NationTab tab);
-    static bool ShowTech(int techId);  // on the page of research; false for an unknown one
+    static bool ShowTech(int techId);  // opens the page of research; false for an unknown technology
 
     void OnDestroyed() override;
 
@@ -33,11 +33,11 @@ private:
     engine::Routine ChangeNationName();
 
     static inline NationTab ms_currentTab = NationTab::Mercenary;
-    bool m_hasMercenaries = false;  // they are listed when they are first looked at
+    bool m_hasMercenaries = false;  // mercenaries are listed when their tab is first opened
     engine::RoutineHandle m_request;
 };
 
-// A conquered state and what it pays each day.
+// The row of a conquered state, with its daily reward.
 class StateRewardListItem : public engine::Component {
 public:
     void UpdateUI(const struct State& state) const;

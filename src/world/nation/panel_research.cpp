@@ -29,7 +29,7 @@ using EnumData::GoodsType;
 
 namespace {
 
-constexpr engine::Vec2 interval{120, 117}, offset{380, 376};  // of the board
+constexpr engine::Vec2 interval{120, 117}, offset{380, 376};  // of the cells on the board
 
 constexpr struct {
     const char *name, *description;
@@ -120,7 +120,8 @@ void PanelResearch::OnClickTech(TechInfo& cell) {
         PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Tooltip_research"));
     if (!tooltip) return;
     const bool standsRight = cell.object().localPosition().x > -100;
-    tooltip->object().SetLocalPosition({standsRight ? -300.0f : 300.0f, 0, 0});  // beside it
+    // the tooltip stands beside the technology's cell
+    tooltip->object().SetLocalPosition({standsRight ? -300.0f : 300.0f, 0, 0});
     tooltip->SetTech(tech);
     tooltip->OnUpdate.Add({this, &PanelResearch::UpdateBoard});
     tooltip->OnUpdate.Add({this, [this] { OnResearchUIChanged.Raise(); }});
@@ -157,7 +158,7 @@ void TechInfo::UpdateLocks() const {
                      {"{0} / {1}", level, m_tech->maxLv});
 }
 
-// The line to the technology that must be known first: along the row or the column that they share.
+// The line to the technology that must be researched first; both share a row or a column.
 void TechInfo::UpdateArrow() const {
     const Tech* const previous = Tables().teches[m_tech->previous];
     auto* const line = Util::GetSpecificComponent<engine::Sprite>(&object(), "Arrow");
@@ -172,14 +173,14 @@ void TechInfo::UpdateArrow() const {
     line->SetWidth(isInRow ? std::abs(columns) * interval.x - 70 : std::abs(rows) * interval.y - 70);
 }
 
-// ---- What it brings and takes
+// ---- A technology's effect and price
 
 void PopupTechTooltip::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnClickPurchase", &PopupTechTooltip::OnClickPurchase);
 }
 
-// Technologies of one group work on the same thing: the best of them counts.
+// Technologies of one group have the same effect, and only the best of them counts.
 static int CurrentValue(const Tech& tech) {
     int best = 0;
     for (const Tech& each : Tables().teches)

@@ -1,5 +1,5 @@
-// The page of research: each kind of it is a board of technologies, joined to those that they build upon. A
-// tap on one opens what it brings and what it takes.
+// The page of research: each kind of research has a board of technologies, with lines to those that must come
+// first. A tap on one opens its effect and price.
 #pragma once
 
 #include "core/enum.h"
@@ -16,7 +16,7 @@ public:
 
     static void Describe(engine::ComponentClass&) {}
 
-    engine::Event<> OnResearchUIChanged;  // something was researched, or looked at for the first time
+    engine::Event<> OnResearchUIChanged;  // a technology was researched, or looked at for the first time
     bool ShortCutSpecificTech(int techId);
 
     void OnStarted() override;
@@ -31,7 +31,7 @@ private:
     ResearchTab m_currentTab = ResearchTab::Battle;
 };
 
-// A technology: its picture, how far it is researched, and whether it can be.
+// The cell of a technology: its picture, its level, and whether it can be researched.
 class TechInfo : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -51,7 +51,7 @@ class PopupTechTooltip : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
     void SetTech(const Tech& tech);
-    engine::Event<> OnUpdate;  // after a level was researched
+    engine::Event<> OnUpdate;  // raised after a level was researched
 
 private:
     void UpdateUI();

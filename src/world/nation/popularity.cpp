@@ -37,7 +37,7 @@ COMPONENT(PopupRiotPlusByNation)
 using EnumData::GoodsType;
 using EnumData::PopularityRecoveryType;
 
-// Panels are dark: without some white in them violet and blue could hardly be read.
+// Colours are mixed with some white, since violet and blue could hardly be read on dark panels.
 void ShowPopularityGrade(engine::Object* label, int grade) {
     Util::SetUILabel(label, engine::Lerp(ClientConst::popularityGradeColor[grade], engine::Color(), 0.35f),
                      Util::GetPopularityGradeString(grade));
@@ -47,7 +47,7 @@ namespace {
 
 constexpr int royalLetter = 3050003;  // Items id
 
-// By PopularityRecoveryType. Without goods it takes royal letters.
+// The ways to raise popularity, by PopularityRecoveryType; the one without goods costs royal letters.
 constexpr struct {
     GoodsType goods;
     const char *resource, *cause;
@@ -61,7 +61,7 @@ Price RecoveryPrice(PopularityRecoveryType way, int amount) {
 }
 int CostOfOneStep(PopularityRecoveryType way) { return Mine().towns->GetTotalPopularityRecoverCost(way, 1); }
 
-// Tells the player when nobody is left to be won over.
+// Whether popularity can still rise in any castle; otherwise the player is told so.
 bool CanRecover(PopularityRecoveryType way) {
     if (Mine().states->GetNationPopularityPercent() >= 1) {
         PanelPopup1BtnConfirm::ShowPopup("민심 최대치",
@@ -73,8 +73,8 @@ bool CanRecover(PopularityRecoveryType way) {
     return false;
 }
 
-// In so many steps; the server takes 0 for the plain way, which is one. False when the player thinks better
-// of it.
+// Raises popularity in `steps` steps; 0 asks the server for its plain single step. False when the player
+// doesn't pay.
 engine::RoutineOf<bool> WinOver(PopularityRecoveryType way, int steps, int cost) {
     const auto& [goods, resource, cause] = ways[ToInt(way)];
     PaymentQuestion question{.title = "민심 증가",
@@ -87,7 +87,7 @@ engine::RoutineOf<bool> WinOver(PopularityRecoveryType way, int steps, int cost)
     if (!isPaid) co_return false;
     RequestArguments arguments{{"recoverType", ToInt(way)}};
     if (steps > 0) arguments.push_back({"applyCount", steps});
-    // The blank belongs to the name by which the server knows it.
+    // The server knows this address only with the blank at its end.
     const Reply reply =
         co_await HttpRequest::SendAndWait("/town/manageNationPopularity ", std::move(arguments));
     if (!reply.success()) co_return true;
@@ -119,7 +119,7 @@ void PanelPopupPopularityBase::OnDestroyed() {
     Mine().towns->deserializeCallback.Remove({this, &PanelPopupPopularityBase::UpdateUI});
 }
 
-// ---- A castle
+// ---- Popularity in a castle
 
 void PanelPopupPopularityTown::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -169,7 +169,7 @@ engine::Routine PanelPopupPopularityTown::RequestTribute() {
                                    GuildMissions::FlushType::Immediately);
 }
 
-// ---- All of them
+// ---- Popularity in all castles
 
 void PanelPopupPopularityNation::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -225,7 +225,7 @@ engine::Routine PanelPopupPopularityNation::Recover(PopularityRecoveryType way) 
     co_await WinOver(way, 0, CostOfOneStep(way));
 }
 
-// ---- In several steps
+// ---- Several steps at once
 
 void PopupRiotPlusByNation::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

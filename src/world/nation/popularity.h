@@ -1,5 +1,5 @@
-// What the people think of their lord, in one castle and in all of them: they pay tributes for it, and can be
-// won over.
+// The lord's popularity with the people, in one castle and in all of them: popular lords get tributes, and
+// can pay to become more popular.
 #pragma once
 
 #include "core/enums/world.h"
@@ -8,9 +8,9 @@
 
 class QuantitySlider;
 
-void ShowPopularityGrade(engine::Object* label, int grade);  // its name, in its colour
+void ShowPopularityGrade(engine::Object* label, int grade);  // shows the grade's name in its colour
 
-// Redraws whenever the server has told of towns.
+// The base class refreshes the popup whenever the server has sent news of towns.
 class PanelPopupPopularityBase : public ZorvikUIModalPopup {
 public:
     void OnDestroyed() override;
@@ -21,7 +21,7 @@ protected:
     engine::RoutineHandle m_request;
 };
 
-// The acting castle's.
+// The popularity in the acting castle.
 class PanelPopupPopularityTown : public PanelPopupPopularityBase {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -50,7 +50,7 @@ private:
     engine::Routine Recover(PopularityRecoveryType way);
 };
 
-// Wins the people over in several steps at once.
+// Raises popularity by several steps at once.
 class PopupRiotPlusByNation : public ZorvikUIModalPopup {
 public:
     using PopularityRecoveryType = EnumData::PopularityRecoveryType;
@@ -65,8 +65,8 @@ private:
     engine::Routine Recover();
 
     PopularityRecoveryType recoverType{};
-    int currentRecoveredCount = 0;  // steps that the most loyal castle has behind it
-    int currentCount = 1;           // … and that the player adds
-    std::vector<int> costs;         // of each step
+    int currentRecoveredCount = 0;  // steps that the most loyal castle has already taken
+    int currentCount = 1;           // steps that the player chooses to add
+    std::vector<int> costs;         // the price of each further step
     engine::RoutineHandle m_request;
 };

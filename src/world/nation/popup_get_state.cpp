@@ -26,7 +26,7 @@ std::string_view NameOf(int stateId) {
     return state ? std::string_view(state->name) : std::string_view();
 }
 
-// The lineages that a conquest opens for nothing.
+// Names the lineages that the state's conquest opens for free.
 LocalizedText DescribeUnlocked(int stateId) {
     constexpr int openFromTheStart = 1510001;
     const UnitTree* first = nullptr;
@@ -97,7 +97,7 @@ engine::RoutineOf<void> PopupGetState::Present(LocalizedText headline, Localized
     Util::SetUILabel(object().Find("DownText/text"), std::move(line1));
     Util::SetUILabel(object().Find("DownText/Name"), std::move(line2));
     StateMap::Show(object().Find("Map/TacticAreas"), states);
-    co_await engine::RealSeconds(1.5f);  // nobody taps it away unseen
+    co_await engine::RealSeconds(1.5f);  // keeps an early tap from closing the news unseen
     if (!m_rewardItems.empty()) {
         bool isSeen = false;
         PopupGetReward::Show(std::exchange(m_rewardItems, {}), {this, [&isSeen] { isSeen = true; }});
@@ -109,6 +109,6 @@ engine::RoutineOf<void> PopupGetState::Present(LocalizedText headline, Localized
 
 void PopupGetState::ClosePanelImpl() {
     Util::UseInputOnTutorial(true);
-    object().SetActive(false);  // the map looks whether it is still seen
+    object().SetActive(false);  // the map checks whether this popup is still active
     if (WorldMapController* const map = WorldMapController::instance()) map->AutoShowHistoryPanel();
 }

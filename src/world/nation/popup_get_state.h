@@ -1,4 +1,4 @@
-// Tells of states that were conquered or lost, and what a conquest brings. Taps lead on.
+// News of states that were conquered or lost, and of the rewards for a conquest. A tap leads to the next.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -15,7 +15,7 @@ public:
 
 private:
     engine::Routine Tell();
-    // Until it has been seen: the rewards come first.
+    // Shows the rewards first, if there are any, and ends when the player taps.
     engine::RoutineOf<void> Present(LocalizedText headline, LocalizedText line1, LocalizedText line2,
                                     std::vector<int> states);
     void ClosePanelImpl() override;

@@ -27,7 +27,7 @@ void PopupRiotOccurred::Show(const std::vector<int>& townsList, engine::Callback
 }
 
 void PopupRiotOccurred::ClosePanelImpl() {
-    object().SetActive(false);  // the map looks whether it is still seen
+    object().SetActive(false);  // the map checks whether this popup is still active
     if (m_callback)
         engine::TakeAndCall(m_callback);
     else if (WorldMapController* const map = WorldMapController::instance())

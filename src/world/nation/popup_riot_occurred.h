@@ -1,4 +1,4 @@
-// Names the towns whose people have risen against their lord. The history of attacks waits for it.
+// Names the towns whose people have revolted. The history of attacks opens only after this popup.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -6,7 +6,7 @@
 class PopupRiotOccurred : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    // Nothing without towns. Goes on with the map when no callback is given.
+    // Does nothing without towns. Without a callback the map's next news follow.
     static void Show(const std::vector<int>& townsList, engine::Callback<void()> callback = {});
 
 private:

@@ -1,4 +1,4 @@
-// The land with the player's states in red. Those that it is about blink.
+// A map of the land with the player's states in red; the states in `blinking` blink.
 #pragma once
 
 #include <span>
@@ -7,7 +7,7 @@
 
 namespace StateMap {
 
-// On the areas of all towns (Prefabs/WorldMap/TacticAreas).
+// `areas` holds an area for each town (Prefabs/WorldMap/TacticAreas).
 void Show(engine::Object* areas, std::span<const int> blinking = {});
 
 }  // namespace StateMap

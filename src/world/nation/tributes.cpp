@@ -42,7 +42,8 @@ void PanelPopupRiotReceive::ShowPanelImpl() {
     m_grid->SetPostion(0);
 }
 
-// Those that are due first, then those that will be, the player's other towns, and all others.
+// Castles with a due tribute come first, then those with a later one, the player's other towns, and all
+// others.
 void PanelPopupRiotReceive::UpdateUI() {
     const auto rank = [](int townId) {
         const auto& town = (*Mine().towns)[townId];

@@ -1,4 +1,4 @@
-// What castles pay to a lord whom their people like.
+// Tributes: what castles pay to a popular lord.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -7,11 +7,11 @@
 
 namespace Tributes {
 
-void Count();  // towards missions: one was received
+void Count();  // counts one received tribute for missions
 
 }  // namespace Tributes
 
-// All castles that can pay tributes, and when they do. Takes all that are due at once.
+// The list of all castles that can pay tributes, with their times. One button receives all that are due.
 class PanelPopupRiotReceive : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
