@@ -63,7 +63,7 @@ void PanelShamBattle::ClosePanelImpl() {
     TheBattle().SetBattleMode(EnumData::BattleMode::Siege);
 }
 
-// A reward that waits is shown first.
+// The tab of rewards opens first when a reward waits.
 engine::Routine PanelShamBattle::RequestShamInfos() {
     const Reply reply = co_await HttpRequest::SendAndWait("/sham/requestShamInfos", {});
     engine::Object* const strip = object().Find("Tabs");
@@ -78,7 +78,7 @@ void PanelShamBattle::OnTabChanged(ZorvikButton& tab) {
     UpdateUI();
 }
 
-// ---- What is shown
+// ---- Contents
 
 void PanelShamBattle::UpdateUI() {
     UpdateCommonUI();
@@ -129,7 +129,7 @@ void PanelShamBattle::FillList() {
         m_towns->ChangeItem(Mine().towns->GetMyCastleIDs());
 }
 
-// ---- Rows
+// ---- Rows of the lists
 
 void ShamTownListItem::Describe(engine::ComponentClass& type) {
     type.Operation("ReconTown", &ShamTownListItem::ReconTown);
@@ -157,7 +157,7 @@ void ShamRewardListItem::UpdateData(const RankingReward* const& reward) {
                      Util::Commify(Util::GetGoodFromReward(reward->reward0, GoodsType::Fame)));
 }
 
-// ---- The reward of the week before
+// ---- The reward of the previous week
 
 void PanelShamBattle::RequestReward() {
     if (!m_request.IsRunning()) m_request = StartRoutine(TakeReward());

@@ -1,5 +1,5 @@
-// Practice battles, out of each of the player's castles: which of them are ready, the player's score, and
-// what it brings at the end of the week.
+// Practice battles from each of the player's castles: the castles that are ready, the player's score, and the
+// reward at the end of the week.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -21,7 +21,7 @@ private:
     void OnTabChanged(ZorvikButton& tab);
     void UpdateUI();
     void UpdateCommonUI();
-    void UpdateTowns();  // each second, and the time that is left
+    void UpdateTowns();  // called each second; also refreshes the remaining time
     void FillList();
     void RequestReward();
     engine::Routine TakeReward();
@@ -33,7 +33,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// One of the castles, by its id: ready, or how long it rests.
+// The row of a castle (Towns id): ready for a practice battle, or with the time until it is.
 class ShamTownListItem : public UIReuseScrollViewCell<int> {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -44,7 +44,7 @@ private:
     int m_townId = 0;
 };
 
-// What a score is worth.
+// The row of a reward, with the score that it needs.
 class ShamRewardListItem : public UIReuseScrollViewCell<const RankingReward*> {
 public:
     static void Describe(engine::ComponentClass&) {}

@@ -63,7 +63,7 @@ using EnumData::TacticsType;
 using Zorvik::TroopsGrade;
 using Zorvik::UnitSide;
 
-// What it is about: a battle field to attack, or else a town.
+// The battle field that the player is about to attack; null when the scene is about a town.
 static const BattleField* ActingField() {
     const int id = ActingFieldId();
     return TheBattle().isBattleFieldMode() ? Tables().battleFields[id] : nullptr;
@@ -71,7 +71,7 @@ static const BattleField* ActingField() {
 static int ShownTownId() { return ActingField() || FieldDefence() ? 0 : ActingTownId(); }
 static std::shared_ptr<UserTown> ShownTown() { return (*Mine().towns)[ShownTownId()]; }
 
-// Commands of event scripts, by their ids.
+// Ids of commands in event scripts.
 static constexpr int ourDeck = 602, ally = 608, enemy = 609, enemyItem = 610, defenceDeck = 620, tower = 623,
                      fieldDefence = 631, objectCreate = 505, levelObject = 520, unitPassive = 526,
                      rootCondition = 213;
@@ -90,7 +90,7 @@ void ReconController::Describe(engine::ComponentClass& type) {
     type.Operation("GoTown", &ReconController::GoTown);
 }
 
-// ---- The scene comes up
+// ---- Loading the scene
 
 void ReconController::OnStarted() {
     ms_instance = this;
@@ -139,7 +139,8 @@ engine::Routine ReconController::Load() {
         [] { TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Recon); });
 }
 
-// As near as it gets to there while all places of the player's heroes are seen between the buttons.
+// The place nearest to `center` from which the camera sees all places of the player's heroes between the
+// buttons.
 engine::Vec2 ReconController::KeepPlacesInView(engine::Vec2 center) const {
     constexpr float rim = 1.9f;
     const engine::Camera* const camera = engine::Camera::Main();
@@ -175,15 +176,15 @@ void ReconController::FocusLeaderUnit() const {
                                                : camera->object().localPosition().xy()));
 }
 
-// The script's music, or the silence that it has.
+// Turning the music off applies the script's music command without a file, which brings silence.
 void ReconController::PlayBGM(bool isOn) {
     for (EventCmd0x24* const music : EventScenario::Find<EventCmd0x24>(m_scenes))
         if (music->musicFileName.empty() != isOn) music->_Apply();
 }
 
-// ---- Who stands there
+// ---- Units on the map
 
-// A script that tells no ways apart has all of its commands on the first.
+// Scripts without separate routes have all commands on the first.
 static int RouteIn(const EventScenes& scenes, TacticsType type) {
     const auto commands = EventScenario::Find<EventCmdBase>(scenes, ToInt(type));
     return std::ranges::any_of(commands, [](const auto* each) { return each->id() == rootCondition; })
@@ -201,7 +202,8 @@ void ReconController::UpdateAndDrawUnitSlots() {
         while (m_slots->childCount() > 0) m_slots->Child(0)->DestroyNow();
 
     XmlImporter::Import(m_script,
-                        m_scenes);  // commands that were taken back would bring the same units again
+                        // the script is read anew, as reverted commands would bring the same units again
+                        m_scenes);
     EventScenario::instance().ExtractBattleInfo(m_scenes);
     const bool isDefence = m_curReconState == ReconState::Def;
     CreateSlots(ourDeck, !isDefence);
@@ -215,7 +217,7 @@ void ReconController::UpdateAndDrawUnitSlots() {
         Run({ourDeck, ally, defenceDeck, enemy, enemyItem, fieldDefence});
     }
     Run({tower});
-    Run({objectCreate, levelObject}, true);  // what comes later isn't there yet
+    Run({objectCreate, levelObject}, true);  // later scenes aren't part of the first view
     Run({unitPassive});
 }
 
@@ -291,7 +293,7 @@ void ReconController::ArrangeDefence(BattleFieldDefenceController& defence) {
     if (m_slots) m_slots->GetOrAdd<DefenceMarkers>()->Show();
 }
 
-// The garrison, which attackers meet as enemies.
+// The town's garrison stands on the player's side here; attackers meet it as enemies.
 void ReconController::CreateDefenderAllyUnits() {
     for (const EventCmd0x47* const guard :
          EventScenario::Find<EventCmd0x47>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType))) {
@@ -322,7 +324,7 @@ void ReconController::Look(UnitData* unit) {
         camera->FollowMove(CoordinateSystem::convertGridPosToWorldPos(unit->gridPos()), 0.2f);
 }
 
-// ---- What is shown beside the map
+// ---- Panels beside the map
 
 engine::Object* ReconController::Part(std::string_view path) const {
     const auto& panel = m_curReconState == ReconState::Def ? m_defence : m_attack;
@@ -372,7 +374,7 @@ void ReconController::UpdateLootUI() {
                 loot->Init(true, ToInt(type), town->GetPlunderableAmount(type), bonus);
 }
 
-// A part of what the field has yielded to whoever holds it.
+// The loot is a part of what the field has yielded to its holder.
 void ReconController::UpdateBattleFieldLootUI(const BattleField& field) {
     const OpponentUserData& defender = OpponentUserData::instance();
     Util::SetObjectVisible(Part("FieldDefence"), true);
@@ -429,7 +431,7 @@ engine::Routine ReconController::UpdateTacticType(TacticsType type) {
     UpdateAndDrawUnitSlots();
 }
 
-// ---- Somebody else to attack
+// ---- Another opponent
 
 int ReconController::GetChangeMatchingCost() {
     const MyUserData& mine = Mine();
@@ -470,7 +472,7 @@ engine::Routine ReconController::ChangeBattleField() {
 engine::RoutineOf<bool> ReconController::PayForRematch() {
     const bool isForTown = TheBattle().isSiegeMode();
     if (isForTown && !WorldMapControlFlow::CanStillFightToday())
-        co_return false;  // nobody would be looked for
+        co_return false;  // the server wouldn't look for an opponent
     const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
         {.title = "매칭변경", .text = "매칭 상대를 변경합니다.", .button = "변경"},
         {{GoodsType::Silver, GetChangeMatchingCost()}});
@@ -535,17 +537,17 @@ void ReconController::ShowTimeUpPopup() {
     popup->OnCancel.Add({this, &ReconController::RenewRecon});
 }
 
-// ---- Ways on
+// ---- Ways to other screens
 
 void ReconController::OpenBattleDeck() {
     if (!ActingField()) return ShowBattleDeck();
     if (!m_request.IsRunning()) m_request = StartRoutine(OpenBattleFieldDeck());
 }
-// Heroes may have been sent to another field meanwhile.
+// The units are asked for again, since heroes may have been sent to another field meanwhile.
 engine::Routine ReconController::OpenBattleFieldDeck() {
     if (co_await BattleFieldController::GetBattleFieldUnits()) ShowBattleDeck();
 }
-// Whoever looks at the map from the line-up comes back to it with the back key.
+// The back key leads to the deck again when the player has come from there to look at the map.
 void ReconController::LeadBackToDeck(bool isLeading) {
     BackButtonManager* const keys = BackButtonManager::instance();
     const BackButtonManager::Listener open{this, &ReconController::OpenBattleDeck};

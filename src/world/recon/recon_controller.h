@@ -1,5 +1,5 @@
-// The map of a coming battle, with both sides on it: before the player attacks somebody's town, or as the
-// player arranges the defence of one. Scene "Recon". WorldMapControlFlow knows the town, SceneDataPipe the
+// The map of a coming battle with both sides on it, in the scene "Recon": the player is about to attack a
+// town or a battle field, or arranges a defence. WorldMapControlFlow knows the place, SceneDataPipe the
 // battle's mode.
 #pragma once
 
@@ -15,18 +15,19 @@ public:
     using TacticsType = EnumData::TacticsType;
 
     static void Describe(engine::ComponentClass& type);
-    static ReconController* instance() { return ms_instance; }  // none in other scenes
+    static ReconController* instance() { return ms_instance; }  // null in other scenes
 
     CLASS_ENUM(ReconState, Atk, Def)
     ReconState curReconState() const { return m_curReconState; }
     TacticsType curDefenceTacticsType() const { return m_curDefenceTacticsType; }
 
-    static int GetChangeMatchingCost();              // silver, for somebody else to attack
-    static engine::RoutineOf<bool> PayForRematch();  // … which the player is asked for
+    static int GetChangeMatchingCost();  // the price of another opponent, in silver
+    // asks whether to pay for another opponent; true when it is paid
+    static engine::RoutineOf<bool> PayForRematch();
     void GoWorldmap();
-    int GetRemainTime() const;  // seconds to decide whether to attack
+    int GetRemainTime() const;  // seconds left to decide whether to attack
 
-    // Places everybody anew, after others were picked or another way is defended.
+    // Call it after other heroes were picked or another route was chosen: all units are placed anew.
     void UpdateAndDrawUnitSlots();
 
     void OnStarted() override;
@@ -39,7 +40,7 @@ private:
     void FocusLeaderUnit() const;
     void PlayBGM(bool isOn);
 
-    // ---- What is shown beside the map
+    // ---- Panels beside the map
     engine::Object* Part(std::string_view path) const;
     void UpdateUI();
     void UpdateLootUI();
@@ -47,13 +48,13 @@ private:
     void UpdateMatchingMoneyUI();
     void ShowPanels(bool isShown);
 
-    // ---- Who stands there
+    // ---- Units on the map
     void CreateSlots(int commandId, bool isOwn);
     void Run(std::initializer_list<int> commandIds, bool isOnlyFirstScene = false);
     void CreateDefenderOwnUnits();
     void CreateDefenderAllyUnits();
     void ArrangeDefence(class BattleFieldDefenceController& defence);
-    void Look(UnitData* unit);  // the player sees who a tapped one is
+    void Look(UnitData* unit);  // selects a tapped unit and shows its data
 
     // ---- Two ways to defend a town
     void SetCurDefenceTacticsType(TacticsType type);
@@ -63,7 +64,7 @@ private:
     void OnTypeButtonClicked(TacticsType type);
     engine::Routine UpdateTacticType(TacticsType type);
 
-    // ---- Somebody else to attack, and the time to decide
+    // ---- Another opponent, and the time to decide
     void RematchingEnemy();
     engine::Routine RematchTown();
     engine::Routine ChangeBattleField();
@@ -72,7 +73,7 @@ private:
     void UpdateRemainTimer();
     void ShowTimeUpPopup();
 
-    // ---- Ways on
+    // ---- Ways to other screens
     void OpenBattleDeck();
     engine::Routine OpenBattleFieldDeck();
     void ShowBattleDeck();
@@ -86,12 +87,13 @@ private:
     engine::Ref<engine::Object> m_attack, m_defence, m_slots, m_unitInfo;
     std::string m_script;
     EventScenes m_scenes;
-    std::vector<EventCmdBase*> m_applied;  // of the scenes: taken back before others come
-    std::vector<UnitData*> m_defenders;    // whom no command has placed
+    std::vector<EventCmdBase*> m_applied;  // commands to revert before others are applied
+    std::vector<UnitData*> m_defenders;    // units placed without a command
     engine::RoutineHandle m_request;
 };
 
-// That time, on the screen where the player picks who attacks. Its "Value" counts it.
+// The time left to decide, on the screen where the player picks the attackers. The child "Value" shows the
+// seconds.
 class ReconTime : public CountdownIcon {
 public:
     void ShowIcon() override;

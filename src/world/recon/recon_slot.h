@@ -1,5 +1,4 @@
-// A tile on which somebody will stand in the coming battle. The player's own places bear their number, if
-// they have one.
+// A tile for a unit in the coming battle. The player's own places show their number, if they have one.
 #pragma once
 
 #include "core/enums/sides.h"
@@ -12,11 +11,11 @@ class ReconSlot : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
     static ReconSlot* Create(engine::Object& parent, Zorvik::UnitSide side, int number, IntVector2 gridPos);
-    void SetTargetFocusing(bool isFocus);                  // somebody waits to be put there
-    void SetDim();                                         // nobody can be put there now
-    void Twinkle();                                        // … and here somebody can
-    void HideTile();                                       // only its number is seen
-    void ShowNumber(int number, engine::Color tint = {});  // none below 1
+    void SetTargetFocusing(bool isFocus);  // marks the tile while a unit waits to be put there
+    void SetDim();                         // no unit can be put there now
+    void Twinkle();                        // a unit can be put there now
+    void HideTile();                       // leaves only the number visible
+    void ShowNumber(int number, engine::Color tint = {});  // hidden when `number` is below 1
 
 private:
     void Show(Zorvik::UnitSide side, int number);
