@@ -32,7 +32,7 @@ void ArrangeSoldierDeckPopup::ShowArrangeMap(int deckId) {
     popup->ShowPanel();
 }
 
-// The picture shows the land as far as the map's camera goes.
+// The map's picture covers as much of the land as the world map's camera can show.
 void ArrangeSoldierDeckPopup::Mark(int id, engine::Vec2 pixel) const {
     constexpr engine::Vec2 middle{6144, 4096}, land{6170, 4120};
     engine::Object* const map = object().Find("Map/Marks");

@@ -1,4 +1,4 @@
-// Where a deck of soldiers stands: its towns on the map and in a list, with the way to each.
+// The towns and battle fields that a deck of soldiers defends, on a map and in a list, with the way to each.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

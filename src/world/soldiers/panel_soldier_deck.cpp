@@ -34,7 +34,7 @@ COMPONENT(PanelSoldierDeck)
 
 using EnumData::GoodsType;
 
-// Of the battle field whose defence is being arranged; 0 when it is a town's.
+// The id of the battle field whose defence is being arranged; 0 for a town's defence.
 static int DefendedFieldId() {
     const bool isField = LoadedSceneCheckUtil::isRecon() && TheBattle().isBattleFieldDefenseMode();
     return isField ? ActingFieldId() : 0;
@@ -44,7 +44,7 @@ void PanelSoldierDeck::OnStarted() {
     if (!Mine().soldierDecks->CheckMultipleSoldierDeck()) m_request = StartRoutine(Rearrange());
 }
 
-// Decks from before a kind was limited.
+// The server rearranges old decks that have more soldiers of one kind than is allowed now.
 engine::Routine PanelSoldierDeck::Rearrange() {
     const Reply reply = co_await HttpRequest::SendAndWait("/soldierDeck/rearrangeSoldierDeck", {});
     if (reply.success())
@@ -52,7 +52,7 @@ engine::Routine PanelSoldierDeck::Rearrange() {
     SetDeckList();
 }
 
-// ---- The list
+// ---- The list of decks
 
 void PanelSoldierDeck::SetDeckList(bool isView) {
     m_isView = isView;
@@ -125,7 +125,7 @@ void PanelSoldierDeck::SetFocus(int deckId) {
                                deck->deckId == deckId);
 }
 
-// ---- One more
+// ---- Adding a deck
 
 static const SoldierSlot* NextSlot() { return Tables().soldierSlots[Mine().soldierDecks->size() + 1]; }
 
@@ -159,7 +159,7 @@ engine::Routine PanelSoldierDeck::AddDeck() {
     SetDeckList();
 }
 
-// ---- What becomes of a deck
+// ---- Assigning a deck
 
 engine::Routine PanelSoldierDeck::Assign(int deckId) {
     const int townId = ActingTownId();
@@ -172,7 +172,7 @@ engine::Routine PanelSoldierDeck::Assign(int deckId) {
     if (reply.success()) Soldiers::RefreshRecon();
 }
 
-// Nothing is left to defend.
+// The screens for the town's defence close, as the town has fallen.
 void PanelSoldierDeck::LeaveFallenTown(EnumData::townStatusType status) {
     if (status != EnumData::townStatusType::fallen || !LoadedSceneCheckUtil::isWorldMap()) return;
     BattleDeck* const deck = BattleDeck::instance();

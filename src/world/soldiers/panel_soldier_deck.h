@@ -1,4 +1,4 @@
-// The decks of four soldiers, each with the towns that it defends. The acting town takes one of them.
+// The decks of four soldiers, each with the towns that it defends. The acting town can be given one of them.
 #pragma once
 
 #include "core/enums/world.h"
@@ -8,7 +8,7 @@
 class PanelSoldierDeck : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    // To look at, or for the acting town to take one.
+    // With `isView` decks can only be looked at, otherwise one can be assigned to the acting town.
     void SetDeckList(bool isView);
 
     void OnStarted() override;

@@ -69,7 +69,7 @@ void PanelSoldierTraining::OnTabChanged(ZorvikButton& tab) {
         list->SetDeckList(m_isView);
 }
 
-// ---- The kinds
+// ---- Kinds of soldiers
 
 void PanelSoldierTraining::SetSoldierList() {
     engine::Object* const grid = object().Find("Mercenary/List/Scroll View/Grid");
@@ -108,7 +108,7 @@ void PanelSoldierTraining::SelectSoldier(int soldierId) {
 void PanelSoldierTraining::ShowSoldierInfo() {
     const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
     engine::Object* const box = object().Find("Mercenary/RightBox");
-    if (!soldier || !box || !box->IsActive()) return;  // its meters only run while they are seen
+    if (!soldier || !box || !box->IsActive()) return;  // meters can only run while the box is visible
     const int level = LevelOf(soldier->id);
     const auto unit = m_selected = Soldiers::MakeUnit(*soldier, level);
     if (auto* const profile = box->GetInChildren<UnitCommonProfile>()) profile->UpdateUIBySoldier(*unit);

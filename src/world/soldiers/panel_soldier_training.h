@@ -1,4 +1,5 @@
-// Soldiers whom the player hires and trains, and the decks of four in which they defend towns.
+// The screen where the player hires and trains soldiers, and arranges them in decks of four that defend
+// towns.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -10,7 +11,7 @@ class ZorvikButton;
 class PanelSoldierTraining : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show();  // at the decks, of which the acting town takes one
+    static void Show();  // opens the tab of decks, to assign one to the acting town
 
 private:
     void ShowPanelImpl() override;
@@ -26,8 +27,8 @@ private:
     engine::Routine RequestTrainingSoldier(int level);
     void OnChanged(std::string_view cause, const class Reply& reply);
 
-    bool m_isView = false;  // a page of the nation's, where no town waits for a deck
+    bool m_isView = false;  // true as a page of PanelNation, where no deck can be assigned
     int m_selectedSoldierId = 0;
-    std::shared_ptr<class UserUnit> m_selected;  // one of them
+    std::shared_ptr<class UserUnit> m_selected;  // a unit of the selected kind
     engine::RoutineHandle m_request;
 };

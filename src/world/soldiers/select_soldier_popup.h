@@ -1,4 +1,4 @@
-// Which of the player's soldiers stand in one place of a deck.
+// Choosing the soldiers for one place of a deck.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -7,7 +7,7 @@
 class SelectSoldierPopup : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    // Tells the kind (Soldiers id) once the server has taken it.
+    // The callback gets the chosen kind (Soldiers id) after the server has accepted it.
     static void Show(int deckId, int slotId, engine::Callback<void(int)> onSelected);
 
 private:

@@ -33,7 +33,7 @@ std::shared_ptr<UserUnit> Soldiers::MakeUnit(const Soldier& soldier, int level) 
     return unit;
 }
 
-// ---- How far they can be trained
+// ---- Limits of training
 
 bool Soldiers::IsMaxLevel(int level) {
     return level >= LevelUtil::GetLimitedSoldierLevel(Mine().info->uid, highestLevel);
@@ -70,7 +70,7 @@ int Soldiers::GetTrainingCost(const Soldier& soldier, int from, int to) {
     return cost;
 }
 
-// ---- What is seen of them
+// ---- Display
 
 void Soldiers::Show(engine::Object* card, int soldierId, int level) {
     const PermanentData& data = Tables();

@@ -1,4 +1,4 @@
-// What soldiers of a kind (Soldiers) are to the player: how good, how far they can be trained, and for what.
+// Facts about a kind of soldiers (Soldiers): its strength, the limits of its training, and the prices.
 #pragma once
 
 #include <memory>
@@ -13,19 +13,19 @@ struct Soldier;
 namespace Soldiers {
 
 bool IsOwned(int soldierId);
-std::shared_ptr<UserUnit> MakeUnit(const Soldier& soldier, int level);  // as it fights at that level
+std::shared_ptr<UserUnit> MakeUnit(const Soldier& soldier, int level);  // a unit with the stats of that level
 
-bool IsMaxLevel(int level);                             // of all players
-bool IsLimitLevel(int level);                           // of this one, for now
-int GetNextRankForTraining(int level);                  // the player's level that lets it grow beyond that
-LocalizedText WhyNotRecruited(const Soldier& soldier);  // empty when nothing is in the way
+bool IsMaxLevel(int level);                             // true when no rank allows a higher level
+bool IsLimitLevel(int level);                           // true when the player's rank allows no higher level
+int GetNextRankForTraining(int level);                  // the lowest rank that allows a higher level
+LocalizedText WhyNotRecruited(const Soldier& soldier);  // empty when the soldiers can be hired
 LocalizedText WhyNotTrained(int level);
 
 int GetTrainingCost(const Soldier& soldier, int from, int to);
 
-// A card: name, level and figure.
+// Fills a card with name, level and figure.
 void Show(engine::Object* card, int soldierId, int level);
-// The battle map on which they are seen, if it is shown.
+// Places the soldiers anew on the map of the coming battle, if it is open.
 void RefreshRecon();
 
 }  // namespace Soldiers
