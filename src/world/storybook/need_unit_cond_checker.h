@@ -1,4 +1,4 @@
-// Whom the player must have to play a part of a story: those who join it there, or whom it is about.
+// The heroes whom the player must have for a story's stage: those who join there, or whom the story is about.
 #pragma once
 
 #include <string>

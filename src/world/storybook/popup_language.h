@@ -1,4 +1,4 @@
-// Tells in which languages a storybook can be read.
+// The popup lists the languages in which a storybook can be read.
 #pragma once
 
 #include <vector>

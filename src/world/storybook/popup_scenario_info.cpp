@@ -31,7 +31,7 @@ void PopupScenarioInfo::Hide() {
         UIComponents::instance().Item("ScenarioInfo")->Get<PopupScenarioInfo>()->ClosePanel();
 }
 
-// The fourth chapter has a name for each of the two ways that the story can take.
+// The fourth chapter has two names, as the story can take two ways there.
 static LocalizedText ChapterTitle(const Scenario& scenario) {
     constexpr int firstName = 9011000;
     const bool isOtherWay =
@@ -69,7 +69,7 @@ void PopupScenarioInfo::ShowPanelImpl() {
     }
 }
 
-// ---- Of a relation
+// ---- A relation's story
 
 void PopupScenarioStart::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

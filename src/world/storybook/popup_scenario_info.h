@@ -1,4 +1,4 @@
-// What a story is about: a scenario of a storybook with what the player has won in it, or one of a relation.
+// Popups about a story: a scenario of a storybook with the player's results, or the story of a relation.
 #pragma once
 
 #include <string_view>
@@ -6,7 +6,7 @@
 #include "engine/objects/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// "ScenarioInfo"
+// Screens find this popup as "ScenarioInfo".
 class PopupScenarioInfo : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
@@ -20,7 +20,7 @@ private:
 class PopupScenarioStart : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // The picture is an EventMaps id. Without a callback there is nothing to start.
+    // `scenarioImgName` is an EventMaps id. Without a callback the popup has no button to start.
     static void Show(std::string_view scenarioName, std::string_view scenarioImgName, std::string_view desc,
                      engine::Callback<void()> startBattleCallback);
     static void ShowCurrentRelation();

@@ -59,7 +59,7 @@ void ScenarioButtons::ShowScenario() {
 }
 void ScenarioButtons::ShowMissionInfo() { PanelMissionInfo::Show(); }
 
-// ---- Away
+// ---- Leaving the story
 
 void PanelPopupGoChronicle::Ask() {
     auto* const popup = PanelPopup2Buttons::CreateInstance();

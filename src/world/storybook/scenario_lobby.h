@@ -1,11 +1,11 @@
-// What the player sees of a story before its battle: where it is, and what can be done there.
+// The title and the buttons of a story before its battle.
 #pragma once
 
 #include <string_view>
 
 #include "ui/self_registering.h"
 
-// "ScenarioTitle": the battle, and its place. Nothing happens in scenes without it.
+// The battle's name and its place. Does nothing in scenes without a "ScenarioTitle".
 class ScenarioTitle : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -14,7 +14,7 @@ public:
     static void SetSubTitle(std::string_view title);
 };
 
-// "ScenarioButtons"
+// Screens find these buttons as "ScenarioButtons".
 class ScenarioButtons : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -29,7 +29,7 @@ private:
     void ShowBattleDeck();
 };
 
-// Out of a story or a battle, back to where it was chosen.
+// Leaving a story or a battle, back to the screen where it was chosen.
 namespace PanelPopupGoChronicle {
 
 void Ask();

@@ -84,7 +84,7 @@ void ScenarioMapMain::OnEventEnded() {
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }
 
-// ---- What stands behind all
+// ---- The background
 
 static constexpr engine::Vec2 pictureSize{12.8f, 7.2f};
 
@@ -97,7 +97,8 @@ void ScenarioMapMain::SetEventMapTexture(int mapId, bool isOuterMap) {
             PrefabsLib::GetPrefab("Prefabs/Town/TownSample_0" + std::to_string(size)), nullptr,
             {.targetName = "EventTownMap"});
         if (!m_townMap) return;
-        m_townMap->object().Add<engine::Panel>()->SetSortingLayer("BackgroundMap");  // behind people
+        // the map is drawn behind people
+        m_townMap->object().Add<engine::Panel>()->SetSortingLayer("BackgroundMap");
         m_townMap->InitTownMap(mapId);
         return;
     }
@@ -108,7 +109,8 @@ void ScenarioMapMain::SetEventMapTexture(int mapId, bool isOuterMap) {
     m_picture->object().SetActive(true);
 }
 
-// It fills screens of every shape. People walk within its middle, of which all is seen.
+// The background picture fills screens of every shape. People walk only in its middle, which is always
+// visible.
 void ScenarioMapMain::OnLateUpdate() {
     const engine::Camera* const camera = engine::Camera::Main();
     if (!m_picture || !camera) return;

@@ -1,5 +1,5 @@
-// The scene of the story between its battles: people talk before a picture, and then the player picks who
-// fights. The event script leads it.
+// The scene of a story between its battles: people talk before a picture, and then the player picks the
+// fighters. The event script runs the scene.
 #pragma once
 
 #include "engine/drawing/sprite_renderer.h"
@@ -9,15 +9,15 @@
 class ScenarioMapMain : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    static ScenarioMapMain* instance() { return ms_instance; }  // none in other scenes
+    static ScenarioMapMain* instance() { return ms_instance; }  // null in other scenes
 
-    // The titles, the buttons and the goods, which make room while people talk.
+    // Shows the titles, the buttons and the goods; they are hidden while people talk.
     static void ShowDefaultUI(bool isOn);
 
-    // The picture behind all: that of a town (Towns id), or another one (EventMaps id).
+    // The background picture is a town's (`isOuterMap`, a Towns id), or another one (an EventMaps id).
     void SetEventMapTexture(int mapId, bool isOuterMap);
     void ClearEventMapTexture();
-    // The tiles on which people of the story walk, and what stands among them; an EventMaps id.
+    // Loads the blocked tiles and the objects of a background (EventMaps id).
     void LoadIsometricWorld(int eventMapId);
 
     void OnCreated() override;

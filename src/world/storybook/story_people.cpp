@@ -37,7 +37,7 @@ engine::Routine StoryFigure::Walk(Path path) {
     if (object().IsActive()) co_await WalkAlong(std::move(path), secondsOfATile);
 }
 
-// Whoever stands further down stands in front.
+// Figures further down are drawn in front.
 void StoryFigure::OnStepped() {
     const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
     const int row = at.x + at.y;

@@ -1,4 +1,4 @@
-// The people of a story as they walk over its scene, stand there and take poses. Event scripts lead them.
+// The figures of people in a story: they walk, stand and take poses as event scripts tell them.
 #pragma once
 
 #include "battle/show/posing_figure.h"
@@ -18,7 +18,7 @@ private:
     void OnStepped() override;
 };
 
-// Gives everybody who joins the scene a figure, below the object that this hangs on.
+// Creates a figure for everybody who joins the scene, below this component's object.
 class StoryPeople : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}

@@ -72,7 +72,7 @@ bool StorybookSelectPopup::SetFocusSpecificStorybook(int storybookId) {
 
 void StorybookSelectPopup::ShowPanelImpl() {
     const bool isKorean = Util::IsValidCountryCode(EnumData::CountryCode::KOR);
-    m_tabs->object().SetActive(isKorean);  // only there storybooks come out in episodes
+    m_tabs->object().SetActive(isKorean);  // only Korean storybooks come out in episodes
     if (isKorean) {
         m_tabs->OnTabChanged.Add({this, &StorybookSelectPopup::OnTabChanged});
         m_tabs->SelectTab(0);
@@ -84,13 +84,13 @@ void StorybookSelectPopup::ShowPanelImpl() {
     }
     StartRoutine(Load());
 }
-// All that were listed have been seen now.
+// All listed storybooks count as seen when the popup closes.
 void StorybookSelectPopup::ClosePanelImpl() {
     Mine().storybooks->SetIsNewAll();
     PanelWorldMapMain::UpdateAlarms();
 }
 
-// The server may have opened or closed some since the game data was made.
+// The server may have opened or closed some storybooks since the game data was made.
 engine::Routine StorybookSelectPopup::Load() {
     const Reply reply = co_await HttpRequest::SendAndWait("/storybook/getStorybookData", {});
     if (!reply.success()) {
@@ -107,7 +107,7 @@ void StorybookSelectPopup::ScrollToFocused() {
     if (focused != m_storybooks.end()) m_grid->SetPostion(static_cast<int>(focused - m_storybooks.begin()));
 }
 
-// ---- The list
+// ---- The list of storybooks
 
 static bool IsStillPublished(const Storybook& storybook) {
     return storybook.serialization == 1 &&
@@ -140,7 +140,7 @@ void StorybookSelectPopup::OnStorybookListSelected(int storybookId) {
     m_grid->Refresh();
 }
 
-// ---- Choosing one
+// ---- Choosing a storybook
 
 void StorybookSelectPopup::OnStorybookListDoubleClicked(int storybookId) {
     const UserStorybooks& owned = *Mine().storybooks;
@@ -183,7 +183,7 @@ void StorybookSelectPopup::OnStorybookEnter(int storybookId) {
     ZorvikLoadIndicator::instance().LoadScene("StageSelect");
 }
 
-// ---- One of the list
+// ---- A row of the list
 
 void StorybookSelectListItem::Describe(engine::ComponentClass& type) {
     type.Operation("Select", &StorybookSelectListItem::OnClick);
@@ -210,7 +210,7 @@ void StorybookSelectListItem::ShowLanguages() {
         PopupLanguage::Show(Util::GetSupportedLanguage(storybook->language));
 }
 
-// New episodes come on one day of the week, told by a power of ten: Sunday, then from Saturday backwards.
+// The weekday of new episodes is stored as a power of ten: 1 is Sunday, 10 Saturday, 100 Friday and so on.
 static std::optional<DayOfWeek> DayOfEpisodes(const Storybook& storybook) {
     const int code = storybook.serialization == 1 ? ParseUtil::ParseInt(storybook.dayofWeek) : 0;
     if (code <= 0) return {};
@@ -280,7 +280,7 @@ void StorybookSelectListItem::ShowProgress(bool isPlayable, bool isOwned) const 
         Util::SetObjectVisible(object().Find("Complete/" + std::to_string(i)), i <= completed);
 }
 
-// What is missing: the end of another storybook, then heroes.
+// Names what the player lacks for the storybook: the end of another one, or heroes.
 void StorybookSelectListItem::ShowConditions(const Storybook& storybook) const {
     const MyUserData& player = Mine();
     std::string missing;

@@ -1,5 +1,5 @@
-// The storybooks that there are: which of them the player can play, what is missing for the others, and how
-// far each has been played. Leads to the choice of a stage.
+// The list of storybooks: which of them the player can play, what is missing for the others, and the progress
+// in each. It leads to the choice of a stage.
 #pragma once
 
 #include "ui/ui_reuse_grid.h"
@@ -13,15 +13,15 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     static void Show() { ShowStorybook(0); }
-    static void ShowStorybook(int storybookId);              // with that one in sight; 0: the one played last
-    static bool SetFocusSpecificStorybook(int storybookId);  // in the one that is open, if there is one
+    static void ShowStorybook(int storybookId);  // scrolls to this storybook; 0: the one played last
+    static bool SetFocusSpecificStorybook(int storybookId);  // scrolls the open list; false without one
     static void OnStorybookEnter(int storybookId);
 
     CLASS_ENUM(SeriesTabType, All, Complete, Serializing)
     void SelectStoryType(SeriesTabType type);
     int focusedStorybookId() const { return m_focusedStorybookId; }
     void OnStorybookListSelected(int storybookId);
-    // Plays it, or asks whether to buy it. Nothing happens as long as something else is missing.
+    // Plays the storybook, or asks whether to buy it. Does nothing while another condition is missing.
     void OnStorybookListDoubleClicked(int storybookId);
 
 private:
@@ -35,7 +35,7 @@ private:
 
     engine::Ref<UIReuseGrid> m_grid;
     engine::Ref<ZorvikTabButtons> m_tabs;
-    std::vector<int> m_storybooks;  // as they are listed
+    std::vector<int> m_storybooks;  // Storybooks ids in the list's order
     SeriesTabType m_seriesTabType = SeriesTabType::All;
     int m_focusedStorybookId = -1;
 };
