@@ -1,4 +1,4 @@
-// How a battle for a town has ended, as the game server tells of it.
+// The result of a battle for a town, as the game server sends it.
 #pragma once
 
 #include "core/date_time.h"
@@ -6,12 +6,12 @@
 
 struct BattleResult {
     int townId = 0;
-    int stateId = 0;              // for whoever looks it up
-    std::uint64_t invaderId = 0;  // the player who has attacked
+    int stateId = 0;              // set by the receiver: the server doesn't send it
+    std::uint64_t invaderId = 0;  // the player who has attacked the town
     bool fallen = false;
     DateTime time;
 
-    // Throws for one that lacks anything.
+    // Throws when a member is missing.
     explicit BattleResult(const JsonObject& json) {
         for (const char* const member : {"townId", "invader", "fallen", "time"})
             if (!json.Find(member)) throw std::invalid_argument(std::string("no ") + member);

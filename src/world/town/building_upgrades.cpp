@@ -75,7 +75,7 @@ TownUpgradePlan::Cost TownUpgradePlan::GetTotalCost() const {
     return total;
 }
 
-// ---- What they are, and what counts
+// ---- Names and missions
 
 const TownFunctionGroup* BuildingUpgrades::GroupOf(int townId, TownBuildingType building) {
     return Tables().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, building)];

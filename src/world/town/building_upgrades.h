@@ -1,5 +1,5 @@
-// Raising the buildings of towns: how high several can go at once and what that takes, and what counts for
-// missions after it.
+// Raising the buildings of towns: the levels and prices for several buildings at once, and the missions that
+// count them.
 #pragma once
 
 #include <array>
@@ -10,21 +10,22 @@
 class UserTown;
 struct TownFunctionGroup;
 
-// What the player has in mind for the six buildings of a town. None is more than a level above the castle.
+// The levels that the player has chosen for the six buildings of a town. No building can be more than one
+// level above the castle.
 class TownUpgradePlan {
 public:
     using TownBuildingType = EnumData::TownBuildingType;
     static constexpr int buildingCount = 6;
 
-    // Begins with these levels as far as they can be had; 0 for a building as it is.
+    // The plan begins with `wishes`, as far as they are possible; 0 keeps a building's current level.
     using Levels = std::array<int, buildingCount>;
     TownUpgradePlan(const UserTown& town, const Levels& wishes);
 
-    int level(TownBuildingType building) const;  // as it is
+    int level(TownBuildingType building) const;  // the building's current level
     int target(TownBuildingType building) const { return m_targets[At(building)]; }
     const Levels& targets() const { return m_targets; }
-    // The nearest level that can be had; the castle is raised with it by one, when need be. Answers the lord
-    // level that is missing for it: then nothing changes. 0: none is.
+    // Chooses the possible level nearest to `level`; the castle rises by one with it when that is needed.
+    // Returns the lord level that is missing, and then changes nothing; 0 when none is missing.
     int SetTarget(TownBuildingType building, int level);
 
     struct Cost {
@@ -44,11 +45,12 @@ private:
 
 namespace BuildingUpgrades {
 
-const TownFunctionGroup* GroupOf(int townId, EnumData::TownBuildingType building);  // its name and icon
-// What such a function is about, by its result type: "food an hour".
+// has the building's name and icon
+const TownFunctionGroup* GroupOf(int townId, EnumData::TownBuildingType building);
+// The caption of a building's effect by its result type, such as "food an hour".
 std::string_view GetFigureName(int resultType);
 
-// Missions and achievements hear of it: the building has risen by so many levels.
+// Tells missions and achievements that the building has risen by `levels`.
 void CountUpgrade(int townId, EnumData::TownBuildingType building, int levels);
 
 }  // namespace BuildingUpgrades

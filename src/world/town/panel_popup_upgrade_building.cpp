@@ -43,7 +43,7 @@ void PanelPopupUpgradeBuilding::ShowByShortcut(TownBuildingType building) { Show
 void PanelPopupUpgradeBuilding::Show(TownBuildingType building, bool byShortcut) {
     auto* const popup = Util::InstantiateOnUIRoot<PanelPopupUpgradeBuilding>(PrefabsLib::upgradeBuilding());
     if (!popup) return;
-    // The nation's stores are the same everywhere.
+    // Shortcuts only open the nation's stores, which are the same for every town.
     constexpr int townOfShortcuts = ClientConst::JENAM;
     popup->m_building = building;
     popup->m_byShortcut = byShortcut;
@@ -75,7 +75,7 @@ void PanelPopupUpgradeBuilding::ClosePanelImpl() {
     if (m_player && m_player->clip == m_sound) m_player->Stop();
 }
 
-// ---- What it shows
+// ---- Contents
 
 void PanelPopupUpgradeBuilding::UpdateDetailInfo() {
     const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(m_townId, m_building);
@@ -123,13 +123,13 @@ void PanelPopupUpgradeBuilding::ShowEffects(const TownFunction& now) const {
     object().Find("Effects")->Send("Reposition");
 }
 
-// What keeps the player from raising it; empty when nothing does.
+// The reason why the building can't be raised; empty when it can.
 std::string PanelPopupUpgradeBuilding::WhyNot(int functionId) const {
     const int lordLevel = TownUtil::GetBuildingUpgradeCost(UpgradeCostType::LORDLV, functionId);
     if (Mine().info->level() < lordLevel)
         return LocalizedText("군주 레벨 {0} 이상 필요합니다.", lordLevel).Build();
     const int bound = TownUtil::GetBuildingUpgradeCost(UpgradeCostType::CASTLE, functionId);
-    // The nation's stores depend on the capital.
+    // The nation's stores need a high castle in the capital.
     const auto town = IsOfNation() ? Mine().towns->GetCapital() : (*Mine().towns)[m_townId];
     if (TownUtil::GetBuildingLevel(town.get(), TownBuildingType::CASTLE) <= bound)
         return LocalizedText("내성 레벨 {0} 이상 필요합니다.", bound + 1).Build();
@@ -153,13 +153,14 @@ void PanelPopupUpgradeBuilding::ShowPrice(int functionId) const {
     Util::SetGoodsText(object().Find("BtnGold/Gold/Label"), GoodsType::Gold, cost(UpgradeCostType::GOLD));
 }
 
-// ---- Raising it
+// ---- Raising the building
 
 engine::Routine PanelPopupUpgradeBuilding::Upgrade(bool isByGold) {
     MyUserData& player = Mine();
     const int levelBefore = level(), lordBefore = player.info->level();
     const int functionId = FunctionAt(levelBefore);
-    if (levelBefore >= maxLevel() || !WhyNot(functionId).empty()) co_return;  // the popup tells why
+    // the popup already shows the reason
+    if (levelBefore >= maxLevel() || !WhyNot(functionId).empty()) co_return;
 
     const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(m_townId, m_building);
     const std::string_view name = group ? std::string_view(group->name) : std::string_view();
@@ -198,7 +199,7 @@ engine::Routine PanelPopupUpgradeBuilding::Upgrade(bool isByGold) {
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Money"));
     if (player.info->level() > lordBefore) RankUpEffect::ShowRankUpEffect();
 
-    // The reply has mostly told the new level already.
+    // The level is only raised here when the reply's player data haven't done so.
     if (IsOfNation()) {
         if (level() == levelBefore) player.info->UpgradeGoodsMax(m_building);
         Util::InstantiateOnUIRoot(PrefabsLib::m_totalFoodOrSilverBuildingUpgradeEffect());

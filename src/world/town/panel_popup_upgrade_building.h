@@ -1,5 +1,5 @@
-// One building of a town, or one of the nation's stores: what it does, what its next level brings, and
-// raising it for goods or for gold.
+// The popup about one building of a town, or one of the nation's stores: its effect, the effect of the next
+// level, and raising it for goods or gold.
 #pragma once
 
 #include "core/enums/world.h"
@@ -14,8 +14,9 @@ public:
     using TownBuildingType = EnumData::TownBuildingType;
     static void Describe(engine::ComponentClass& type);
 
-    static void Show(TownBuildingType building);            // of the acting town
-    static void ShowByShortcut(TownBuildingType building);  // from anywhere: one of the nation's stores
+    static void Show(TownBuildingType building);  // shows a building of the acting town
+    // shows one of the nation's stores, from any screen
+    static void ShowByShortcut(TownBuildingType building);
 
     void OnFocusOn() override { UpdateDetailInfo(); }
 
@@ -42,6 +43,6 @@ private:
     TownBuildingType m_building = TownBuildingType::CASTLE;
     bool m_byShortcut = false;
     int m_townId = 0;
-    engine::Ref<engine::AudioSource> m_player;  // of the building's sound
+    engine::Ref<engine::AudioSource> m_player;  // plays the building's sound
     engine::AudioClipPtr m_sound;
 };

@@ -42,7 +42,7 @@ void PanelPopupUpgradeBuildingAll::Show(std::shared_ptr<UserTown> userTown, bool
         Util::InstantiateOnUIRoot<PanelPopupUpgradeBuildingAll>(PrefabsLib::upgradeBuildingAll());
     if (!popup) return;
     popup->SetUserTown(std::move(userTown));
-    if (!popup->m_userTown) return popup->object().Destroy();  // it is under attack, and can't be entered
+    if (!popup->m_userTown) return popup->object().Destroy();  // a town under attack can't be entered
     popup->m_hidesInfoList = hideInfoList;
     if (hideInfoList) PopupTownInfoList::Close();
     popup->ShowPanel();
@@ -59,11 +59,11 @@ void PanelPopupUpgradeBuildingAll::ClosePanelImpl() {
     PendingEffectManager::instance().CallEffect();
 }
 
-// ---- Which town
+// ---- The chosen town
 
 void PanelPopupUpgradeBuildingAll::SetUserTown(std::shared_ptr<UserTown> userTown) {
     if (!userTown || userTown == m_userTown) return;
-    // The scene around it shows the same town, or both stay.
+    // The scene "Town" changes to the same town; if it can't, the popup keeps its town, too.
     TownButtons* const scene = TownButtons::instance();
     int& actingTown = ActingTownId();
     if (scene && actingTown != userTown->id && !scene->ChangeTown(userTown->id)) return;
@@ -135,7 +135,7 @@ void PanelPopupUpgradeBuildingAll::ChooseLevel(TownBuildingType building, int le
     UpdateUI();
 }
 
-// ---- Raising them
+// ---- Raising the buildings
 
 engine::Routine PanelPopupUpgradeBuildingAll::Upgrade() {
     const TownUpgradePlan::Cost total = m_plan->GetTotalCost();
@@ -180,7 +180,7 @@ engine::Routine PanelPopupUpgradeBuildingAll::Upgrade() {
     if (player.info->level() > lordBefore) RankUpEffect::RegistRankUpEffect();
     PanelPopupCenterText::Show("성공적으로 강화되었습니다.", 1);
     PopupTownInfoList::RefreshUI();
-    // The town behind it looks the part.
+    // The scene behind the popup shows the raised buildings.
     if (TownMainController* const scene = TownMainController::instance()) scene->ShowTown();
     TownInfo::Refresh();
 }

@@ -1,4 +1,4 @@
-// Raises the buildings of a town together, as far as the player chooses for each.
+// Raises several buildings of a town at once, to the levels that the player has chosen.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -8,14 +8,14 @@ class PanelPopupUpgradeBuildingAll : public ZorvikUIModalPopup {
 public:
     using TownBuildingType = EnumData::TownBuildingType;
     static void Describe(engine::ComponentClass& type);
-    // It may take the place of the list of towns until it closes.
+    // With `hideInfoList` the list of towns closes, and opens again after this popup.
     static void Show(std::shared_ptr<UserTown> userTown, bool hideInfoList);
 
     void OnDestroyed() override;
 
 private:
     void ShowPanelImpl() override;
-    void Refill();  // the server has told of towns
+    void Refill();  // called when the server has sent news of towns
     void SetUserTown(std::shared_ptr<UserTown> userTown);
     void OnPrevPageClick() { SetUserTown(m_prev); }
     void OnNextPageClick() { SetUserTown(m_next); }
@@ -26,11 +26,11 @@ private:
     engine::Routine Upgrade();
     void ClosePanelImpl() override;
 
-    // What was last chosen for each kind of building holds for all towns of this run.
+    // The levels that were last chosen apply to all towns until the application ends.
     static inline TownUpgradePlan::Levels ms_wishes{};
 
     std::shared_ptr<UserTown> m_userTown, m_prev, m_next;
     std::optional<TownUpgradePlan> m_plan;
     bool m_hidesInfoList = false;
-    bool m_isFilling = false;  // the sliders tell of what they are set to
+    bool m_isFilling = false;  // true while sliders are set by code, not by the player
 };

@@ -104,7 +104,7 @@ void PopupTownInfoList::OnDisabled() {
         back->RemoveBackButtonListener({this, &PopupTownInfoList::ClosePanel});
 }
 
-// ---- What it lists
+// ---- The list of towns
 
 static std::pair<int, int> YieldOf(const UserTown& town, TownBuildingType plant) {
     const int bonus = town.GetLeaderEffectBonus(plant);
@@ -112,7 +112,7 @@ static std::pair<int, int> YieldOf(const UserTown& town, TownBuildingType plant)
     return {static_cast<int>(std::floor(whole)), bonus};
 }
 
-// The least comes first: the best mayors and yields, and towns whose defence is full.
+// Towns are listed by ascending rank: the best mayors and yields come first, and towns with a full defence.
 static std::pair<int, int> RankOf(const UserTown& town, TownSortType type) {
     const auto negated = [](std::pair<int, int> yield) { return std::pair(-yield.first, -yield.second); };
     switch (type) {
@@ -132,7 +132,7 @@ static std::pair<int, int> RankOf(const UserTown& town, TownSortType type) {
 }
 
 void PopupTownInfoList::UpdateUI() {
-    std::vector<std::pair<std::pair<int, int>, int>> ranked;  // by name, as they come
+    std::vector<std::pair<std::pair<int, int>, int>> ranked;  // filled in the order of names
     for (const auto& town :
          WorldMapControlFlow::GetSortedTownList(WorldMapControlFlow::sortType::townName, false))
         ranked.emplace_back(RankOf(*town, m_sortType), town->id);
@@ -167,7 +167,7 @@ void PopupTownInfoList::ShowHead() const {
     Util::SetUILabel(object().Find("Buttons/Defense/NumBg/Num"), std::to_string(free));
 }
 
-// A second tap on a column turns it round.
+// A second tap on a column reverses the order.
 void PopupTownInfoList::Sort(TownSortType type) {
     m_isReversed = type == m_sortType && !m_isReversed;
     m_sortType = type;
@@ -180,7 +180,7 @@ void PopupTownInfoList::Select(int townId) {
     ShowHead();
 }
 
-// ---- What is done with the acting town
+// ---- Actions on the acting town
 
 void PopupTownInfoList::OnBtnGoToTown() {
     const auto town = TownOf(ActingTownId());
@@ -217,7 +217,7 @@ void TownInfoListSort::Show(engine::Callback<void(TownSortType)> choose) {
     ShowChoices(choices, -1, Typed(std::move(choose)));
 }
 
-// ---- A row
+// ---- A row of the list
 
 void TownInfoListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnSelectItem", &TownInfoListItem::OnSelectItem);
@@ -252,7 +252,7 @@ void TownInfoListItem::UpdateData(const int& townId) {
                      {"{0}/{1}", player.defenseDecks->GetNumUnitsIn(townId), town->GetDefenceSlotCount()});
 }
 
-// ---- From town to town
+// ---- Neighbours in the list
 
 std::pair<std::shared_ptr<UserTown>, std::shared_ptr<UserTown>> TownNeighbours(const UserTown* town) {
     if (!town) return {};

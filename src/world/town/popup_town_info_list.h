@@ -1,5 +1,5 @@
-// The player's castles with their mayors, yields and defenders. A tap on one makes it the acting town, on
-// which the buttons act; its order is also the way from town to town.
+// The list of the player's castles with their mayors, yields and defenders. A tap on a castle makes it the
+// acting town, on which the buttons act. Other screens go from town to town in this order.
 #pragma once
 
 #include "core/enums/world.h"
@@ -15,7 +15,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     static void Show();
-    // Nothing happens without one.
+    // Does nothing when the list isn't open.
     static void Close();
     static void RefreshUI();
     static void AdjustPanelDepth(bool isBelowDeck);
@@ -44,13 +44,15 @@ private:
     void OnBtnDefenseDeck();
 
     engine::Ref<UIReuseGrid> m_grid;
-    std::vector<int> m_towns;  // as they are listed
-    int m_shownTown = 0;       // by the town's scene, which the player comes back to
+    std::vector<int> m_towns;  // Towns ids in the list's order
+    // the town of the scene "Town", which becomes the acting one again when the list closes; 0 in other
+    // scenes
+    int m_shownTown = 0;
     TownSortType m_sortType = TownSortType::NAME;
     bool m_isReversed = false;
 };
 
-// Its orders as a drop-down list, for screens without room for columns.
+// The orders of the town list as a drop-down list, for screens without room for columns.
 class TownInfoListSort : public ListSortPopup {
 public:
     void Show(engine::Callback<void(EnumData::TownSortType)> choose);
@@ -66,5 +68,6 @@ private:
     int m_townId = 0;
 };
 
-// The ones before and after a town, in the order of that list, or else by name; none for a single town.
+// The towns before and after this one, in the order of the town list if it is there, else by name; null for a
+// single town.
 std::pair<std::shared_ptr<UserTown>, std::shared_ptr<UserTown>> TownNeighbours(const UserTown* town);

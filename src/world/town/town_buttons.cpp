@@ -50,7 +50,7 @@ void TownButtons::UpdateButtonsUI() {
     }
 }
 
-// ---- Other towns
+// ---- The way to other towns
 
 void TownButtons::GoTo(const UserTown* town) {
     if (town && town->IsOwnTerritory()) ChangeTown(town->id);
@@ -72,7 +72,7 @@ bool TownButtons::ChangeTown(int townId) {
     return true;
 }
 
-// ---- Elsewhere
+// ---- Ways to other screens
 
 void TownButtons::GoBack() { WorldMapControlFlow::ChangeScene("WorldMap", false); }
 void TownButtons::GoRecon() { WorldMapControlFlow::ChangeScene("Recon", false); }

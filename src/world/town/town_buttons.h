@@ -1,4 +1,4 @@
-// What can be done in the scene "Town", and the way to the player's other towns.
+// The buttons of the scene "Town", and the way to the player's other towns.
 #pragma once
 
 #include <memory>
@@ -11,10 +11,10 @@ class UserTown;
 class TownButtons : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    static TownButtons* instance() { return ms_self; }  // none outside of that scene
+    static TownButtons* instance() { return ms_self; }  // null in other scenes
 
     void UpdateButtonsUI();
-    // False for a town that can't be entered now, which is said on the screen.
+    // False when the town can't be entered now; the player is told why.
     bool ChangeTown(int townId);
 
     void OnCreated() override { ms_self = this; }

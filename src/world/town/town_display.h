@@ -1,4 +1,4 @@
-// What several screens tell of a town.
+// Displaying a town on several screens.
 #pragma once
 
 #include "core/enums/world.h"
@@ -11,13 +11,13 @@ class UserTown;
 
 namespace TownDisplay {
 
-// As it looks on the map, its roofs in the owner's colour. The view keeps its height.
+// The town's picture from the map, with roofs in the owner's colour. The view keeps its height.
 void ShowPicture(engine::Object* view, const UserTown& town);
-LocalizedText CastleSize(const UserTown& town);  // "8x8"
-// What a building does at its level; both labels are green when its leader adds to that.
+LocalizedText CastleSize(const UserTown& town);  // such as "8x8"
+// Shows a building's effect; both labels are green when its leader adds to it.
 void ShowBuilding(const UserTown& town, EnumData::TownBuildingType building, engine::Object* caption,
                   engine::Object* value);
-// Places where somebody could still join the town's defenders; none while nobody defends it.
+// The free places in the town's defence; 0 when nobody defends the town.
 int FreeDefenceSlots(const UserTown& town);
 
 }  // namespace TownDisplay

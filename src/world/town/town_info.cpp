@@ -57,7 +57,7 @@ void TownInfo::UpdateHarvestAmount() {
     }
 }
 
-// ---- Collecting
+// ---- Taxing
 
 void TownInfo::HarvestTown() { StartRoutine(SendHarvest()); }
 engine::Routine TownInfo::SendHarvest() {

@@ -1,5 +1,4 @@
-// What the town of the scene "Town" yields, what waits there to be collected, and how its people like the
-// player.
+// The panel of the scene "Town": the town's yields, the goods to be collected, and its popularity.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -7,7 +6,7 @@
 class TownInfo : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Refresh();  // nothing happens outside of that scene
+    static void Refresh();  // does nothing in other scenes
 
     void OnCreated() override { ms_self = this; }
     void OnStarted() override { UpdateUI(); }

@@ -1,4 +1,4 @@
-// Leads the scene "Town": one of the player's castles from within, the acting one of WorldMapControlFlow.
+// Runs the scene "Town", which shows the acting town of WorldMapControlFlow from within.
 #pragma once
 
 #include "core/enums/world.h"
@@ -9,13 +9,13 @@ class TownMap;
 class TownMainController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    static TownMainController* instance() { return ms_instance; }  // none outside of that scene
+    static TownMainController* instance() { return ms_instance; }  // null in other scenes
 
-    void Init();  // the player comes into the acting town
+    void Init();  // shows the acting town
     void ShowTown();
     void UpdateBuildingLabels() const;
-    void UpgradeBuilding(EnumData::TownBuildingType buildingType);  // shows that it has grown
-    // Beside the deck, which covers the town.
+    void UpgradeBuilding(EnumData::TownBuildingType buildingType);  // shows the effect of a raised building
+    // Hides the town's panels while the deck covers the town.
     void ShowBattleDeckUI(bool turnOn, bool forcing);
 
     void OnCreated() override { ms_instance = this; }
@@ -30,7 +30,7 @@ private:
     engine::Ref<TownMap> m_townMap;
 };
 
-// Fits the town into the screen's width.
+// The camera fits the town into the screen's width.
 class TownCameraController : public engine::Component {
 public:
     void OnStarted() override;

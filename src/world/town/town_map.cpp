@@ -76,7 +76,7 @@ void TownMap::ShowInterior() const {
     }
 }
 
-// Towns at the sea have no gates towards it, unless they are small.
+// Large and medium towns at the sea have no gates towards it.
 void TownMap::ShowGates() const {
     const bool isLargeAtSea =
         m_town->envType == ToInt(TownClimete::SEA) && m_town->grade <= ToInt(TownGrade::MEDIUM);
@@ -94,7 +94,8 @@ void TownMap::ShowClip(engine::Object* building, std::string_view library, std::
     animator->Play(clip);
 }
 
-// As high as the castle; those to the north and the south look along the other way.
+// Gates grow with the castle. Those in the north and south have another picture than those in the east and
+// west.
 void TownMap::ShowGateLooks(int step) const {
     const auto show = [&](engine::Object* gate, int direction) {
         ShowClip(gate, "Gate", Format("Gate0{0}_A_0{1}_0{2}", direction, size(), step));
@@ -105,7 +106,7 @@ void TownMap::ShowGateLooks(int step) const {
     show(m_gateW, 2);
 }
 
-// Of a plant's kinds only the town's is shown.
+// A plant has an object for each of its kinds; the town uses only one of them.
 engine::Object* TownMap::Building(TownBuildingType buildingType) const {
     switch (buildingType) {
         using enum TownBuildingType;
@@ -143,7 +144,7 @@ void TownMap::UpdateBuildingLook(TownBuildingType buildingType) {
     if (buildingType == CASTLE) ShowGateLooks(step);
 }
 
-// ---- A building has grown
+// ---- The effect of a raised building
 
 namespace {
 
@@ -240,7 +241,7 @@ engine::Routine TownMap::ShowUpgradeEffectShort(TownBuildingType buildingType) {
     if (effect) effect->Destroy();
 }
 
-// ---- Names
+// ---- Names of buildings
 
 void TownBuildings::Describe(engine::ComponentClass& type) {
     type.Field("foodStorage", &TownBuildings::m_foodStorageUI);

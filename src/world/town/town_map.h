@@ -1,5 +1,5 @@
-// A town from within: its land, its walls, and its buildings as high as they are. Templates for three sizes
-// come from scripts/draw_town_scene.
+// A town from within: its land, its walls, and its buildings with the looks of their levels.
+// scripts/draw_town_scene makes the templates for three sizes.
 #pragma once
 
 #include "core/enums/world.h"
@@ -14,7 +14,7 @@ public:
 
     void InitTownMap(int townId);
     void UpdateBuildingLook(TownBuildingType buildingType);
-    // Shows that the building has come to that level, and tells what it brings.
+    // Shows the effect of the building's new level, and tells what the level brings.
     void UpgradeBuilding(TownBuildingType buildingType, int curLev);
 
 private:
@@ -26,7 +26,7 @@ private:
     void ShowClip(engine::Object* building, std::string_view library, std::string_view clip) const;
     engine::Routine ShowUpgradeEffect(TownBuildingType buildingType);
     engine::Routine ShowUpgradeEffectShort(TownBuildingType buildingType);
-    int size() const;  // 1 to 3, of the largest and the smallest
+    int size() const;  // 1 (largest) to 3 (smallest)
 
     int m_townId = 0;
     const Town* m_town = nullptr;
@@ -34,7 +34,7 @@ private:
     engine::Ref<engine::Object> m_gateN, m_gateS, m_gateE, m_gateW;
 };
 
-// The names of the buildings, over the town.
+// The labels with the buildings' names.
 class TownBuildings : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
