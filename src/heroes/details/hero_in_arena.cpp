@@ -13,7 +13,7 @@
 
 namespace {
 
-// While it lives, heroes are as the arena has them.
+// Heroes have the arena's levels while an object of this class exists.
 class AsInArena {
 public:
     explicit AsInArena(int unitLevel) {
@@ -33,7 +33,7 @@ private:
     const int m_level = Scene().defaultUnitCustomLevel;
 };
 
-// Treasures count as fully grown there.
+// In the arena treasures count as fully grown.
 int HighestExp(const UserItem* item, int LevelExp::*sum) {
     const Item* const row = item ? Tables().items[item->id] : nullptr;
     const LevelExp* const level = row ? Tables().levelExps[row->maxLv] : nullptr;
@@ -62,6 +62,6 @@ void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemI
         if (Tables().arenaPassiveLists[passive])
             hero->AddSpAction(
                 SpActionBase::CreateFromArenaPassiveList(*hero, passive, SpActionBase::Origin::Arena));
-    // However the window goes, so does what the callback holds.
+    // The callback keeps `arena` until the popup is destroyed or closed.
     PanelUnitTreeInfo::ShowPopup(hero, [arena] {});
 }

@@ -1,5 +1,5 @@
-// The hero popup for somebody who fights or fought in the arena, where all heroes have the level of the stage
-// and treasures count as fully grown.
+// Shows the hero popup for a fighter of the arena, where all heroes have the stage's level and treasures
+// count as fully grown.
 #pragma once
 
 struct ArenaUnitEntry;

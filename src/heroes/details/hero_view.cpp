@@ -9,7 +9,7 @@ void HeroView::ShowPanel(bool show, const UnitPointer& userUnit) {
     Invalidate();
     if (!isNew || !m_userUnit) return;
     OnShow();
-    OnLateUpdate();  // nobody sees it empty
+    OnLateUpdate();  // fills the view before it is first drawn
 }
 
 void HeroView::Follow(UnitPointer userUnit) {

@@ -1,5 +1,5 @@
-// Shows a hero: a page of the hero popup, or a part of one. It is filled anew at the end of each frame in
-// which the hero has changed, however many replies told of it.
+// The base class of the hero popup's pages and their parts. A view is refreshed at the end of each frame in
+// which the hero has changed, however many replies have changed it.
 //
 //     class PanelUnitTraining : public HeroView {
 //         void UpdateUI() override { … userUnit()->trainStat() … }
@@ -18,16 +18,16 @@ public:
     const UnitPointer& userUnit() const { return m_userUnit; }
     void Invalidate() { m_isOld = true; }
 
-    // While it is, the popup stays with this hero and this page. Whoever sends several requests in a row says
-    // so from the first to the last.
+    // While this is true, the popup changes neither the hero nor the page. A view that sends several requests
+    // in a row returns true from the first to the last.
     virtual bool isProcessing() const { return false; }
 
     void OnLateUpdate() final;
 
 protected:
     void OnAlive(bool alive) override;
-    virtual void OnShow() {}      // it has just come into sight, or shows another hero now
-    virtual void UpdateUI() = 0;  // there is a hero then
+    virtual void OnShow() {}      // called when the view opens or gets another hero
+    virtual void UpdateUI() = 0;  // only called with a hero
 
 private:
     void Follow(UnitPointer userUnit);

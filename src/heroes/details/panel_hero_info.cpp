@@ -100,7 +100,7 @@ void PanelHeroInfo::UpdateTabUI() {
             page->ShowPanel(hero && tab == m_currentTab, hero);
 }
 
-// ---- Its pages
+// ---- Pages
 
 static void ShowProfile(const engine::Object& page, const UserUnit& hero) {
     if (auto* const profile = page.GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(hero);
@@ -159,7 +159,7 @@ std::array<Passives, 3> PassivesOf(const UserUnit& hero) {
         if (treasure) {
             Add(groups[2], treasure->itemInfo->passive, treasure->itemInfo->passiveVal);
         } else {
-            groups[2].emplace_back();  // its place stays empty
+            groups[2].emplace_back();  // keeps the place of a missing treasure empty
         }
     }
     return groups;

@@ -1,5 +1,5 @@
-// The heroes by name, and three pages about the one in focus: as a fighter, as a person, and what it brings.
-// On the map of the stories these are all heroes of the player, elsewhere those who were picked for the
+// A list of heroes, and three pages about the selected one: the troops, the biography and the special
+// actions. The list has all of the player's heroes on the map of a story, elsewhere those picked for the
 // battle.
 #pragma once
 
@@ -33,17 +33,18 @@ private:
     TAB_MENU m_currentTab = TAB_MENU::Troop;
 };
 
-// Class, points, what its troops are worth and how far they reach.
+// A hero's class, points, troop stats and range.
 class PanelHeroTroop : public HeroView {
     void UpdateUI() override;
 };
 
-// What the hero is like, what it wears, and its story.
+// A hero's stats, equipment and story.
 class PanelHeroBiographies : public HeroView {
     void UpdateUI() override;
 };
 
-// The special actions that a hero has by itself, by its class and by its treasures. One of them is explained.
+// The special actions that a hero has by itself, by its class and by its treasures. The chosen one is
+// explained.
 class PanelHeroSpActions : public HeroView {
     void OnShow() override { m_chosen.reset(); }
     void UpdateUI() override;
@@ -52,5 +53,5 @@ class PanelHeroSpActions : public HeroView {
         int group, box;
         friend bool operator==(Place, Place) = default;
     };
-    std::optional<Place> m_chosen;  // until the player has chosen: the first
+    std::optional<Place> m_chosen;  // empty until the player chooses; then the first action is explained
 };

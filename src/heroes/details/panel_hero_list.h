@@ -1,4 +1,5 @@
-// Picks one of the player's heroes, sorted by whatever counts. In a battle those who take part.
+// A list for choosing one of the player's heroes, with several orders. During a battle it has only those who
+// take part.
 #pragma once
 
 #include "core/enums/screens.h"
@@ -35,7 +36,7 @@ struct HeroListUnitData {
     engine::Callback<void()> OnClick;
 };
 
-// "Prefabs/HeroListUnit"
+// The row's template is "Prefabs/HeroListUnit".
 class HeroListUnit : public UIReuseScrollViewCell<HeroListUnitData> {
 public:
     void UpdateData(const HeroListUnitData& data) override;

@@ -1,4 +1,4 @@
-// What the hero wears, above those pages of the hero popup that leave room for it.
+// The hero's equipment, above those pages of the hero popup that leave room for it.
 #pragma once
 
 #include "heroes/details/hero_view.h"

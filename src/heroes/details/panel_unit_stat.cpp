@@ -21,7 +21,8 @@ void PanelUnitStat::Describe(engine::ComponentClass& type) {
 void ShowJobRanges(const engine::Object& page, int jobId) {
     Util::SetUISprite(page.Find("AttackRange/Picture"), SpritesLib::GetJobHitRange(jobId));
     const engine::SpriteFrame effect = SpritesLib::GetJobEffectRange(jobId);
-    Util::SetObjectVisible(page.Find("EffectRange"), bool(effect));  // most hit one tile
+    // classes that hit only one tile have no effect range
+    Util::SetObjectVisible(page.Find("EffectRange"), bool(effect));
     Util::SetUISprite(page.Find("EffectRange/Picture"), effect);
 }
 

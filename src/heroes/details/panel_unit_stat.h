@@ -1,4 +1,4 @@
-// A hero's numbers: the first page of the hero popup.
+// The first page of the hero popup, with the hero's stats.
 #pragma once
 
 #include "heroes/details/hero_view.h"
@@ -14,5 +14,5 @@ private:
     void ShowUnitBoard();
 };
 
-// The tiles that a class reaches, on "AttackRange", and those that it hits, on "EffectRange".
+// Shows the tiles that a class can attack on "AttackRange", and those that one attack hits on "EffectRange".
 void ShowJobRanges(const engine::Object& page, int jobId);

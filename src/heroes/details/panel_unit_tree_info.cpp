@@ -29,11 +29,11 @@ using UnitInfo = PanelUnitTreeInfo::UnitInfo;
 
 struct Page {
     const char *tab, *path;
-    bool isForOwn = false;          // the player changes the hero here
-    bool isBelowEquipment = false;  // leaves room for what the hero wears
+    bool isForOwn = false;          // only for the player's own heroes
+    bool isBelowEquipment = false;  // leaves room for the equipment above
 };
 constexpr Page pages[] = {
-    // by UnitInfo
+    // in the order of UnitInfo
     {"BtnBasicInfo", "Prefabs/Heroes/StatPage", false, true},
     {"BtnEffect", "Prefabs/Heroes/PassivePage", false, true},
     {"BtnPractice", "Prefabs/Heroes/TrainingPage", true},
@@ -99,7 +99,7 @@ void PanelUnitTreeInfo::OnTappingOutSide() {
     if (!IsProcessing()) ClosePanel();
 }
 
-// ---- Its pages
+// ---- Pages
 
 ZorvikTabButtons* PanelUnitTreeInfo::tabs() const { return object().GetInChildren<ZorvikTabButtons>(true); }
 
@@ -138,7 +138,8 @@ void PanelUnitTreeInfo::OnTabChanged(ZorvikButton& tab) {
 void PanelUnitTreeInfo::SetUserUnit(UnitPointer userUnit) {
     if (IsProcessing()) return;
     m_userUnit = std::move(userUnit);
-    m_userUnit->SetUnitInfo(!runningBattle.isBattleStart);  // nobody is healed by being looked at
+    // looking at a hero during a battle must not heal it
+    m_userUnit->SetUnitInfo(!runningBattle.isBattleStart);
     SelectTab(m_unitInfoMode);
     Invalidate();
 }
@@ -185,7 +186,7 @@ void PanelUnitTreeInfo::UpdateUI() {
 void PanelUnitTreeInfo::UpdateTabs() const {
     ZorvikTabButtons* const strip = tabs();
     if (!strip) return;
-    // Where a battle dictates how strong heroes are, nobody can be made stronger.
+    // Heroes can't be made stronger in battles that dictate their level.
     const SceneDataPipe& battle = TheBattle();
     const bool isDictated = battle.isUsingUnitCustomLevel();
     for (const UnitInfo each : {UnitInfo::Info, UnitInfo::Passive, UnitInfo::Training, UnitInfo::Rune,
@@ -200,7 +201,7 @@ void PanelUnitTreeInfo::UpdateTabs() const {
     if (auto* const row = strip->object().Get<engine::Grid>()) row->Reposition();
 }
 
-// How well the hero stands on the grounds of the arena.
+// The hero's defence on the ground of each arena map.
 void PanelUnitTreeInfo::UpdateArenaTiles() const {
     const SceneDataPipe& battle = TheBattle();
     const BattleDeck* const deck = BattleDeck::instance();

@@ -1,9 +1,9 @@
-// The hero popup, "HeroInfo": one hero, and pages about it.
+// The hero popup, "HeroInfo": a hero, and pages about it.
 //
 //     PanelUnitTreeInfo::ShowPopup(hero, {}, PanelUnitTreeInfo::UnitInfo::Training);
 //
-// A page is a template with a HeroView on its root. It is made when it is first opened; `pages` in the source
-// tells where it lies. A page without a template has no tab.
+// A page is a template with a HeroView on its root, made when it is first opened. Its path stands in `pages`
+// in the source file. A page without a template has no tab.
 #pragma once
 
 #include "core/enum.h"
@@ -21,21 +21,22 @@ public:
 
     static void Describe(engine::ComponentClass& type);
 
-    // Opens it, or shows another hero in the one that is open. Only the player's own can be changed here.
+    // Opens the popup, or shows another hero in the open one. Only the player's own heroes can be changed
+    // there.
     static void ShowPopup(UnitPointer userUnit, engine::Callback<void()> closeCallback = {},
                           UnitInfo selectedTab = UnitInfo::Info);
-    // A hero that nobody needs to have, as it is at these levels.
+    // Shows a hero at these levels, whether the player has it or not.
     static void ShowInfoPopup(int unitId, int level, int jobLevel);
-    // The open one; none while there is none.
+    // The open popup, or null.
     static PanelUnitTreeInfo* instance();
 
     void SetUserUnit(UnitPointer userUnit);
     const UnitPointer& userUnit() const { return m_userUnit; }
     void SelectTab(UnitInfo unitInfo);
     UnitInfo unitInfo() const { return m_unitInfoMode; }
-    HeroView* GetPage(UnitInfo unitInfo);  // made when it is first asked for; none without a template
+    HeroView* GetPage(UnitInfo unitInfo);  // makes the page when it is first needed; null without a template
 
-    // Requests about the hero are on their way: neither the hero nor the page changes.
+    // True while requests about the hero are running: neither the hero nor the page can change then.
     bool IsProcessing() const;
 
     void OnCreated() override;
@@ -54,7 +55,7 @@ private:
     void UpdateTabs() const;
     void UpdateArenaTiles() const;
 
-    UnitPointer GetNeighbour(int step) const;  // in the player's list of heroes
+    UnitPointer GetNeighbour(int step) const;  // the next or previous one in the player's list of heroes
     void ShowNeighbour(int step);
     void ShowPrevUnit() { ShowNeighbour(-1); }
     void ShowNextUnit() { ShowNeighbour(1); }

@@ -1,4 +1,4 @@
-// Who a hero was, and what its class is good at.
+// A hero's biography, and the strengths of its class.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -7,5 +7,6 @@ class UserUnit;
 
 class PopupUnitHistory : public ZorvikUIModalPopup {
 public:
-    static void Show(const std::shared_ptr<UserUnit>& userUnit);  // also a soldier, who has no serial
+    // the unit may be a soldier, who has no serial
+    static void Show(const std::shared_ptr<UserUnit>& userUnit);
 };

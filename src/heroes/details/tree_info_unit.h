@@ -1,4 +1,4 @@
-// What the hero popup tells of its hero on each of its pages: name, figure, and what it is like.
+// The parts of the hero popup that stay on all pages: the hero's name, figure and summary.
 #pragma once
 
 #include "heroes/details/hero_view.h"
@@ -7,12 +7,12 @@ class TreeInfoUnitName : public HeroView {
     void UpdateUI() override;
 };
 
-// The figure, to turn, with stars for the job level and what the hero costs a deck.
+// The figure, which can be turned, with stars for the job level and the hero's cost in a deck.
 class TreeInfoUnitLook : public HeroView {
     void UpdateUI() override;
 };
 
-// Strength, class and face.
+// The hero's strength, class and face.
 class TreeInfoUnitEtcInfo : public HeroView {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -29,7 +29,7 @@ void UnitEnergy::OnDisabled() {
     if (CentralTimer::HasInstance()) CentralTimer::instance().RemoveTimer({this, &UnitEnergy::Invalidate});
 }
 
-// What the coming battle takes from the hero.
+// The energy that the coming battle costs the hero.
 static int NeededEnergy(const UserUnit& hero) {
     if (Util::IsTutorialMode() || TheBattle().isGuildSiegeWarShamMode() ||
         Mine().subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31))

@@ -1,5 +1,5 @@
-// How tired a hero is, when it will be less so, and a button to refresh it for gold. Where the template has a
-// second bar, it also tells what the coming battle takes.
+// A hero's energy, the time until it rises, and a button to restore it for gold. With a second bar in the
+// template it also shows the cost of the coming battle.
 #pragma once
 
 #include "heroes/details/hero_view.h"
