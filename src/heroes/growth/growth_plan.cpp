@@ -38,12 +38,13 @@ GrowthPlan::GrowthPlan(const UserUnit& hero, int toReinforceLevel, int heroLevel
     }
     materials = stock.reserved();
     for (const Change& change : changes)
-        if (!change.isCrafted) --materials[change.item->id];  // it is put on, not used up
+        if (!change.isCrafted) --materials[change.item->id];  // the old item is only put on, not used up
     std::ranges::stable_sort(
         changes, {}, [](const Change& change) { return std::pair(change.reinforceLevel, change.isCrafted); });
 }
 
-// What the hero has to wear before it is reinforced at that level.
+// Adds the items that the hero must wear before the next reinforcement, and returns what prevents it; empty
+// when nothing does.
 LocalizedText GrowthPlan::Prepare(const UserUnit& hero, int heroLevel, Crafting& stock, int reinforceLevel) {
     const bool isNow = reinforceLevel == hero.reinforceLevel();
     const Ints& itemTypes = hero.job()->itemType;
@@ -72,12 +73,12 @@ std::string GrowthPlan::NamesOfItems() const {
     return names;
 }
 
-// ---- Doing it
+// ---- Carrying out
 
 RoutineOf<bool> GrowthPlan::CarryOut(std::shared_ptr<UserUnit> hero, GrowthPlan plan) {
     for (int level = hero->reinforceLevel(); level < plan.m_toLevel; ++level) {
         const auto isOfStep = [level](const Change& change) { return change.reinforceLevel == level; };
-        // What was put on for the step before is new, and has to grow first.
+        // Items put on in the previous step are new, and must reach their highest level first.
         for (const Change& change : plan.changes)
             if (isOfStep(change) && !UnitGrowth::IsEquipMaxLevel(*hero, change.slot)) {
                 PanelPopupCenterText::Show(mustBeAtItsTop, 1.6f);

@@ -1,6 +1,6 @@
-// How a hero comes to be reinforced: its weapon, armour and kit have to be of the next tier before, and what
-// the player lacks of them is crafted. It is planned as a whole, so that the player knows what it takes, and
-// then done request by request.
+// The steps to a hero's reinforcement: weapon, armour and kit must first be of the next tier, and missing
+// ones are crafted. The plan is made as a whole, so that the player knows the price, and then carried out
+// request by request.
 //
 //     const GrowthPlan plan(*hero, hero->reinforceLevel() + 1, hero->level(), "재료가 부족합니다.");
 //     if (!plan.refusal.IsEmpty()) return Toast::Show(plan.refusal, 1.6f);
@@ -19,25 +19,27 @@ struct Item;
 
 class GrowthPlan {
 public:
-    // Up to that reinforcement level, by a hero who has reached that level then. What to say when materials
-    // are missing is the caller's.
+    // `heroLevel` is the level that the hero will have by then. `lackOfMaterials` becomes the refusal when
+    // materials are missing.
     GrowthPlan(const UserUnit& hero, int toReinforceLevel, int heroLevel, std::string_view lackOfMaterials);
 
-    LocalizedText refusal;  // why it can't be done; empty when it can
-    int silver = 0;         // for all of it
+    LocalizedText refusal;  // why the plan can't be carried out; empty when it can
+    int silver = 0;         // the price of the whole plan
     Dictionary<int, int> materials;
     struct Change {
-        int reinforceLevel;  // for the step from there to the next
+        int reinforceLevel;  // the hero's reinforcement level before this step
         EnumData::ItemSlotType slot;
         const Item* item;
         bool isCrafted = false;
-        int silver = 0;  // for crafting it
+        int silver = 0;  // the price of crafting the item
     };
-    std::vector<Change> changes;  // in their order
+    std::vector<Change> changes;  // in the order in which they are carried out
     bool HasCrafts() const { return std::ranges::any_of(changes, &Change::isCrafted); }
-    std::string NamesOfItems() const;  // those to craft, or else those to put on, as the player reads them
+    // the items to craft, or else those to put on, in the player's language
+    std::string NamesOfItems() const;
 
-    // Each answers whether the server has done it. What has been done stays.
+    // These return whether the server has done everything. When a later request fails, the earlier steps stay
+    // done.
     static engine::RoutineOf<bool> CarryOut(std::shared_ptr<UserUnit> hero, GrowthPlan plan);
     static engine::RoutineOf<bool> PutOnNextItem(std::shared_ptr<UserUnit> hero, EnumData::ItemSlotType slot);
 

@@ -1,4 +1,4 @@
-// Counts what a hero has grown by towards missions and achievements.
+// Reports a hero's growth to missions and achievements.
 #pragma once
 
 class UserUnit;

@@ -36,7 +36,7 @@ Popup* CreatePopup(std::string_view name) {
     return object ? object->Add<Popup>() : nullptr;
 }
 
-// Stamps first, then the items that teach this kind.
+// Stamps come first, then the items that give experience to this kind.
 std::vector<PopupLevelPlusMethod::ItemData> MeansFor(Kind kind) {
     std::vector<PopupLevelPlusMethod::ItemData> means = {{PopupLevelPlusMethod::IdType::Goods,
                                                           ToInt(GoodsType::Stamp),
@@ -125,7 +125,7 @@ engine::RoutineOf<bool> PopupUnitLevelPlus::UseTicket(int itemId) {
     if (!co_await LevelTicket::Use(m_userUnit, itemId)) co_return false;
     OnUpdatedLev();
     ClosePanel();
-    co_return false;  // it has been celebrated
+    co_return false;  // LevelTicket::Use has already shown the success
 }
 
 void PopupUnitLevelPlus::UpdateUI() {
@@ -139,7 +139,7 @@ void PopupUnitLevelPlus::UpdateUI() {
     ShowTicket(*ticket);
 }
 
-// What the hero is, and what the ticket makes of it.
+// Shows the hero's level, class and reinforcement before and after the ticket.
 void PopupUnitLevelPlus::ShowTicket(const Item& ticket) const {
     const UserUnit& hero = *m_userUnit;
     const PermanentData& data = Tables();
@@ -153,7 +153,7 @@ void PopupUnitLevelPlus::ShowTicket(const Item& ticket) const {
                      {"강화 {0} → {1}", hero.reinforceLevel() + 1, reinforceLevel + 1});
 }
 
-// ---- What they wear
+// ---- Weapons and armour
 
 PopupItemLevelPlus* PopupItemLevelPlus::Show(std::uint64_t unitSrl, std::shared_ptr<UserItem> userItem) {
     if (!userItem->isBattleItem()) return nullptr;

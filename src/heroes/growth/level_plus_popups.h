@@ -1,4 +1,4 @@
-// Raising heroes by levels, and the weapons and armour that they wear.
+// Popups that raise heroes, weapons and armour by several levels.
 #pragma once
 
 #include "data/growth_price.h"
@@ -7,7 +7,8 @@
 class UserItem;
 class UserUnit;
 
-// "PopupUnitLevelPlus". A hero who has come to the end of its class can be lifted beyond it by a ticket.
+// Screens find this popup as "PopupUnitLevelPlus". A ticket can lift a hero beyond the highest level of its
+// class.
 class PopupUnitLevelPlus : public PopupLevelPlus {
 public:
     static PopupUnitLevelPlus* Show(std::shared_ptr<UserUnit> userUnit);
@@ -43,6 +44,6 @@ private:
     engine::RoutineOf<bool> Request(int toLevel, Means means, int cost) override;
     void UpdateUI() override;
 
-    std::uint64_t m_unitSrl = 0;  // of the wearer
+    std::uint64_t m_unitSrl = 0;  // the hero who wears the item
     std::shared_ptr<UserItem> m_userItem;
 };

@@ -1,4 +1,4 @@
-// Items that raise a hero to a set level at once, with the class and the equipment that go with it.
+// Tickets that raise a hero to a fixed level at once, with the class and equipment for that level.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -7,15 +7,16 @@ class UserUnit;
 
 namespace LevelTicket {
 
-// The class and the reinforcement that go with that level; nothing gets worse.
+// The class and the reinforcement after the ticket; neither becomes lower than before.
 struct Outcome {
     int jobLevel, reinforceLevel;
 };
 Outcome GetOutcome(const UserUnit& hero, int level);
 
-// False when the hero has got there already, or the server says no.
+// False when the hero already has that level, or the server refuses.
 engine::RoutineOf<bool> Use(std::shared_ptr<UserUnit> hero, int itemId, int mailSrl = 0);
-// On the deck's screen; false where there is none. The ticket may still lie in a letter.
+// Opens the deck's screen to choose a hero; false in scenes without a deck. `mailSrl` is the letter that
+// still holds the ticket.
 bool ChooseHero(int itemId, int mailSrl = 0);
 
 }  // namespace LevelTicket

@@ -1,4 +1,4 @@
-// What an item that raises heroes to a set level makes of one, before it is used.
+// Shows what a ticket would make of a hero, before it is used.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

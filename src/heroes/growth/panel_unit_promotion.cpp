@@ -44,7 +44,7 @@ void PanelUnitPromotion::Describe(engine::ComponentClass& type) {
     type.Operation("AutoPromotionUnit", &PanelUnitPromotion::AutoPromotionUnit);
 }
 
-// ---- What the next class brings
+// ---- Benefits of the next class
 
 namespace {
 
@@ -96,9 +96,9 @@ void PanelUnitPromotion::ShowClass(engine::Object* part, int jobLevel,
     }
 }
 
-// ---- What it takes
+// ---- Conditions
 
-// By kind, and by whether it is about one hero, a lineage or all.
+// The icon depends on the condition's kind, and on its scope: one hero, a lineage or all heroes.
 static std::string_view IconOf(const UnitJobLv& row, std::size_t i) {
     constexpr std::string_view icons[][3] = {{"upgrade_icon_03", "upgrade_icon_03", "upgrade_icon_03"},
                                              {"upgrade_icon_02", "upgrade_icon_02", "upgrade_icon_01"},
@@ -159,7 +159,7 @@ void PanelUnitPromotion::UpdateUI() {
     if (isLast) present.push_back({"{0} 최종단계", hero.jobDesc()->name});
     engine::Object* const now = object().Find("Now");
     ShowClass(now, hero.jobLevel(), present);
-    if (now) {  // the last class has the page for itself
+    if (now) {  // at the last class this part fills the whole page
         now->SetLocalPosition(isLast ? engine::Vec3{0, 56, 0} : engine::Vec3{-216, 168, 0});
         now->SetLocalScale(isLast ? engine::Vec2{1.6f, 1.6f} : engine::Vec2{1, 1});
     }
@@ -175,8 +175,8 @@ void PanelUnitPromotion::UpdateUI() {
     ButtonDim::Toggle(button, isLast || TheBattle().isUsingUnitCustomLevel());
 }
 
-// ---- Promoting. What is missing and can be done by itself is done on the way: levels, equipment,
-// reinforcement.
+// ---- Promoting. Missing levels, equipment and reinforcement are made up for on the way where that is
+// possible.
 
 void PanelUnitPromotion::AutoPromotionUnit() {
     if (isProcessing()) return;

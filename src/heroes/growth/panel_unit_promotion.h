@@ -1,4 +1,4 @@
-// What a hero gains by its next class, and what it still lacks for that: a page of the hero popup.
+// The promotion page of the hero popup: the benefits of the next class, and the conditions for it.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -10,7 +10,7 @@ public:
     bool isProcessing() const override { return m_work.IsRunning(); }
 
 private:
-    // The hero's level comes first, then what the game data asks for.
+    // The first condition is the hero's level, the others come from the game data.
     struct Condition {
         std::string_view icon;
         LocalizedText text;

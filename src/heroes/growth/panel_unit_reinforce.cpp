@@ -45,7 +45,7 @@ void PanelUnitReinforce::OnEnabled() {
 void PanelUnitReinforce::OnDisabled() {
     Mine().items->deserializeCallback.Remove({this, &PanelUnitReinforce::OnItemsUpdated});
 }
-// What the hero wears may have grown.
+// The hero's equipment may have risen in level.
 void PanelUnitReinforce::OnItemsUpdated() {
     if (userUnit()) userUnit()->InvalidateStat();
     Invalidate();
@@ -53,7 +53,7 @@ void PanelUnitReinforce::OnItemsUpdated() {
 
 static bool IsDictated() { return TheBattle().isUsingUnitCustomLevel(); }
 
-// ---- What is seen
+// ---- Display
 
 void PanelUnitReinforce::UpdateUI() {
     const UserUnit& hero = *userUnit();
@@ -77,7 +77,7 @@ void PanelUnitReinforce::UpdateUI() {
     ShowButton();
 }
 
-// The hero as it would be, with equipment of the next tier.
+// Shows the hero as it would be with equipment of the next tier.
 void PanelUnitReinforce::ShowNext() const {
     const UserUnit& hero = *userUnit();
     UserUnit next;
@@ -143,7 +143,7 @@ void PanelUnitReinforce::ShowSlot(ItemSlotType slot, engine::Object& row) {
         UnitGrowth::IsMaxReinforceLevel(hero) ? nullptr : UnitGrowth::GetNextItem(hero, slot);
     const bool isMissing = next && !state.isDone && !IsDictated() && !UnitGrowth::IsNextItemReady(hero, slot);
     for (const char* const part : {"Next", "Arrow"}) Util::SetObjectVisible(row.Find(part), next);
-    // Without a next piece its place is for the texts.
+    // Without a next item the texts take its place.
     if (engine::Object* const texts = row.Find("Texts"))
         texts->SetLocalPosition({next ? -160.0f : -284.0f, 0, 0});
     Util::SetUILabel(row.Find("Texts/Name"), next ? next->name : worn ? worn->itemInfo->name : Text());
@@ -170,7 +170,7 @@ void PanelUnitReinforce::ShowButton() const {
     ButtonDim::Toggle(button, !canEver || hero.level() < UnitGrowth::GetMinLevelToReinforce(hero));
 }
 
-// To where the player gets it.
+// Opens the place where the player can get the next item.
 void PanelUnitReinforce::ClickNextItem(ItemSlotType slot) {
     const Item* const next = UnitGrowth::GetNextItem(*userUnit(), slot);
     if (!next || IsDictated()) return;

@@ -1,4 +1,4 @@
-// Where a hero gets the equipment of the next tier and is reinforced with it: a page of the hero popup.
+// The reinforcement page of the hero popup: the hero gets equipment of the next tier, and is reinforced.
 #pragma once
 
 #include "core/enums/items.h"
@@ -28,7 +28,7 @@ private:
     void ShowButton() const;
     void ClickNextItem(EnumData::ItemSlotType slot);
 
-    void Start(engine::Routine work);  // unless something else goes on
+    void Start(engine::Routine work);  // does nothing while other work is running
     void AutoReinforceUnit();
     void ShowTooltip();
     engine::Routine Change(EnumData::ItemSlotType slot);
@@ -37,5 +37,5 @@ private:
     engine::RoutineHandle m_work;
 };
 
-// What reinforcement is: all of it stands in its template.
+// The tooltip that explains reinforcement; its text stands in the template.
 class TooltipReinforce : public ZorvikUIModalPopup {};

@@ -36,7 +36,7 @@ void PanelUnitTraining::Describe(engine::ComponentClass& type) {
     type.Operation("ClickUnitLevTraining", &PanelUnitTraining::ClickUnitLevTraining);
 }
 
-// ---- What the player chooses
+// ---- The player's choice
 
 void PanelUnitTraining::Begin(bool redistributes) {
     m_plan.Begin(userUnit(), redistributes);
@@ -79,7 +79,7 @@ void PanelUnitTraining::ShowSliders() {
                          .scaleMax = std::max(cap, value)});
         }
         const bool isHeldBack = hero.trainStatByLevelMode()[stat] < hero.trainStat()[stat];
-        // Costly heroes take more than others.
+        // Heroes with a high cost can be trained further, which the colour shows.
         Util::SetUILabel(row->Find("Value"), {isHeldBack                           ? "[FFFF00]{0}/{1}[-]"
                                               : hero.maxTrainStatByUnitCost() >= 1 ? "{0}/[1DFF60]{1}[-]"
                                                                                    : "{0}/{1}",
@@ -106,7 +106,8 @@ void PanelUnitTraining::ShowGraph() const {
     }
 }
 
-// What the troops would be worth: the hero itself is asked, and is as it was before this returns.
+// The troop stats after the training come from the hero itself, whose training is changed for a moment and
+// restored.
 void PanelUnitTraining::ShowTroops() const {
     auto* const meter = object().GetInChildren<TroopsStatMeter>(true);
     if (!meter) return;
@@ -182,7 +183,7 @@ engine::Routine PanelUnitTraining::Train() {
             co_await HttpRequest::SendAndWait("/item/buyTrainingItemByGold", PerStat({}, missing));
         if (!bought.success()) co_return;
         PluginManager::TrackCommodity(GoodsType::Gold, "유닛 훈련교본 구매", cost, true);
-        Invalidate();  // they are there now, whatever becomes of the training
+        Invalidate();  // the manuals are bought now, even if the training fails
     }
     const Reply reply = co_await HttpRequest::SendAndWait("/unit/trainingUnit",
                                                           PerStat({{"unitId", userUnit()->id}}, change));

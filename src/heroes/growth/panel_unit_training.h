@@ -1,4 +1,4 @@
-// Where manuals raise a hero's stats: the training page of the hero popup.
+// The training page of the hero popup, where manuals raise the hero's stats.
 #pragma once
 
 #include "heroes/details/hero_view.h"
@@ -34,6 +34,6 @@ private:
     void Celebrate();
 
     TrainingPlan m_plan;
-    bool m_isFilling = false;  // the sliders are being set, not moved
+    bool m_isFilling = false;  // true while sliders are set by code, not by the player
     engine::RoutineHandle m_request;
 };

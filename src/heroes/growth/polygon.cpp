@@ -29,7 +29,7 @@ std::array<engine::Vec2, 5> Polygon::GetVertices() const {
     return corners;
 }
 
-// From the middle, which sees all corners whatever the stats are.
+// Triangles begin at the pentagon's middle, from where all corners are visible whatever the stats are.
 void Polygon::Draw() const {
     engine::Mesh mesh;
     const engine::Rgba color = m_color;

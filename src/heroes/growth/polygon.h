@@ -1,4 +1,4 @@
-// A hero's five stats as a pentagon: strength at the top, then, to the right, wisdom, luck, dexterity,
+// A hero's five stats as a pentagon: strength at the top, then clockwise wisdom, luck, dexterity and
 // charisma.
 #pragma once
 
@@ -9,7 +9,8 @@
 class Polygon : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    CLASS_ENUM(Type, None, Base, Basic, Buffed)  // nothing, the whole pentagon, and two for stats
+    // None draws nothing, Base the whole pentagon, the others stats
+    CLASS_ENUM(Type, None, Base, Basic, Buffed)
 
     void SetStat(const GeneralStat& stat);
     std::array<engine::Vec2, 5> GetVertices() const;
@@ -20,7 +21,7 @@ private:
     void Draw() const;
 
     Type polygonType = Type::Base;
-    float m_radius = 100;  // of a stat that is full
+    float m_radius = 100;  // the distance of a full stat from the middle
     engine::Color m_color;
     GeneralStat m_stat;
 };

@@ -29,7 +29,7 @@ PopupGetUnitEffect* PopupGetUnitEffect::Open(const UserUnit* hero, engine::Callb
     auto* const popup =
         hero ? Util::InstantiateOnUIRoot<PopupGetUnitEffect>(PrefabsLib::getUnitEffect()) : nullptr;
     if (!popup) {
-        callback();  // whoever waits for it goes on
+        callback();  // the caller may be waiting for the callback
         return nullptr;
     }
     popup->m_callback = std::move(callback);

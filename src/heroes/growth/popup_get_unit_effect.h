@@ -1,4 +1,4 @@
-// A hero joins the player: over everything else, until the player has seen enough.
+// Presents a hero who has joined the player, above everything else, until the player closes it.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -10,10 +10,11 @@ struct UnitTreeNode;
 class PopupGetUnitEffect : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // The hero's serial, and the place of the lineages where he was found. Who pays with gold gets a gift.
+    // `unitTreeNodeId` is the hero's place in a lineage. Heroes bought with gold bring a gift.
     static void Show(std::uint64_t srl, int unitTreeNodeId, bool byGold,
                      engine::Callback<void()> callback = {});
-    // One of the arena's run: who has joined it, or has now reached that grade (ArenaPresets id).
+    // Presents a hero of the arena's run: a new one, or one who has reached the grade `promotionPresetId`
+    // (ArenaPresets).
     static void ShowArenaGetUnit(std::uint64_t arenaUnitSrl, int promotionPresetId,
                                  engine::Callback<void()> callback = {});
 

@@ -25,7 +25,7 @@ void PopupLevelPlus::ShowPanelImpl() {
     UpdateUI();
 }
 
-// ---- What it shows
+// ---- Display
 
 static bool CanPay(const PopupLevelPlus::Means& means, int cost) {
     return means.type == PopupLevelPlus::IdType::Item ? Util::GetItemCount(means.id) >= cost
@@ -123,7 +123,7 @@ engine::Routine PopupLevelPlus::Grow() {
 }
 const engine::Object* PopupLevelPlus::GetEffect() const { return PrefabsLib::unitTrainingLevUpEffect(); }
 
-// Through every level on the way.
+// The gauge fills once for each level on the way.
 void PopupLevelPlus::AnimateGauge(const Target& before) const {
     const Target now = GetTarget();
     std::vector<GaugeAnimation::AnimValues> moves;

@@ -1,4 +1,4 @@
-// Lets the player choose what to pay with: goods, or one of several items.
+// Lets the player choose the means of payment: goods, or one of several items.
 #pragma once
 
 #include "core/enum.h"
@@ -13,7 +13,7 @@ public:
         IdType type = IdType::Goods;
         int id = 0;     // a GoodsType or an Items id
         int count = 0;  // how much the player has
-        int index = 0;  // whatever the caller knows it by
+        int index = 0;  // free for the caller's use
     };
 
     static void Describe(engine::ComponentClass& type);

@@ -48,7 +48,7 @@ Routine PracticePopup::Grow() {
         co_return;
     }
     const Reply reply = co_await Request();
-    const JsonObject packet = reply.packet();  // the packet of an accepted reply can refuse
+    const JsonObject packet = reply.packet();  // the server can refuse within the packet of an accepted reply
     if (!reply.success() || !packet.Get("success", true)) {
         if (const std::string code = packet.Get("errorType", reply.errorType()); !code.empty())
             PanelPopupConfirm::ShowPopup("안내",
@@ -66,7 +66,7 @@ Routine PracticePopup::Grow() {
     OnUpdatedUnitLev();
 }
 
-// ---- What heroes wear
+// ---- Weapons and armour
 
 PopupItemReinforce* PopupItemReinforce::Apply(std::shared_ptr<UserItem> userItem, std::uint64_t unitSrl) {
     auto* const popup = CreateInstance<PopupItemReinforce>();

@@ -1,4 +1,4 @@
-// Raise a hero, or what it wears, by one level after the other, for merit.
+// Popups that raise a hero, a weapon or armour level by level, for merit.
 #pragma once
 
 #include "ui/popups/panel_popup_2buttons.h"
@@ -9,7 +9,7 @@ class UserUnit;
 
 class PracticePopup : public PanelPopup2Buttons {
 public:
-    engine::Callback<void()> OnUpdatedUnitLev;  // after each level
+    engine::Callback<void()> OnUpdatedUnitLev;  // called after each level
     void OnTappingOutSide() override;
 
 protected:
@@ -45,7 +45,7 @@ private:
     void Celebrate(int price) const override;
 
     std::shared_ptr<UserItem> m_userItem;
-    std::uint64_t m_unitSrl = 0;  // of the wearer
+    std::uint64_t m_unitSrl = 0;  // the hero who wears the item
 };
 
 class PopupUnitLevPractice : public PracticePopup {
@@ -60,5 +60,5 @@ private:
     void Celebrate(int price) const override;
 
     std::shared_ptr<UserUnit> m_userUnit;
-    int m_beforeExp = 0;  // before the request
+    int m_beforeExp = 0;  // the hero's experience before the request
 };

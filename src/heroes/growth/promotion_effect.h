@@ -1,4 +1,4 @@
-// Over the screen for a moment: a hero who has become more than before.
+// An effect over the screen for a hero who was promoted or has otherwise grown.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -8,7 +8,7 @@ class UserUnit;
 
 namespace PromotionEffect {
 
-// It ends by itself; none without its template.
+// The effect ends by itself. Null without a template.
 engine::Object* Show(const UserUnit& hero, LocalizedText title, const std::vector<LocalizedText>& lines);
 
 }  // namespace PromotionEffect

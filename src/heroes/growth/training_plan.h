@@ -1,8 +1,7 @@
-// What the player is about to make of a hero's training: more manuals, or those that were used dealt out
-// anew.
+// The player's plan for a hero's training: more manuals, or another distribution of those already used.
 //
-// Manuals that the player lacks are bought, but never by accident: a stat first stops where they run out, and
-// only goes on when the player pushes again.
+// Missing manuals are bought, but never by accident: a stat first stops where the manuals run out, and only
+// goes on when the player moves the slider again.
 #pragma once
 
 #include <array>
@@ -20,20 +19,20 @@ public:
     void Begin(std::shared_ptr<const UserUnit> hero, bool redistributes);
     bool redistributes() const { return m_redistributes; }
 
-    const GeneralStat& values() const { return m_values; }  // of the hero's training, as it would be
-    GeneralStat change() const;                             // against what it is
+    const GeneralStat& values() const { return m_values; }  // the hero's training after the plan
+    GeneralStat change() const;                             // the difference from the hero's training now
     int GetLeast(Stat stat) const;
-    int GetMost(Stat stat) const;  // as long as the other stats stay
+    int GetMost(Stat stat) const;  // the highest value while the other stats stay
     void Choose(Stat stat, int value);
 
-    int GetRest(Stat stat) const;  // manuals that are left for it; below 0: to be bought
+    int GetRest(Stat stat) const;  // manuals left for the stat; below 0: the number to buy
     GeneralStat ToBuy() const;
-    int cost() const;         // gold
-    bool usesTicket() const;  // in its place
-    // Something is trained, or everything dealt out.
+    int cost() const;         // in gold
+    bool usesTicket() const;  // a ticket is used in place of gold
+    // True when the plan trains something, or distributes all manuals.
     bool IsReady() const;
-    bool IsOther() const;  // than what the hero has
-    bool IsOld() const;    // the hero has been trained further since
+    bool IsOther() const;  // the plan differs from the hero's training
+    bool IsOld() const;    // the hero's training has changed since the plan was begun
 
 private:
     std::shared_ptr<const UserUnit> m_hero;

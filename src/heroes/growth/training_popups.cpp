@@ -16,7 +16,7 @@ COMPONENT(PanelPopupResetUnitTraining)
 COMPONENT(PanelPopupResetTrainedUnit)
 COMPONENT(PopupUnitTrainingInfo)
 
-// Asks once more, since there is no way back.
+// Asks a second time, since the withdrawal can't be undone.
 static engine::RoutineOf<Reply> RequestWithdrawal(int unitId) {
     const engine::Ref question = PanelPopup2Buttons::CreateInstance();
     if (!question) co_return Reply();

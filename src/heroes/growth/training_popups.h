@@ -1,4 +1,4 @@
-// Taking the manuals back that a hero was trained with, and what training is.
+// Popups for taking back the manuals that a hero was trained with, and for explaining training.
 #pragma once
 
 #include "ui/popups/panel_popup_2buttons.h"
@@ -7,7 +7,7 @@ class UserUnit;
 
 class PanelPopupResetUnitTraining : public PanelPopup2Buttons {
 public:
-    // Calls back when the hero has been trained back.
+    // The callback runs after the hero's training was taken back.
     static void Show(const UserUnit& userUnit, engine::Callback<void()> callback);
     void OnTappingOutSide() override { ClosePanel(); }
 
@@ -20,7 +20,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// The same with what comes back for each stat.
+// Takes the training back as well, and shows the returned manuals for each stat.
 class PanelPopupResetTrainedUnit : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
