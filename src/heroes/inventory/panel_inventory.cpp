@@ -39,13 +39,13 @@ using EnumData::ItemType;
 
 namespace {
 
-constexpr int passivePoints = 3100132;  // the item that stands for them
+constexpr int passivePoints = 3100132;  // the item that represents passive points
 
 bool IsSubscription(const InventoryEntry& entry) {
     return ItemSlotType{entry.item->itemInfo->slot} == ItemSlotType::SUBSCRIPTION;
 }
 
-// The rows of the game's data that name an item come last: they add what no kind has brought.
+// Rows for single items are read last: they add only what the rows for kinds of items haven't added.
 std::vector<InventoryEntry> Collect() {
     const MyUserData& mine = Mine();
     std::vector<InventoryEntry> entries;
@@ -79,7 +79,7 @@ std::vector<InventoryEntry> Collect() {
     for (const ItemLocker& row : lockers)
         if (row.showInLocker && row.itemId > 0)
             if (const auto& item = mine.items->GetItem(row.itemId)) add(item, row);
-    // Its own row says more of an item than that of its kind.
+    // An item's own row has a better description than the row of its kind.
     for (InventoryEntry& entry : entries)
         if (const ItemLocker* const own = lockers.First(
                 [&](const ItemLocker& row) { return row.showInLocker && row.itemId == entry.item->id; }))
@@ -89,7 +89,7 @@ std::vector<InventoryEntry> Collect() {
 
 }  // namespace
 
-// ---- A row
+// ---- A row of the list
 
 void InventoryListItem::Describe(engine::ComponentClass& type) {
     type.Operation("Select", &InventoryListItem::Select);
@@ -131,7 +131,7 @@ void PanelInventory::Order::Save() const {
         stored.SetBool(DirectionKey(i), isDescending[i]);
     }
 }
-// What is chosen again turns round.
+// Choosing the same order again reverses it.
 void PanelInventory::Order::Choose(SortType type) {
     if (type == types.front()) {
         bool& direction = isDescending.at(static_cast<std::size_t>(ToInt(type)));
@@ -178,7 +178,7 @@ void PanelInventory::ClosePanelImpl() { PanelWorldMapMain::UpdateAlarms(); }
 
 void PanelInventory::UpdateUI() {
     m_entries = Collect();
-    if (m_entries.empty()) {  // the last was used up
+    if (m_entries.empty()) {  // the last item was used up
         TellOfNothing();
         return ClosePanel();
     }
@@ -208,7 +208,7 @@ void PanelInventory::Select(const InventoryEntry& selected) {
             {.type = TooltipSubject::Type::Item, .id = m_selected.item->id, .userItem = m_selected.item});
     }
     engine::Object* const button = object().Find("BtnGainInfo");
-    constexpr int use = 3;  // what the button of such rows is for
+    constexpr int use = 3;  // a row's popupButton for items that can be used
     Util::SetUILabel(button->Find("Label"), m_selected.locker->popupButton == use ? "사용" : "바로 가기");
     Util::SetButtonEnable(button, IsSubscription(m_selected) || m_selected.locker->shortcutId1 > 0);
 }

@@ -1,5 +1,4 @@
-// The player's things: what the game's data says is worth a place in the store room, and where each of them
-// is had or used.
+// The player's inventory: the items that ItemLockers lists, with the way to where each is found or used.
 #pragma once
 
 #include "core/enums/items.h"
@@ -11,8 +10,8 @@ class UserItem;
 struct ItemLocker;
 
 struct InventoryEntry {
-    std::shared_ptr<UserItem> item;      // goods and points are told as one, too
-    const ItemLocker* locker = nullptr;  // by which it is listed
+    std::shared_ptr<UserItem> item;      // goods and points are represented by an item, too
+    const ItemLocker* locker = nullptr;  // the row of game data that lists the item
     bool isSelected = false;
     engine::Ref<PanelInventory> panel;
 };
@@ -32,14 +31,14 @@ public:
     using SortType = EnumData::InvenItemSortType;
 
     static void Describe(engine::ComponentClass& type);
-    static void Show();  // tells the player when there is nothing
+    static void Show();  // without any items the player is only told so
     void Select(const InventoryEntry& entry);
 
 private:
-    // What the player sorted by last comes first; each type keeps its own direction.
+    // The order chosen last comes first, the other one second. Each keeps its own direction.
     struct Order {
         std::array<SortType, 2> types{SortType::TYPE, SortType::NAME};
-        std::array<bool, 2> isDescending{};  // by type
+        std::array<bool, 2> isDescending{};  // indexed by SortType
         void Load();
         void Save() const;
         void Choose(SortType type);
