@@ -1,19 +1,19 @@
-// Gold gives tired heroes their energy back.
+// Restoring the energy of tired heroes for gold.
 #pragma once
 
 #include "ui/popups/consuming_popups.h"
 
 namespace EnergyRecovery {
 
-int PriceOf(int missingEnergy);  // of all heroes together
+int PriceOf(int missingEnergy);  // `missingEnergy` is the sum for all heroes
 
-// Asks for all of them, by their names when they are few.
+// Asks whether to restore these heroes for gold; the question names them when they are few.
 engine::RoutineOf<bool> Offer(std::vector<std::uint64_t> unitSrls);
 
-// Asks, and has the server do it. False when the player or the server says no.
+// Asks the player, and then restores the heroes. False when the player or the server refuses.
 engine::RoutineOf<bool> Recover(PaymentQuestion question, std::vector<std::uint64_t> unitSrls, int gold);
 
-// The same without a question.
+// Restores the heroes without asking.
 engine::RoutineOf<bool> Pay(std::vector<std::uint64_t> unitSrls, int gold);
 
 }  // namespace EnergyRecovery
