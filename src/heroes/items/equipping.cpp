@@ -34,7 +34,8 @@ void Send(const Request& request, const Callback<void()>& onDone) {
                       [request, onDone](const Reply& reply) {
                           const bool isOfArena = request.path == inArena;
                           if (isOfArena ? !ArenaUtil::CheckHttpResponse(reply) : !reply.success()) return;
-                          // Only an item that is worn by now can be warned of.
+                          // GetEquipNotice warns of an effect that the battle forbids, but only when the item
+                          // is worn by now.
                           PanelPopupCenterText::Show(request.item == 0 ? LocalizedText(takenOff)
                                                      : isOfArena       ? LocalizedText(putOn)
                                                                  : Util::GetEquipNotice(request.item, putOn),

@@ -1,5 +1,4 @@
-// Puts items on heroes and takes them off, for all screens that offer it. The player is told what has
-// happened.
+// Putting items on heroes and taking them off, for all screens. The player is told when it is done.
 #pragma once
 
 #include "core/enums/items.h"
@@ -10,15 +9,16 @@ class UserUnit;
 
 namespace Equipping {
 
-// The player arranges who fights in the arena: heroes and their things are those of its run.
+// True while the player arranges heroes for the arena: then heroes and items are those of the arena's run.
 bool IsArenaDeckOpen();
-// Whose items a screen lists for the hero: the player's, or those of the arena while its deck is arranged.
+// The owner of the items that a screen lists for the hero: the player, or the arena's run while its deck is
+// arranged.
 const UserData& OwnerOf(const UserUnit* userUnit);
 
-// Serial 0 takes off what the hero wears there. The callback runs when the server has done it.
+// `itemSrl` 0 takes off what the hero wears in that slot. The callback runs when the server has done it.
 void Equip(const std::shared_ptr<UserUnit>& userUnit, EnumData::ItemSlotType slot, std::uint64_t itemSrl,
            engine::Callback<void()> onDone);
-// The same for one of the player's treasure sets, of those for the hero's class.
+// Puts the item into the treasure set `deckId` of the hero's class instead of on the hero.
 void EquipToQuickSlot(const UserUnit& userUnit, int deckId, EnumData::ItemSlotType slot,
                       std::uint64_t itemSrl, engine::Callback<void()> onDone);
 

@@ -1,7 +1,8 @@
-// Items that are crafted on the way, for something else that the player has already agreed to pay for.
+// Crafts items that are needed for something else, without asking: the player has already agreed to the
+// price.
 #pragma once
 
 #include "engine/objects/routine.h"
 
-// What is spent and made is counted. False when the server did not do it.
+// Also counts the silver and the items for statistics and missions. False when the server has refused.
 engine::RoutineOf<bool> CraftImmediately(int itemId, int amount, int silver);

@@ -1,4 +1,5 @@
-// A card about an item of the catalogue, in rows as tooltips have them, with a way to where it can be got.
+// A card about an item of the game data, in the rows of a tooltip, with a button to the places where it can
+// be got.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -51,7 +51,7 @@ void PanelMyItem::OnCreated() {
             worn->SetOnClickHandler({this, [this](ItemUI& icon) { SelectItem(icon.userItem()->srl); }});
 }
 
-// What the hero is worth takes the place of the inventory.
+// The hero's stats take the place of the inventory, and the other way round.
 void PanelMyItem::ToggleStats() {
     engine::Object* const stats = object().Find("Stats");
     if (!stats) return;
@@ -79,13 +79,13 @@ void PanelMyItem::SelectItem(std::uint64_t srl) {
     UpdateItemDetail();
 }
 
-// ---- What is seen
+// ---- Display
 
 void PanelMyItem::UpdateUI() {
     UpdateUnitList();
     UpdateUnitInfo();
     UpdateInventory();
-    // Who looks at an item goes on looking at it, unless another hero wears it.
+    // The selected item stays selected unless another hero wears it.
     const auto& item = (*Mine().items)[m_focusedItem];
     const bool stays = item && (IsWorn(*item) || !Mine().units->IsEquippedItem(item->srl));
     SelectItem(stays ? m_focusedItem : m_cells.empty() ? 0 : m_cells.front()->itemSrl);
@@ -110,7 +110,7 @@ void PanelMyItem::UpdateUnitInfo() {
     std::string kinds;
     if (const Job* const job = Tables().jobs[m_focusedUnit->jobID()])
         for (const int type : job->itemType) {
-            if (type == 0 || (type >= 12 && type <= 31)) continue;  // what everybody wears
+            if (type == 0 || (type >= 12 && type <= 31)) continue;  // kinds that every class can wear
             if (!kinds.empty()) kinds += '/';
             kinds += Localization::Get(Util::GetItemTypeDesc(ItemType{type}));
         }
@@ -125,7 +125,7 @@ void PanelMyItem::UpdateUnitInfo() {
     Util::SetButtonEnable(object().Find("BtnAutoWear"), !unit.weapon() || !unit.armor() || !unit.kit());
 }
 
-// What the hero can't wear is dark, and comes last.
+// Items that the hero can't wear are dark and come last.
 void PanelMyItem::UpdateInventory() {
     m_cells.clear();
     for (const std::uint64_t srl : Mine().GetInventoryItems(m_currentTab, m_focusedUnit.get(), true)) {
@@ -164,7 +164,7 @@ void PanelMyItem::UpdateItemDetail() {
     details->UpdateTooltip(std::move(subject));
 }
 
-// ---- Putting on
+// ---- Putting items on
 
 bool PanelMyItem::IsWorn(const UserItem& item) const {
     const auto& worn = m_focusedUnit->GetEquippedEquipment(ItemSlotType{item.itemInfo->slot});

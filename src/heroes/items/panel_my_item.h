@@ -1,4 +1,4 @@
-// What the player's heroes wear, hero by hero, beside all that nobody wears.
+// The equipment of the player's heroes, hero by hero, beside the items that no hero wears.
 #pragma once
 
 #include "core/enums/items.h"
@@ -30,7 +30,7 @@ private:
     void UpdateItemDetail();
 
     bool IsWorn(const UserItem& item) const;
-    void EquipFocusedItem();  // or takes it off
+    void EquipFocusedItem();  // takes the item off when the hero already wears it
     void AutoEquipItem();
     void ToggleStats();
 

@@ -57,7 +57,7 @@ void PopupItemCraft::Show(const Item& item) {
     popup->SelectItem(item);
 }
 
-// ---- What is made, and of what
+// ---- The item and its materials
 
 std::vector<PopupItemCraft::Material> PopupItemCraft::GetMaterials() const {
     std::vector<Material> materials;
@@ -74,7 +74,7 @@ std::vector<PopupItemCraft::Material> PopupItemCraft::GetMaterials() const {
     return materials;
 }
 
-// One that was on the way here ends the trail again.
+// An item that is already part of the trail becomes its end again.
 void PopupItemCraft::SelectItem(const Item& item, int amount) {
     m_trail.erase(std::ranges::find(m_trail, &item), m_trail.end());
     m_trail.push_back(&item);
@@ -90,7 +90,7 @@ void PopupItemCraft::SelectItem(const Item& item, int amount) {
     UpdateUi();
 }
 
-// ---- What is seen
+// ---- Display
 
 void PopupItemCraft::UpdateUi() {
     const Mix* const recipe = RecipeOf(selected());
@@ -178,7 +178,7 @@ Routine PopupItemCraft::CraftByHand() {
     if (co_await Craft(false)) GoUp();
 }
 
-// Back to what it is for, once there is enough of it for one piece.
+// Returns to the item for which this one was made, once there are enough for one piece.
 void PopupItemCraft::GoUp() {
     if (m_trail.size() == 1) return ClosePanel();
     const Item& parent = *m_trail[m_trail.size() - 2];
@@ -227,7 +227,7 @@ Routine PopupItemCraft::Celebrate(int itemId, const char* reason, int cost) {
     Util::RemoveInputQueue(Util::InputPriority::Normal, *this);
 }
 
-// ---- With all that is missing, one after the other
+// ---- Crafting missing materials first, one after the other
 
 void PopupItemCraft::CraftAll() {
     if (!m_isAutomatic) return Start(CraftAutomatically());
@@ -255,7 +255,7 @@ Routine PopupItemCraft::CraftAutomatically() {
 }
 
 RoutineOf<bool> PopupItemCraft::CraftWithMaterials(const Item* item, int amount) {
-    for (;;) {  // one material may have used up another
+    for (;;) {  // materials are checked again after each, as one may have used up another
         SelectItem(*item, amount);
         co_await engine::Seconds(1);
         const std::vector<Material> materials = GetMaterials();
@@ -266,7 +266,7 @@ RoutineOf<bool> PopupItemCraft::CraftWithMaterials(const Item* item, int amount)
     }
 }
 
-// ---- … or in one request
+// ---- Crafting everything in one request
 
 void PopupItemCraft::CraftImmediately() { Start(CraftAtOnce()); }
 Routine PopupItemCraft::CraftAtOnce() {

@@ -1,4 +1,4 @@
-// Makes an item of its materials. Those that can be crafted themselves lead further down its recipe, and
+// Crafts an item from materials. A tap on a material that can be crafted itself leads to its own recipe, and
 // back.
 #pragma once
 
@@ -11,7 +11,7 @@ struct Mix;
 class PopupItemCraft : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(const Item& item);  // one whose recipe is in use
+    static void Show(const Item& item);  // the item needs a recipe that is in use
 
     void OnFocusOn() override { UpdateUi(); }
 
@@ -19,7 +19,7 @@ private:
     struct Material {
         const Item* item;
         int owned, need;
-        bool canCraft;  // what is missing
+        bool canCraft;  // the missing pieces can be crafted
         int missing() const { return std::max(0, need - owned); }
     };
 
@@ -36,16 +36,16 @@ private:
     void CraftItem();
     void CraftAll();
     void CraftImmediately();
-    void Start(engine::Routine work);  // unless something else goes on
+    void Start(engine::Routine work);  // does nothing while other work is running
     engine::Routine CraftByHand();
     engine::Routine CraftAutomatically();
     engine::RoutineOf<bool> CraftWithMaterials(const Item* item, int amount);
     engine::Routine CraftAtOnce();
     engine::RoutineOf<bool> Craft(bool isAutomatic);
     engine::Routine Celebrate(int itemId, const char* reason, int cost);
-    void GoUp();  // after the selected item was made
+    void GoUp();  // called after the selected item was made
 
-    std::vector<const Item*> m_trail;  // from what the popup was opened for down to what is shown
+    std::vector<const Item*> m_trail;  // the items from the popup's first one down to the selected one
     int m_amount = 1;
     bool m_isAutomatic = false;
     engine::RoutineHandle m_work;

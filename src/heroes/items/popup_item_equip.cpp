@@ -57,9 +57,9 @@ void PopupItemEquip::ShowPanelImpl() {
     UpdateUI();
 }
 
-// ---- The list
+// ---- The list of items
 
-// Of the hero, or of the set that is filled.
+// The item worn by the hero, or the one in the treasure set that is being filled; 0: none.
 std::uint64_t PopupItemEquip::wornSrl() const {
     if (!m_userUnit) return 0;
     if (m_quickSlotDeckId != 0) {
@@ -73,7 +73,8 @@ std::uint64_t PopupItemEquip::wornSrl() const {
 void PopupItemEquip::InitItems() {
     std::vector<std::uint64_t> srls = m_owner->GetInventoryItems(m_slotType, m_userUnit.get(), false);
     const std::uint64_t worn = wornSrl();
-    if (worn != 0 && std::ranges::count(srls, worn) == 0) srls.push_back(worn);  // made for another hero
+    // a worn item that was made for another hero isn't listed otherwise
+    if (worn != 0 && std::ranges::count(srls, worn) == 0) srls.push_back(worn);
     for (const std::uint64_t srl : srls) {
         const auto& item = (*m_owner->items)[srl];
         if (!item || (m_userUnit && !Util::IsAvailableItemWithItemId(*m_userUnit, item->id))) continue;
@@ -93,8 +94,8 @@ void PopupItemEquip::InitItems() {
     if (m_selected) m_selected->isSelected = true;
 }
 
-// Those of the sets for the hero's class first, then the best. Of the same kind, those that nobody wears,
-// then by the wearer's place in the deck.
+// Items in the treasure sets of the hero's class come first, then the best ones. Equal items are ordered by
+// whether a hero wears them, then by the wearer's place in the deck.
 void PopupItemEquip::SortItemDatas() {
     constexpr int inNoSet = 7;
     const auto setOf = [this](std::uint64_t srl) {

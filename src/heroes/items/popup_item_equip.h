@@ -1,4 +1,4 @@
-// What a hero could wear at one place, and beside it what the selected item would change.
+// The items that a hero could wear in one slot, and what the selected one would change.
 #pragma once
 
 #include "core/enums/items.h"
@@ -11,8 +11,8 @@ class PopupItemEquip : public ZorvikUIModalPopup {
 public:
     using UnitPointer = std::shared_ptr<UserUnit>;
 
-    // Without a hero it only shows the treasures of the arena. With the number of a treasure set, of those
-    // for the hero's class, it fills that one.
+    // Without a hero the popup only shows the treasures of the arena. With `quickSlotDeckId` it fills that
+    // treasure set of the hero's class.
     static void ShowPopup(UnitPointer userUnit, EnumData::ItemSlotType slotType, int quickSlotDeckId = 0);
 
     void OnCreated() override;
@@ -43,7 +43,7 @@ private:
 
     UnitPointer m_userUnit;
     EnumData::ItemSlotType m_slotType{};
-    int m_quickSlotDeckId = 0;  // 0: what the hero wears
+    int m_quickSlotDeckId = 0;  // 0: changes what the hero wears, not a treasure set
     const UserData* m_owner = nullptr;
     std::vector<Cell> m_cells;
     Cell m_selected;

@@ -31,7 +31,7 @@ void PopupItemPlace::Describe(engine::ComponentClass& type) {
     type.Operation("OnConfirm", &PopupItemPlace::OnConfirm);
 }
 
-// What can be played now comes first.
+// Places that can be played now come first.
 static std::vector<BattleMapInfo> FindPlaces(const Item& item) {
     const bool isTreasure = item.tresureType == ToInt(EnumData::TreasureType::SCENARIO);
     std::vector<BattleMapInfo> places = isTreasure ? Util::GetBattleMapInfoWithTreasureID(item.id)
@@ -111,13 +111,13 @@ void PopupItemPlace::OnConfirm() {
     }
 }
 
-// ---- A row
+// ---- A row of the list
 
 void ItemPlaceListItem::Describe(engine::ComponentClass& type) {
     type.Operation("Select", &ItemPlaceListItem::Select);
 }
 
-// What kind of place it is, and its name.
+// The kind of place, and the place's name.
 static std::pair<std::string_view, std::string_view> NamesOf(const BattleMapInfo& place) {
     const PermanentData& data = Tables();
     switch (place.battleMode) {

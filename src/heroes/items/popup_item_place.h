@@ -1,4 +1,4 @@
-// Where an item can be had: the battles that can bring it, and the way to the one that the player chooses.
+// The places where an item can be got: battles that can bring it, and the way to the chosen one.
 #pragma once
 
 #include "player/goods/drop_places.h"
@@ -16,7 +16,7 @@ struct ItemPlaceCellData {
 class PopupItemPlace : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // With how many the player needs, it tells how many there are.
+    // With `needCount` the popup also shows how many of these the player has.
     static void Show(const Item& item, int needCount = 0);
 
     void OnFocusOn() override { UpdateUI(); }
