@@ -14,7 +14,7 @@ static UnitTreeNodeStatus StatusOf(int nodeId) {
     return known ? std::max(known->status, UnitTreeNodeStatus::locked) : UnitTreeNodeStatus::locked;
 }
 
-// This one comes late in the story.
+// This hero only becomes available late in the story.
 static bool IsHeldBack(int unitId) {
     constexpr int unit = 1100002, storyFlag = 3019, reached = 5;
     return unitId == unit && Mine().saveflags->GetSaveFlagValue(storyFlag) <= reached;

@@ -1,4 +1,4 @@
-// A hero's place in a lineage, how far the player has come there, and what leads on.
+// A hero's place in a lineage: the player's progress there, and the ways to get the hero.
 #pragma once
 
 #include "player/units/user_unit_trees.h"
@@ -10,18 +10,18 @@ struct UnitTreeNode;
 struct LineageNode {
     explicit LineageNode(int nodeId);
 
-    const UnitTreeNode* row;  // none: there is no such place
+    const UnitTreeNode* row;  // null for an unknown id
     const Unit* unit = nullptr;
-    std::shared_ptr<UserUnit> hero;  // as the player has it; none as long as it wasn't recruited
+    std::shared_ptr<UserUnit> hero;  // the player's hero; null before it is recruited
     UnitTreeNodeStatus status = UnitTreeNodeStatus::locked;
-    bool isOpen = false;  // its lineage is, and enough of those before it
+    bool isOpen = false;  // the lineage is open, and enough of the heroes before this one are unlocked
 
-    // Most heroes are unlocked first, and recruited then. Gold and tickets pay for both at once.
+    // Most heroes are first unlocked and then recruited. Gold and tickets do both at once.
     CLASS_ENUM(Way, unlock, unlockByStele, bypass, purchase, purchaseBySoul, bypassByTicket)
-    std::vector<Way> ways() const;  // that are open to the player now, the usual one first
+    std::vector<Way> ways() const;  // the ways that are open to the player now, the usual one first
     struct Cost {
         EnumData::GoodsType goods = {};
-        int itemId = 0;  // in place of goods
+        int itemId = 0;  // set when the price is an item; 0: goods
         int amount = 0;
     };
     Cost CostOf(Way way) const;

@@ -78,7 +78,7 @@ void PopupUnitTreeSelect::SelectUnitTree() {
     if (auto* const screen = object().GetInParents<UnitTreeUI>()) screen->UnitTreeListItemClicked(m_selected);
 }
 
-// ---- What is told of it
+// ---- Display
 
 void PopupUnitTreeSelect::UpdateUI() {
     m_trees->Refresh();
@@ -150,7 +150,7 @@ void UnitTreeListItem::UpdateData(const int& unitTreeId) {
     m_unitTreeId = unitTreeId;
     const UnitTree& tree = *RowOf(unitTreeId);
     const auto* const list = object().GetInParents<PopupUnitTreeSelect>();
-    // The face is that of its greatest hero, as the player has him.
+    // The lineage shows the face of its greatest hero, with the look that the player has given it.
     const std::vector<int> units = Util::GetUnitTreeUnitOrderByTierDesc(unitTreeId);
     const int unitId = units.empty() ? 0 : units.front();
     if (auto* const face = object().GetInChildren<UnitUI>(true)) {
@@ -167,7 +167,7 @@ void UnitTreeListItem::OnClick() {
     if (auto* const list = object().GetInParents<PopupUnitTreeSelect>()) list->OnSelectUnitTree(m_unitTreeId);
 }
 
-// ---- What the player does with it
+// ---- The player's actions
 
 engine::Routine PopupUnitTreeSelect::Open(bool withGold) {
     const UnitTree* const tree = RowOf(m_selected);

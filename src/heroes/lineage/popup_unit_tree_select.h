@@ -1,4 +1,4 @@
-// The list of lineages: who belongs to each, what opens it, and the way to its board.
+// The list of lineages: the heroes of each, the conditions for opening it, and the way to its board.
 #pragma once
 
 #include "ui/ui_reuse_grid.h"
@@ -10,13 +10,13 @@ class PopupUnitTreeSelect : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void ShowPanel(int unitTreeId);  // 0: the one that was opened last
+    void ShowPanel(int unitTreeId);  // 0: selects the lineage that was opened last
     void ClosePanel() { object().SetActive(false); }
     void UpdateUI();
 
     int selected() const { return m_selected; }
     void OnSelectUnitTree(int unitTreeId);
-    void SelectUnitTree();  // opens its board
+    void SelectUnitTree();  // opens the board of the selected lineage
 
 private:
     void ShowCondition(const UnitTree& tree) const;

@@ -73,7 +73,7 @@ void UnitDescOnTree::UpdateUI() const {
     Util::SetUILabel(object().Find("Story/Scroll View/Desc"), person ? person->desc : Text());
 
     const auto ways = node.ways();
-    // Stories bring heroes whose places are still closed.
+    // Stories can bring heroes whose places in the lineage are still closed.
     Util::SetObjectVisible(object().Find("BtnInfo"), !hero || !ways.empty());
     if (hero && !ways.empty()) Util::SetObjectVisible(object().Find("Power"), false);
     if (auto* const energy = object().GetInChildren<UnitEnergy>(true))

@@ -1,6 +1,6 @@
-// Finds heroes by their names in all lineages.
+// Finds heroes by name in all lineages.
 //
-//     const int nodeId = co_await UnitTreeHeroSearchPopup::Search();      // 0: nobody was chosen
+//     const int nodeId = co_await UnitTreeHeroSearchPopup::Search();      // 0: the player has chosen none
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -12,17 +12,18 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     static engine::RoutineOf<int> Search();
-    // The player picks one of these UnitTreeNodes; the first is marked.
+    // Lets the player choose one of these UnitTreeNodes; the first is selected already.
     static engine::RoutineOf<int> Choose(std::vector<int> nodeIds);
 
     int selected() const { return m_selected; }
-    void Select(int nodeId);  // or nobody, when that one is marked
+    void Select(int nodeId);  // selecting the selected hero again selects none
 
 private:
     void OnYes();
 
     int m_selected = 0;
-    std::shared_ptr<int> m_answer = std::make_shared<int>(0);  // outlives the popup
+    // shared with Choose, as it must outlive the popup
+    std::shared_ptr<int> m_answer = std::make_shared<int>(0);
 };
 
 class UnitTreeHeroSearchItem : public UIReuseScrollViewCell<int> {

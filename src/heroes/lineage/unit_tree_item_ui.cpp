@@ -60,7 +60,8 @@ void UnitTreeItemUI::UpdateTech() const {
         const bool takesTicket = ways.front() == LineageNode::Way::bypassByTicket;
         if (takesTicket) Util::SetUILabel(object().Find("cost/Icon/Label"), "등용권 사용");
         if (const engine::Object* const label = object().Find("cost/Icon/Label"))
-            label->Get<engine::Label>()->style.maxLines = takesTicket ? 2 : 1;  // words need more room
+            // the ticket's words need more room than a price
+            label->Get<engine::Label>()->style.maxLines = takesTicket ? 2 : 1;
     }
 
     const UserUnit* const hero = isPurchased ? node.hero.get() : nullptr;

@@ -1,4 +1,4 @@
-// A hero on the board of a lineage: how far the player has come with it, and what comes next.
+// A hero on the board of a lineage, with the player's progress and the price of the next step.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -9,8 +9,8 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     int nodeID() const { return m_nodeID; }
-    void SetNode(int nodeId);  // a row of UnitTreeNodes
-    void UpdateTech() const;   // the player has come further
+    void SetNode(int nodeId);  // a UnitTreeNodes id
+    void UpdateTech() const;   // call it when the player's progress has changed
 
     void SetIsSelected(bool isSelected) const;
     engine::Callback<void(int nodeId)> OnClickHandler;

@@ -33,7 +33,7 @@ float UnitTreeNavigator::minScale() const {
     return std::min(1.0f, std::max(window.x / bound().x, window.y / bound().y));
 }
 
-// What lies in the middle of the window stays there, as far as the board reaches.
+// The middle of the visible part stays in place, as far as the board reaches.
 void UnitTreeNavigator::SetZoom(float zoom) {
     const Vec2 middle = view().panel().View().center();
     const float growth = zoom / std::exchange(m_zoom, zoom);
@@ -59,7 +59,7 @@ void UnitTreeNavigator::OnUpdate() {
                                           : std::lerp(m_zoom, maxScale, std::min(1.0f, seconds * 10)));
     if (!m_target) return;
     if (std::ranges::any_of(engine::Application::instance().input().touches(), &engine::Touch::IsDown))
-        return m_target.reset();  // a finger has its own way
+        return m_target.reset();  // a touch ends the movement
     const Vec2 way = view().panel().View().center() - *m_target * m_zoom;
     const Vec2 before = view().panel().clipOffset;
     view().MoveBy(way * (1 - std::exp(-10 * seconds)));
@@ -77,7 +77,8 @@ void UnitTreeNavigator::OnPinchMove(float distance) {
     if (m_distance == 0) return;
     const float wanted = m_wanted * std::max(distance, 1.0f) / m_distance;
     m_distance = std::max(distance, 1.0f);
-    m_wanted = std::clamp(wanted, minScale(), maxScaleCushion);  // the way back begins at the limit
+    // at the limit the other direction works at once
+    m_wanted = std::clamp(wanted, minScale(), maxScaleCushion);
     SetZoom(m_wanted);
 }
 void UnitTreeNavigator::OnPinchEnded(float distance) {

@@ -1,4 +1,4 @@
-// The board of a lineage in its scroll view: two fingers make it larger and smaller, and so does the wheel.
+// Moves and zooms the board of a lineage in its scroll view, with two fingers or the mouse wheel.
 #pragma once
 
 #include "core/game_input.h"
@@ -10,7 +10,7 @@ public:
 
     float zoom() const { return m_zoom; }
     void Reset();
-    // Brings a place of the board into the middle.
+    // Moves this place of the board to the middle of the view.
     void MoveTo(engine::Vec2 place);
 
     void OnCreated() override;
@@ -19,11 +19,11 @@ public:
 
 private:
     static constexpr float maxScale = 1.5f,
-                           maxScaleCushion = 1.8f;  // where it rests, and how far fingers pull it
+                           maxScaleCushion = 1.8f;  // the largest zoom at rest, and during a pinch
 
     engine::ScrollView& view() const { return *object().GetInParents<engine::ScrollView>(); }
     engine::Vec2 bound() const { return object().Get<engine::Widget>()->size(); }
-    float minScale() const;  // the board covers its window
+    float minScale() const;  // at this zoom the board just fills its window
     void SetZoom(float zoom);
     void OnScroll(float notches);
     void OnPinchBegan(float distance);
@@ -32,7 +32,7 @@ private:
 
     Wendrake::GameInput m_input;
     float m_zoom = 1;
-    float m_distance = 0;  // between the fingers; 0: there are no two
-    float m_wanted = 1;    // where they would lead without a limit
+    float m_distance = 0;  // the distance between two fingers; 0: no pinch
+    float m_wanted = 1;    // the zoom that the pinch asks for
     std::optional<engine::Vec2> m_target;
 };

@@ -38,7 +38,8 @@ namespace {
 constexpr const char* objectName = "UnitTree8Base";
 constexpr int defaultUnitTreeID = 1510001;
 
-// Four rows, the greatest heroes at the top. Every other row lies half a place further, so that lines slant.
+// The board has four rows with the greatest heroes at the top. Every other row is moved by half a place, so
+// that lines slant.
 engine::Vec2 GridPlaceOf(const UnitTreeNode& node) {
     constexpr engine::Vec2 interval{216, 142};
     const float shift = node.tier % 2 == 0 ? 0.5f : 0;
@@ -155,7 +156,7 @@ void UnitTreeUI::UnitTreeListItemClicked(int unitTreeId) {
     DeployTree();
     if (auto* const navigator = object().GetInChildren<UnitTreeNavigator>(true)) {
         navigator->Reset();
-        navigator->object().SetLocalScale({0.9f, 0.9f});  // it comes nearer
+        navigator->object().SetLocalScale({0.9f, 0.9f});  // the board grows a little as it opens
         engine::Tween::ScaleTo(navigator->object(), {1, 1}, {.time = 0.4f});
     }
 }
@@ -188,7 +189,7 @@ void UnitTreeUI::DeployTree() {
 
 engine::Vec2 UnitTreeUI::PlaceOf(const UnitTreeNode& node) const { return GridPlaceOf(node) - m_middle; }
 
-// What the player has of the things that the greatest hero takes.
+// The stock of those items that the lineage's greatest hero costs.
 void UnitTreeUI::CheckRaidGoodsState() const {
     const auto nodes = NodesOf(m_id);
     const auto greatest = std::ranges::find(nodes, 4, &UnitTreeNode::tier);
@@ -201,7 +202,7 @@ void UnitTreeUI::CheckRaidGoodsState() const {
     show("Head/Raid_Goods/Ticket_Soul", greatest == nodes.end() ? 0 : (*greatest)->soulId);
 }
 
-// From each hero to those who lead to it.
+// Lines lead to each hero from those who must come before.
 void UnitTreeUI::DeployLine() const {
     engine::Object* const lines = object().Find("Board/Scroll View/Content/Line");
     if (!lines) return;
@@ -239,7 +240,7 @@ void UnitTreeUI::OnLateUpdate() {
     if (m_list->object().IsActiveSelf()) m_list->UpdateUI();
 }
 
-// ---- A hero
+// ---- A hero of the board
 
 void UnitTreeUI::FocusUnitTreeNode(int nodeId) {
     const UnitTreeNode* const row = Tables().unitTreeNodes[nodeId];
@@ -250,7 +251,7 @@ void UnitTreeUI::OnClickTreeNode(int nodeId) {
     const bool isOther = m_description && m_description->nodeID() != nodeId;
     for (const auto& node : m_nodes) node->SetIsSelected(node->nodeID() == nodeId);
     if (m_description) m_description->SetNodeID(nodeId);
-    // The description stands beside the board.
+    // The board leaves room for the description beside it.
     if (auto* const window = Util::GetSpecificComponent<engine::Anchor>(&object(), "Board/Scroll View")) {
         constexpr float description = 424;
         window->margin.right = nodeId != 0 ? description : 0;
@@ -274,7 +275,7 @@ engine::Routine UnitTreeUI::RunRecruiting(int nodeId, Way way) {
     constexpr struct {
         const char *path, *question, *button, *cause;
     } requests[] = {
-        // by Way
+        // in the order of LineageNode::Way
         {"/UnitTreeNode/unlock", "{0}을 잠금 해제합니다.", "잠금 해제", "계보 장수 해금"},
         {"/UnitTreeNode/unlockByStele", "{0}을 잠금 해제합니다.", "잠금 해제", "계보 장수 해금"},
         {"/UnitTreeNode/bypass", "{0}을 즉시 등용합니다.", "즉시 등용", "계보 장수 구매"},

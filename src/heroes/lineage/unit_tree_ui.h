@@ -1,4 +1,4 @@
-// The lineages of heroes: a board for each, on which the player recruits them, and the list of all lineages.
+// The lineages of heroes: a board for each, where the player recruits them, and the list of all lineages.
 //
 //     if (UnitTreeUI* const screen = UnitTreeUI::instance()) screen->ShowUnitTreeNode(nodeId);
 #pragma once
@@ -14,16 +14,16 @@ class UnitTreeItemUI;
 class UnitTreeUI : public ZorvikUIPanel {
 public:
     static void Describe(engine::ComponentClass& type);
-    // The scene's, made when it is first asked for; none in scenes without it.
+    // The scene's screen, made when it is first needed; null in scenes without one.
     static UnitTreeUI* instance();
 
-    // Shown, it begins with the list, or with the board when the player has one lineage only. These lead
-    // there from elsewhere.
-    void ShowUnitTreeList(int unitTreeId);  // 0: the one that was opened last
-    bool ShowUnitTreeNode(int nodeId);      // false for a hero who isn't there
+    // ShowPanel opens the list, or the board when the player has only one lineage. These two open a certain
+    // place of the screen.
+    void ShowUnitTreeList(int unitTreeId);  // 0: the lineage that was opened last
+    bool ShowUnitTreeNode(int nodeId);      // false for an unknown hero
 
-    void UnitTreeListItemClicked(int unitTreeId);  // opens its board
-    void FocusUnitTreeNode(int nodeId);            // if he is on the board that is open
+    void UnitTreeListItemClicked(int unitTreeId);  // opens the lineage's board
+    void FocusUnitTreeNode(int nodeId);            // does nothing when another lineage's board is open
     void HideUnitDesc() { OnClickTreeNode(0); }
     int id() const { return m_id; }
 
@@ -56,9 +56,10 @@ private:
     engine::Ref<PopupUnitTreeSelect> m_list;
     engine::Ref<UnitDescOnTree> m_description;
     std::vector<engine::Ref<UnitTreeItemUI>> m_nodes;
-    int m_id = 0;                       // of the board
-    engine::Vec2 m_middle;              // of its heroes' places
-    bool m_willCloseUnitTreeUI = true;  // at the next step back from the list; else that leads to the board
+    int m_id = 0;           // the UnitTrees id of the open board
+    engine::Vec2 m_middle;  // the middle of all heroes' places on the board
+    // whether the back button on the list closes the screen; else it leads to the board
+    bool m_willCloseUnitTreeUI = true;
     bool m_isOld = false;
     engine::Ref<engine::AudioSource> m_voice;
     engine::AudioClipPtr m_voiceClip;
