@@ -18,7 +18,7 @@ using Options = std::vector<HeroListFilter::Option>;
 
 namespace {
 
-// Options that bear numbers from 1 on, in the given order.
+// Gives the options numbers from 1 on, in this order.
 Options Named(std::initializer_list<const char*> labels) {
     Options options;
     for (const char* const label : labels) options.push_back({static_cast<int>(options.size()) + 1, label});
@@ -126,7 +126,8 @@ std::string HeroListFilter::GetFilterKey(Mode mode) {
 }
 
 bool HeroListFilter::IsCheckedFilter(const UserUnit& hero) const {
-    for (const auto& [category, chosen] : data)  // values cost time, and few categories are narrowed
+    // categories with all options are skipped, since a hero's values cost time
+    for (const auto& [category, chosen] : data)
         if (std::ranges::count(chosen, all) == 0 &&
             std::ranges::count(chosen, RowOf(category).valueOf(hero)) == 0)
             return false;

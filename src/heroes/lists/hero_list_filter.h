@@ -1,4 +1,4 @@
-// What a player wants to see of a list of heroes.
+// The filter for lists of heroes.
 #pragma once
 
 #include "core/enums/screens.h"

@@ -122,7 +122,7 @@ void HeroListItem::ShowObstacles() const {
                            : canPick                                   ? white
                                                                        : gray);
 
-    // There is no choice about the hero.
+    // The label "Lock" marks heroes whom the player must pick, or can't pick.
     constexpr engine::Color gold{1, 217 / 255.0f, 5 / 255.0f}, red{1, 0, 0};
     const bool isDeck = type == Type::BattleDeck || type == Type::RepresentDeck;
     const bool isMayor = TheBattle().IsDefenseTownMayor(hero.id),
@@ -135,7 +135,7 @@ void HeroListItem::ShowObstacles() const {
                                 : "출진불가");
 }
 
-// ---- What the hero does elsewhere, or will do in this battle
+// ---- The hero's role in this battle, or elsewhere
 
 namespace {
 
@@ -163,13 +163,14 @@ Role RoleOnBattleFields(const UserUnit& hero) {
     };
     const int attacked = mine.battleFieldAttackGroups->GetAttackFieldId(hero.id);
     if (attacked != 0) return {{"{0} 점령", nameOf(attacked)}, red};
-    // While the defence of one is arranged, its own heroes bear their number.
+    // While the player arranges a field's defence, that field's heroes aren't marked: they show their number
+    // instead.
     const int arranged = TheBattle().isBattleFieldDefenseMode() ? ActingFieldId() : 0;
     const int defended = mine.battleFieldDefenseGroups->GetDefenseFieldId(hero.id, arranged);
     return defended != 0 ? Role{{"{0} 방어", nameOf(defended)}} : Role();
 }
 
-// The first ones can't be banned. Once a match has begun, that is over.
+// The first heroes of the deck can't be banned, which only matters until a match begins.
 Role RoleInCompetition(const UserUnit& hero) {
     const int safe = Competition().holdCount();
     const bool isOpen = runningMatch.isFriendlyBattle || !Match().IsStepGTE(MultiplayManager::Step::Match);
@@ -198,7 +199,7 @@ void HeroListItem::ShowRole() const {
     Util::SetUISpriteColor(object().Find("Role"), role.background);
     Util::SetUILabel(object().Find("Role/Label"), role.text);
 
-    // Whether the ground favours the hero, where it is known before.
+    // The arrow shows whether the ground favours the hero. It is hidden when the ground isn't known yet.
     const auto ground =
         isForBattle && mode != BattleMode::Competition_Brawl ? Util::GetBattleGround(mode) : std::nullopt;
     Util::SetObjectVisible(object().Find("Ground"), ground.has_value());
@@ -208,7 +209,8 @@ void HeroListItem::ShowRole() const {
                                                        : "Arrow_Down");
 }
 
-// In the arena, heroes of a kind make one another stronger: the sign is lit for those picked ones who count.
+// Arena heroes of one synergy type strengthen one another. The sign is lit on picked heroes whose synergy is
+// active.
 void HeroListItem::ShowSynergy() const {
     auto* const sign = object().GetInChildren<ArenaSynergyTypeUI>(true);
     if (!sign) return;

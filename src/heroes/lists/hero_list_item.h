@@ -1,5 +1,5 @@
-// A hero in the lists from which heroes are picked or chosen: the portrait with its cost, the number by which
-// the list is sorted, its place in the deck, and what keeps it from going.
+// A hero in lists for picking or choosing: the portrait with its cost, the value by which the list is sorted,
+// the place in the deck, and what keeps the hero from being picked.
 #pragma once
 
 #include "battle/deck/battle_deck.h"
@@ -8,19 +8,19 @@
 
 class UserUnit;
 
-// What the entries of a list have in common.
+// The settings that all entries of a list share.
 struct HeroListSettings {
     BattleDeck::Type deckType = BattleDeck::Type::BattleDeck;
     bool useCost = true;
     EnumData::SortType curSortType = EnumData::SortType::LEV;
-    const UserUnit* selected = nullptr;  // whose details are shown
+    const UserUnit* selected = nullptr;  // the hero whose details are shown
     engine::Callback<void(UserUnit&)> OnSelect;
 };
 struct UnitCellData {
     std::shared_ptr<const HeroListSettings> list;
     std::shared_ptr<UserUnit> userUnit;
-    bool duelUnit = false;  // a duel awaits the hero in the coming battle
-    int tileId = 0;         // the ground of its place on a battle field; 0: that of the whole battle
+    bool duelUnit = false;  // the hero will fight a duel in the coming battle
+    int tileId = 0;         // the ground at the hero's place on a battle field; 0: the whole battle's ground
 };
 
 class HeroListItem : public UIReuseScrollViewCell<UnitCellData> {
@@ -28,7 +28,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     void UpdateData(const UnitCellData& data) override;
-    void UpdateUnitGrid();  // after the deck has changed
+    void UpdateUnitGrid();  // call it after the deck has changed
     const UserUnit* userUnit() const { return m_data.userUnit.get(); }
 
 private:

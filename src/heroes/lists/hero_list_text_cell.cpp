@@ -27,7 +27,7 @@ void HeroListTextCell::UpdateData(const HeroListTextCellData& data) {
     const UserUnit& hero = *data.userUnit;
     struct Column {
         const char* label;
-        const char* item;  // none for the first two
+        const char* item;  // the icon's object; null for columns that never show items
     };
     constexpr Column columns[] = {{"Name", nullptr},        {"Level", nullptr},     {"JobType", "weapon"},
                                   {"Str", "armor"},         {"Cha", "kit"},         {"Wis", "Treasureweapon"},

@@ -1,5 +1,5 @@
-// A hero as a line of text: eight columns of the category that the player reads, with numbers or with what
-// the hero wears.
+// A hero as a line of text in eight columns. The list's category decides whether they show values or
+// equipment.
 #pragma once
 
 #include "core/enums/screens.h"
@@ -10,7 +10,7 @@ class UserUnit;
 
 struct HeroListTextCellData {
     std::shared_ptr<UserUnit> userUnit;
-    std::array<EnumData::SortType, 8> sortTypes{};  // of the columns
+    std::array<EnumData::SortType, 8> sortTypes{};  // the value that each column shows
     bool isFocused = false;
     engine::Callback<void(UserUnit&)> OnSelectUnit;
 };

@@ -1,13 +1,13 @@
-// What a player wants to see of a list: for each category the options that are chosen. Each list keeps its
-// own on the device. A filter tells its categories:
+// The base class of list filters: for each category it has the options that the player has chosen. Each
+// list's choice is stored on the device. A filter describes its categories:
 //
-//     class HeroListFilter : public ListFilter<HeroListFilter, EnumData::DeckFilterType,
-//     EnumData::FilterMode, 0> {
-//         static const char* GetKey(Category category);              // under which it is stored
+//     class HeroListFilter
+//         : public ListFilter<HeroListFilter, EnumData::DeckFilterType, EnumData::FilterMode, 0> {
+//         static const char* GetKey(Category category);  // the name in the stored choice
 //         static const char* GetTitle(Category category);
-//         static std::vector<Option> GetOptions(Category category);  // the first one is "all"
-//         static std::vector<Category> GetCategories(Mode mode);     // in the order in which players read
-//         them static std::string GetFilterKey(Mode mode);                // of the device's preferences
+//         static std::vector<Option> GetOptions(Category category);  // "all" comes first
+//         static std::vector<Category> GetCategories(Mode mode);  // in the order of the popup
+//         static std::string GetFilterKey(Mode mode);  // the key in the device's preferences
 //     };
 #pragma once
 
@@ -26,16 +26,16 @@ template <class Filter, class CategoryType, class ModeType, int allOptions>
 class ListFilter {
 public:
     using Category = CategoryType;
-    using Mode = ModeType;  // whose list it is
+    using Mode = ModeType;  // the kind of list that is filtered
     using Option = ListFilterOption;
-    static constexpr int all = allOptions;  // chosen as long as all others are
+    static constexpr int all = allOptions;  // the option "all", which is chosen while all others are
 
-    void InitData(Mode mode) {  // everything passes
+    void InitData(Mode mode) {  // chooses all options, so that everything passes
         data.Clear();
         for (const Category category : Filter::GetCategories(mode)) data[category] = AllValues(category);
     }
 
-    // As the player has left it. False, and everything passes, when what was stored can't be read.
+    // Loads the stored choice. When that can't be read, everything passes, and the result is false.
     bool Load(Mode mode) {
         InitData(mode);
         const std::string stored = engine::Stored().GetText(Filter::GetFilterKey(mode));
@@ -77,7 +77,7 @@ public:
         if (isChosen) chosen.push_back(value);
         if (chosen.size() + 1 == options.size()) chosen.push_back(all);
     }
-    // Options that make no difference in some list.
+    // False for options that make no sense in a list; the popup disables them.
     static bool CanChoose(Mode, Category, int /*value*/) { return true; }
 
 protected:

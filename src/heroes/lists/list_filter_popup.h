@@ -1,4 +1,4 @@
-// Where the player chooses what to see of a list. Each kind of filter has its own popup:
+// The popup where the player chooses a filter's options. Each filter has its own:
 //
 //     class PanelPopupHeroListFilter : public ListFilterPopup<HeroListFilter> {};
 #pragma once
@@ -13,7 +13,7 @@
 
 namespace Util {
 
-// The button that leads here: whether the list beside it is narrowed.
+// Shows on the button that opens the filter whether the filter is on.
 inline void ShowFilterButton(const engine::Object* button, bool isOn) {
     constexpr engine::Color gold{1, 0.816f, 0.336f}, white;
     if (button) SetUILabel(button->Find("Label"), isOn ? gold : white, isOn ? "필터 적용중" : "필터");
@@ -32,14 +32,14 @@ public:
         type.Operation("OnClickConfirm", &ListFilterPopup::OnClickConfirm);
         type.Operation("OnClickCancel", &ListFilterPopup::OnClickCancel);
     }
-    // Not shown yet; none without its template.
+    // The popup isn't shown yet. Null without a template.
     static ListFilterPopup* Create(const engine::Object* original, Mode mode) {
         auto* const popup = Util::InstantiateOnUIRoot<ListFilterPopup>(original);
         if (popup) popup->m_mode = mode;
         return popup;
     }
 
-    engine::Callback<void(const Filter&)> onClickConfirm;  // it is stored by then
+    engine::Callback<void(const Filter&)> onClickConfirm;  // called after the filter was stored
     engine::Callback<void()> onCancel;
 
     void OnTappingOutSide() override { OnClickCancel(); }

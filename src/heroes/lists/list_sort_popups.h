@@ -1,5 +1,5 @@
-// Small drop-down lists of what a list can be sorted or narrowed by. They stand hidden in the screen of their
-// list, whose handler applies a choice and closes them.
+// Small drop-down lists with the orders or filters of a list. They are hidden parts of the list's screen,
+// whose handler applies a choice and closes them.
 #pragma once
 
 #include "core/dictionary.h"
@@ -11,7 +11,8 @@
 
 class ListSortPopup : public SelfRegister2UIComponentsBehaviour {
 public:
-    static void Describe(engine::ComponentClass& type);  // templates bind Close to what lies around the list
+    // registers Close, which templates bind to the area around the list
+    static void Describe(engine::ComponentClass& type);
 
     void Close();
 
@@ -20,7 +21,7 @@ protected:
         int value;
         LocalizedText label;
     };
-    // The current one is marked, and scrolled to.
+    // The current choice is marked, and scrolled to.
     void ShowChoices(const std::vector<Choice>& choices, int current,
                      const engine::Callback<void(int)>& choose);
     template <class Value>
@@ -29,7 +30,7 @@ protected:
     }
 };
 
-// Of the battle's deck: what heroes can be sorted by, but for some.
+// The orders of the deck's hero list, except for `excluded`.
 class PanelHeroDeckListSort : public ListSortPopup {
 public:
     using SortType = EnumData::SortType;
@@ -37,7 +38,7 @@ public:
               const std::vector<SortType>& excluded);
 };
 
-// Of any enumeration: all that it declares.
+// A drop-down list of all members of an enumeration.
 class PanelHeroListSort : public ListSortPopup {
 public:
     template <Enumeration E>
@@ -49,7 +50,7 @@ public:
     }
 };
 
-// Of shops: the kinds of items that they have.
+// The item kinds that a shop offers.
 class PanelItemListSort : public ListSortPopup {
 public:
     using FilterType = EnumData::ItemFilterType;

@@ -15,7 +15,7 @@ void PanelPopupAddUnitOne::Describe(engine::ComponentClass& type) {
 
 void PanelPopupAddUnitOne::Show(const UserUnit& hero, engine::Callback<void()> onConfirm) {
     auto* const popup = Util::InstantiateOnUIRoot<PanelPopupAddUnitOne>(PrefabsLib::getUnitOne());
-    if (!popup) return onConfirm();  // whoever waits for it goes on
+    if (!popup) return onConfirm();  // the caller may be waiting for the callback
     popup->m_onConfirm = std::move(onConfirm);
     if (auto* const profile = popup->object().GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(hero);
     if (const auto* const tags = popup->object().GetInChildren<HeroInfoTag>(true)) tags->SetUnitId(hero.id);

@@ -9,7 +9,7 @@ class UserUnit;
 class PanelPopupAddUnitOne : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Only its button closes it; then it calls back.
+    // Only the popup's button closes it, and then runs the callback.
     static void Show(const UserUnit& hero, engine::Callback<void()> onConfirm);
 
     void OnTappingOutSide() override {}

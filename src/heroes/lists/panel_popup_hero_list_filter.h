@@ -1,4 +1,4 @@
-// Where the player chooses what to see of a list of heroes.
+// The popup with the filter for lists of heroes.
 #pragma once
 
 #include "heroes/lists/hero_list_filter.h"

@@ -71,7 +71,7 @@ void PopupHeroList::ShowPanelImpl() {
     Invalidate();
 }
 
-// ---- How the player wants to see them
+// ---- Category, order and filter
 
 void PopupHeroList::OpenCategories() {
     auto* const popup = object().GetInChildren<PanelHeroListSort>(true);

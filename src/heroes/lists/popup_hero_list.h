@@ -1,12 +1,12 @@
-// All heroes of the player as lines of text, to sort, to filter and to open. In a battle those who fight in
-// it.
+// All heroes of the player as lines of text, which can be sorted, filtered and opened. During a battle the
+// list has only those who take part.
 #pragma once
 
 #include "core/enums/screens.h"
 #include "heroes/lists/hero_list_filter.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// What the columns tell.
+// The category decides which values the columns show.
 ENUM(UnitInfoCategory, Basic, Troops, General, Item)
 ENUM_DESCRIPTIONS(UnitInfoCategory, "기본 정보", "부대 정보", "장수 정보", "장비 정보")
 
@@ -15,7 +15,7 @@ public:
     using UnitPointer = std::shared_ptr<UserUnit>;
 
     static void Describe(engine::ComponentClass& type);
-    static void Show(const UnitPointer& focused);  // none marks nobody
+    static void Show(const UnitPointer& focused);  // null: no hero is marked
 
     void OnCreated() override;
     void OnLateUpdate() override;
