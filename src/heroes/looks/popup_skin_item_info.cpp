@@ -30,7 +30,7 @@ namespace {
 
 bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
 
-// By their names, and those of one name by their ids.
+// Sorts by the heroes' names; equal names are sorted by id.
 std::vector<int> Sorted(std::vector<int> unitIds, bool isDescending) {
     const auto key = [](int id) {
         return std::pair(std::string(Localization::Get(Tables().units[id]->name)), std::to_string(id));
@@ -39,7 +39,7 @@ std::vector<int> Sorted(std::vector<int> unitIds, bool isDescending) {
     if (isDescending) std::ranges::reverse(unitIds);
     return unitIds;
 }
-// Whoever stands on the map that is being looked at changes there, too.
+// Changes the hero's figure on the map of a coming battle, if that is open.
 void ShowOnMap(int unitId) {
     if (!LoadedSceneCheckUtil::isRecon()) return;
     for (const UnitData* const unit : TroopMan::instance().GetUnitID2Units(unitId))
@@ -164,7 +164,8 @@ int PopupSkinItemInfo::GetAppliedLook() const {
     return hero ? hero->skinItemId : -1;
 }
 
-// Clothes are shown to whoever may still get them. Faces are those that the player has, each once.
+// Clothes are listed even if the player doesn't have them yet. Faces are listed only if the player has them,
+// and each only once.
 std::vector<int> PopupSkinItemInfo::GetLooks() const {
     if (m_changeType == ChangeType::Leader) {
         const auto hero = Mine().units->GetUserUnitFromID(m_unitId);
@@ -204,7 +205,7 @@ void PopupSkinItemInfo::ShowLooks() {
     };
     show("Now", isFace ? m_face.unitId : m_unitId, isFace ? m_face.skinItemId : std::max(0, applied));
     show("Then", m_unitId, m_skinItemId);
-    // A dark button still says why.
+    // A dark button still takes taps, and then says why the look can't be changed.
     const bool canChange = applied != m_skinItemId && hasHero &&
                            (m_skinItemId == 0 || Mine().items->HasItemByItemId(m_skinItemId));
     Util::SetUISpriteColor(object().Find("Change"),

@@ -1,11 +1,11 @@
-// How heroes look: the clothes that one of them wears, or the face by which others know the player.
+// Choosing looks: a hero's clothes, or the face by which others know the player.
 #pragma once
 
 #include "core/enum.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// A look of a hero that can be chosen.
+// A look that can be chosen for a hero.
 struct SkinChoice {
     int unitId = 0;
     int skinItemId = 0;  // 0: the hero's own look
@@ -33,20 +33,22 @@ public:
     CLASS_ENUM(ChangeType, Face, Skin, Leader)
 
     static void Describe(engine::ComponentClass& type);
-    // Of all heroes that have other clothes, this one first when it has any.
+    // The popup lists all heroes who have other clothes, and selects this one; 0 selects the first.
     static void ShowChangeUnitSkin(int unitId);
     static void ShowChangeKingFace();
-    static void ShowChanageLeaderFace();  // only which hero, among those who can't learn more
-    // The same faces for somebody else, such as a corps: whoever asks keeps the choice.
+    static void ShowChanageLeaderFace();  // chooses only the hero, among those of level 99
+    // Lets the player choose a face for something else, such as a corps. The callback gets the choice, and
+    // the player's own face stays as it is.
     struct FaceChoice {
         int unitId = 0, skinItemId = 0;
     };
     static void ChooseFace(FaceChoice now, engine::Callback<void(FaceChoice)> onChoose);
 
-    // Units ids by name. The lord's face always comes first.
+    // These return Units ids, sorted by name. The lord always comes first in lists of faces.
     static std::vector<int> GetSortedSkinUnitList(bool isDescending);
     static std::vector<int> GetSortedKingFaceUnitList(bool isDescending);
-    static std::vector<int> GetSortedLeaderUnitList(bool isDescending);  // without the one who is it
+    // leaves out the hero whose face is shown now
+    static std::vector<int> GetSortedLeaderUnitList(bool isDescending);
 
 private:
     static PopupSkinItemInfo* Open(ChangeType type);
@@ -56,8 +58,8 @@ private:
     void SelectUnit(int unitId);
     void SelectSkin(int skinItemId);
     std::vector<int> GetUnits() const;
-    std::vector<int> GetLooks() const;  // Items ids; 0 for the hero's own
-    int GetAppliedLook() const;         // -1: none of this hero
+    std::vector<int> GetLooks() const;  // Items ids; 0 for the hero's own look
+    int GetAppliedLook() const;         // -1: another hero's look is applied
     void ShowLooks();
     void OnChange() { StartRoutine(Change()); }
     engine::Routine Change();
@@ -65,6 +67,6 @@ private:
     ChangeType m_changeType = ChangeType::Skin;
     int m_unitId = 0, m_skinItemId = 0;
     bool m_isDescending = false;
-    FaceChoice m_face;  // that there is now
+    FaceChoice m_face;  // the face that is applied now
     engine::Callback<void(FaceChoice)> m_onChoose;
 };
