@@ -144,7 +144,7 @@ void PanelUnitPassive::ToggleShowActivated() {
     Invalidate();
 }
 
-// ---- Changing what the hero has learnt
+// ---- Changing the hero's passives
 
 void PanelUnitPassive::ChangePassive(const PassiveRow& row) {
     if (!row.isOfArena) {

@@ -1,4 +1,4 @@
-// All that acts on a hero, in groups that fold: a page of the hero popup.
+// The passives page of the hero popup: all effects on the hero, in groups that can be folded.
 #pragma once
 
 #include "heroes/details/hero_view.h"

@@ -30,7 +30,7 @@ void Show(PassiveRow& row, const Util::PassiveInUse& passive, bool showsHandicap
     row.desc = Util::GetPassiveDesc(passive, false, showsHandicap);
 }
 
-// A place into which the player can put something.
+// Fills the row of a place where the player can put a passive.
 void ShowPlace(PassiveRow& row, const Util::PassiveInUse& passive, bool canChange) {
     row.name = inactive;
     row.desc = "장착 가능";
@@ -40,7 +40,7 @@ void ShowPlace(PassiveRow& row, const Util::PassiveInUse& passive, bool canChang
 
 }  // namespace
 
-// ---- Its own: every second class opens a place
+// ---- The hero's own passives. Every second class opens a place for one.
 
 std::vector<PassiveRow> PassiveRows::OfHero(const UserUnit& hero) {
     constexpr int places = 3;
@@ -48,7 +48,8 @@ std::vector<PassiveRow> PassiveRows::OfHero(const UserUnit& hero) {
     std::vector<PassiveRow> rows(places);
     for (int place = 0; place < places; ++place) {
         if (place * 2 > std::max(LevelUtil::GetMaxJobLevel(hero.jobDesc()), hero.realJobLevel())) {
-            rows.resize(static_cast<std::size_t>(place));  // no class of the hero's opens it
+            // leaves out places that no class of this hero opens
+            rows.resize(static_cast<std::size_t>(place));
             break;
         }
         PassiveRow& row = rows[static_cast<std::size_t>(place)];
@@ -95,7 +96,8 @@ std::vector<PassiveRow> PassiveRows::OfHeroInArena(const UserUnit& hero) {
         }
         return rows;
     }
-    // Somebody else's: what its run has given it is among its special actions.
+    // Heroes of other players have no arena record here, but their special actions include the arena's
+    // passives.
     std::size_t place = 0;
     for (const auto& action : hero.spActions()) {
         if (place == rows.size()) break;
@@ -113,7 +115,7 @@ std::vector<PassiveRow> PassiveRows::OfHeroInArena(const UserUnit& hero) {
     return rows;
 }
 
-// ---- What it wears
+// ---- Passives of treasures
 
 std::vector<PassiveRow> PassiveRows::OfTreasures(const UserUnit& hero) {
     struct Place {
@@ -130,7 +132,7 @@ std::vector<PassiveRow> PassiveRows::OfTreasures(const UserUnit& hero) {
         const Item* const item = treasure ? treasure->itemInfo : nullptr;
         bool hasAny = false;
         for (std::size_t k = 0; item && k < static_cast<std::size_t>(item->passive.size()); ++k) {
-            // What was made for somebody else does nothing here.
+            // Treasures that were made for another hero have no effect.
             if (item->passive[k] <= 0 || (item->unitId != 0 && item->unitId != hero.id)) continue;
             PassiveRow row{.isSpecial = true};
             Show(row, {.passiveId = item->passive[k], .val = item->passiveVal.Get(k, 0)});
@@ -146,7 +148,7 @@ std::vector<PassiveRow> PassiveRows::OfTreasures(const UserUnit& hero) {
     return rows;
 }
 
-// ---- What its class brings, now and later
+// ---- Passives of the class, and of later classes
 
 std::vector<PassiveRow> PassiveRows::OfClass(const UserUnit& hero) {
     const std::vector<const Job*> line = Util::GetJobsByJobType(hero.jobType());
@@ -164,7 +166,7 @@ std::vector<PassiveRow> PassiveRows::OfClass(const UserUnit& hero) {
     return rows;
 }
 
-// ---- In an office
+// ---- Effects as mayor and lord
 
 template <class Effect>
 static std::vector<PassiveRow> OfOffice(const UserUnit& hero, const Effect* effect, PassiveRow::Icon icon,

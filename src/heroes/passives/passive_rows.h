@@ -1,5 +1,5 @@
-// All that a hero can do besides fighting: what it has learnt, what its treasures and its class bring, and
-// what it is good for as a mayor or as the lord. A row for each, as lists show it.
+// All passives of a hero as rows of a list: the hero's own, those of treasures and of the class, and the
+// effects as mayor or lord.
 #pragma once
 
 #include <vector>
@@ -16,12 +16,13 @@ struct PassiveRow {
     Util::PassiveInUse passive = {};  // id 0 for an empty place
     LocalizedText name = {}, level = {}, desc = {};
     bool isAcquired = true;
-    int neededJobLevel = 0;                                   // until then it is closed
-    bool isSpecial = false;                                   // of a treasure, or the hero's own
-    EnumData::ItemType emptyIcon = EnumData::ItemType::NONE;  // of the treasure that could bring something
+    int neededJobLevel = 0;  // the job level that opens the row; 0: it is open already
+    bool isSpecial = false;  // the passive belongs to a treasure, or only to this hero
+    // the kind of treasure that would fill the empty row
+    EnumData::ItemType emptyIcon = EnumData::ItemType::NONE;
 
-    LocalizedText button = {};  // to change it; none where that can't be
-    int place = 0;              // of the hero's own, from 0
+    LocalizedText button = {};  // the text of the button that changes the passive; empty: no button
+    int place = 0;              // the number of the hero's own place, from 0
     bool isOfArena = false;
 
     bool IsActive() const { return isAcquired && (passive.passiveId != 0 || icon != Icon::passive); }

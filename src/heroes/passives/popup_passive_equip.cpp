@@ -62,7 +62,7 @@ void PopupPassiveEquip::Show(UnitPointer userUnit, int place) {
     popup->ShowPanel();
 }
 
-// Those that can be learnt first come first.
+// Passives that can be equipped at a lower level come first.
 std::vector<PopupPassiveEquip::Candidate> PopupPassiveEquip::GetCandidates(const UserUnit& hero) {
     const PermanentData& data = Tables();
     std::vector<Candidate> candidates;
@@ -116,9 +116,9 @@ void PopupPassiveEquip::Start(Routine work) {
     if (!m_work.IsRunning()) m_work = StartRoutine(std::move(work));
 }
 
-// ---- Learning
+// ---- Equipping
 
-// Why the hero can't put it there; empty when it can.
+// The reason why the hero can't equip the passive; empty when it is possible.
 static LocalizedText Refusal(const UserUnit& hero, const PassiveList& entry) {
     if (hero.realLevel() < entry.lv) return {"LV.{0} 부터 장착 할 수 있습니다.", entry.lv};
     if (hero.realJobLevel() < entry.jobLv) return {"{0}차 승급 부터 장착 할 수 있습니다.", entry.jobLv + 1};
@@ -154,7 +154,7 @@ Routine PopupPassiveEquip::Equip() {
     ClosePanel();
 }
 
-// ---- Taking back what was learnt
+// ---- Resetting
 
 int PopupPassiveEquip::GetRefund() const {
     int refund = 0;
@@ -219,7 +219,7 @@ Routine PopupPassiveEquip::Reset() {
     UpdateUI();
 }
 
-// ---- Points
+// ---- Buying points
 
 Routine PopupPassiveEquip::Buy() {
     constexpr int most = 999, price = ClientConst::PASSIVE_EQUIP_COST;
@@ -231,7 +231,7 @@ Routine PopupPassiveEquip::Buy() {
         {"{0}을(를) 사용해 {1}를 구매할 수 있습니다.", Util::GetGoodsTypeName(GoodsType::Gold), "효과 점수"});
     question->SetPurchase("구매", {GoodsType::Gold, price});
     question->SetCancel("취소");
-    auto points = std::make_shared<int>(1);  // the popup is gone when its answer is known
+    auto points = std::make_shared<int>(1);  // the answer comes when the popup is already gone
     question->OnPurchase.Add([points, question] { *points = question->GetSliderValue(); });
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
@@ -246,7 +246,7 @@ Routine PopupPassiveEquip::Buy() {
     UpdateUI();
 }
 
-// ---- A cell
+// ---- A cell of the list
 
 void PassiveEquipGridItem::UpdateData(const PassiveEquipCellData& data) {
     const UserUnit& hero = *data.userUnit;

@@ -1,5 +1,5 @@
-// Chooses what a hero has learnt at one of its places, for points that the player can get back.
-// "PassiveEquipPopup"
+// Chooses the passive at one of the hero's places, for points that a reset gives back. Screens find this
+// popup as "PassiveEquipPopup".
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -12,7 +12,7 @@ struct PassiveList;
 struct PassiveEquipCellData {
     std::shared_ptr<UserUnit> userUnit;
     const PassiveList* passiveList = nullptr;
-    bool isUnitPassive = false;  // the hero's own; others belong to its class
+    bool isUnitPassive = false;  // only this hero can have the passive, not the whole class
     bool isSelected = false;
     engine::Callback<void(const PassiveList&)> onClick;
 };
@@ -21,8 +21,9 @@ class PopupPassiveEquip : public ZorvikUIModalPopup {
 public:
     using UnitPointer = std::shared_ptr<UserUnit>;
 
-    static void Show(UnitPointer userUnit, int place);  // from 0
-    // What the player has already paid for: asked of the server once for each hero.
+    static void Show(UnitPointer userUnit, int place);  // `place` counts from 0
+    // Loads the passives that the player has bought for the hero. The server is asked only once for each
+    // hero.
     static engine::RoutineOf<bool> LoadInventory(int unitId);
 
     void OnFocusOn() override { UpdateUI(); }
@@ -37,14 +38,14 @@ private:
     void ShowPanelImpl() override;
     void UpdateUI();
 
-    void Start(engine::Routine work);  // unless something else goes on
+    void Start(engine::Routine work);  // does nothing while other work is running
     void EquipPassive() { Start(Equip()); }
     void ResetPassive() { Start(Reset()); }
     void BuyPassive() { Start(Buy()); }
     engine::Routine Equip();
     engine::Routine Reset();
     engine::Routine Buy();
-    int GetRefund() const;  // 0 when there is nothing to take back
+    int GetRefund() const;  // the points that a reset gives back
 
     UnitPointer m_userUnit;
     int m_place = 0;

@@ -1,4 +1,4 @@
-// One passive for a hero: what it does, what the hero needs for it, and whether the hero has it.
+// The popup about one passive: its effect, what the hero needs for it, and whether the hero has it.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
