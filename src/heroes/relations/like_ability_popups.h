@@ -1,4 +1,5 @@
-// How much somebody of a story likes the player: what a decision has changed, and how it stands.
+// Popups about how much a person of a story likes the player: the change after a decision, and the state
+// before the story.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -6,7 +7,7 @@
 class PopupLikeAbility : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    // Moves the gauge from where it was before the last answer. None without the template.
+    // The gauge moves from its value before the last answer to the present one. Null without a template.
     static PopupLikeAbility* Show(int saveFlagId, std::string_view dialog, std::string_view title);
     bool HasMoved() const { return m_hasMoved; }
 
@@ -20,7 +21,7 @@ private:
 class PanelPopupLikeAbilityState : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    // All gauges of the scenario's storybook, as they are when it begins.
+    // Shows the gauges of all persons in the scenario's storybook.
     static void Show(int scenarioId, engine::Callback<void()> onClosed = {});
 
 private:

@@ -28,7 +28,7 @@ COMPONENT(PanelRelationListSort)
 
 using RelationView::Progress;
 
-// ---- A row
+// ---- A row of the book
 
 void RelationBookListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnPurchaseButton", &RelationBookListItem::OnPurchaseButton);
@@ -114,7 +114,7 @@ void PopupRelationBook::ClosePanelImpl() {
     PanelWorldMapMain::UpdateAlarms();
 }
 
-// What changes stays at its place until the list is made anew.
+// Rows keep their order after a change, until the list is made anew.
 void PopupRelationBook::RefreshRows() {
     constexpr int thread = UnitRelationUIUtil::RelationItemID;
     Price::OfItem(thread, Util::GetItemCount(thread)).Show(object().Find("Goods"));
@@ -128,7 +128,7 @@ static bool HasMember(const RelationList& relation, const std::string& name) {
     });
 }
 
-// Favourites come first.
+// Bonds that the player has marked as favourites come first.
 std::vector<const RelationList*> PopupRelationBook::FindRelations() const {
     std::vector<const RelationList*> relations;
     for (const RelationList& relation : Tables().relationLists) {
@@ -161,7 +161,7 @@ void PopupRelationBook::UpdateUI() {
     RefreshRows();
 }
 
-// ---- Looking for some
+// ---- Filter and search
 
 std::string_view PanelRelationListSort::GetFilterString(FilterType filter) {
     static constexpr std::string_view names[] = {"전체 인연", "잠긴 인연", "진행 중인 인연", "완료 가능 인연",

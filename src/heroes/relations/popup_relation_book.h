@@ -1,4 +1,4 @@
-// All bonds between heroes: what they take, how far the player is with them, and what they bring.
+// The book of all bonds between heroes, with the conditions, the player's progress and the benefits of each.
 #pragma once
 
 #include "heroes/lists/list_sort_popups.h"
@@ -21,11 +21,11 @@ private:
 
 class PopupRelationBook : public ZorvikUIModalPopup {
 public:
-    // Beside all: those of each RelationView::Progress.
+    // The filters after All stand in the order of RelationView::Progress.
     CLASS_ENUM(FilterType, All, DontHave, Doing, CompleteAble, Complete)
 
     static void Describe(engine::ComponentClass& type);
-    static void Show(int relationId = 0);  // begins there
+    static void Show(int relationId = 0);  // scrolls to this bond
 
 private:
     void ShowPanelImpl() override;
@@ -41,7 +41,7 @@ private:
     engine::Routine SearchUnit();
 
     FilterType m_filter = FilterType::All, m_prevFilter = FilterType::All;
-    std::string m_searchUnitName;  // of a member; empty when none is searched for
+    std::string m_searchUnitName;  // the name of a member; empty without a search
     int m_startId = 0;
 };
 

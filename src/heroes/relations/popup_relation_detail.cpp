@@ -98,7 +98,7 @@ void PopupRelationDetail::OnPurchaseButton() {
     StartRoutine(UnitRelationUIUtil::PurchaseUnitRelation(m_relation->id));
 }
 
-// ---- To where a step is done
+// ---- Shortcuts for the steps
 
 void PopupRelationDetail::OnShortcutButton(const Step& step) const {
     if (UnitRelationUIUtil::RefuseDuringMatch()) return;
@@ -117,7 +117,8 @@ void PopupRelationDetail::OnShortcutButton(const Step& step) const {
     }
 }
 
-// Whoever is missing is to be recruited first. Then they are trained.
+// Missing heroes come first: the shortcut leads to their lineage. Then it leads to heroes whose level is too
+// low.
 void PopupRelationDetail::FollowHeroes() const {
     int node = 0, weak = 0;
     for (const int unitId : m_relation->unitId) {
@@ -139,7 +140,7 @@ void PopupRelationDetail::FollowHeroes() const {
 
 // ---- Goods for a step
 
-// How much the player gives of what is still missing; 0 for nothing.
+// Asks how much of the missing amount the player wants to give; 0 when the player cancels.
 static engine::RoutineOf<int> AskAmount(GoodsType goods, int progress, int maximum) {
     const auto chosen = std::make_shared<int>(1);
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
@@ -188,7 +189,7 @@ engine::Routine PopupRelationDetail::Pay(int missionId) {
     UpdateUI();
 }
 
-// ---- What seals it
+// ---- The bond's battle
 
 void PopupRelationDetail::OnGoBattleButton() {
     if (m_relation->eventScript.empty())

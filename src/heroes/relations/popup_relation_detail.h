@@ -1,5 +1,5 @@
-// A bond between heroes: its story, what it brings, what is still to be done for it, and the way into the
-// battle that seals it.
+// The popup about a bond between heroes: its story, its benefits, the steps that are still to be done, and
+// the way into the battle that completes it.
 #pragma once
 
 #include "heroes/relations/relation_view.h"

@@ -80,7 +80,7 @@ LocalizedText UnitRelationUIUtil::GetPassiveTriggerTypeText(UnitRelationPassiveT
     }
 }
 
-// ---- Ways
+// ---- Shortcuts
 
 static bool IsInMatch() {
     return runningMatch.isFriendlyBattle || (LoadedSceneCheckUtil::isCompetitionScene() &&

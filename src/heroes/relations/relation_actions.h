@@ -1,4 +1,4 @@
-// What every screen that shows bonds between heroes lets the player do with them.
+// Actions on bonds between heroes, for all screens that show them.
 #pragma once
 
 #include "core/enums/units.h"
@@ -9,19 +9,19 @@ struct RelationList;
 
 namespace UnitRelationUIUtil {
 
-constexpr int RelationItemID = 3100207;  // bonds are bought for it
+constexpr int RelationItemID = 3100207;  // the item that bonds cost
 
 engine::Routine PurchaseUnitRelation(int relationId);
-// When a bond's passive acts, before its description. 0 units: all members.
+// The condition that stands before the description of a bond's passive. `unitCount` 0 means all members.
 LocalizedText GetPassiveTriggerTypeText(EnumData::UnitRelationPassiveTriggerType trigger, int unitCount);
-// Asks the player, who may have to leave the screen for it; false also during a match.
+// Asks whether the player wants to leave the present screen for the battle. False also during a match.
 engine::RoutineOf<bool> CheckSceneForRelationBattle();
-// Where a member can be had, or what he is like.
+// Opens a menu with the ways to the hero's lineage and data.
 void OpenUnitSubmenuPopup(int unitId, bool onlyUnitTree);
-// Against another player there is no way out; this says so.
+// True during a match against another player, which can't be left; the player is told so.
 bool RefuseDuringMatch();
 int FindLineageNode(int unitId);  // 0 for heroes of no lineage
 
-void TellError(std::string_view errorType);  // of the requests about bonds
+void TellError(std::string_view errorType);  // explains an error of a request about bonds
 
 }  // namespace UnitRelationUIUtil

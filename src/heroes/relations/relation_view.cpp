@@ -46,7 +46,7 @@ void RelationView::ShowState(engine::Object* label, const RelationList& relation
     Util::SetUILabel(label, Util::ToColor(look.color), look.name);
 }
 
-// ---- What is to be done
+// ---- Steps
 
 static Step HeroesOf(const RelationList& relation) {
     Step step{.kind = Step::Kind::Heroes, .maximum = 0};
@@ -91,7 +91,7 @@ std::vector<Step> RelationView::StepsOf(const RelationList& relation) {
 
 // ---- Widgets
 
-// Fills as many places as there are, and hides the rest.
+// Fills the children of `places` in order, and hides those that are left over.
 template <class Fill>
 static void FillPlaces(engine::Object* places, int count, const Fill& fill) {
     for (int i = 0; places && i < places->childCount(); ++i) {

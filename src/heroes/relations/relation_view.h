@@ -1,4 +1,4 @@
-// What the book of bonds and the popup of one of them both show.
+// Parts that the book of bonds and the popup about one bond have in common.
 #pragma once
 
 #include <string>
@@ -15,21 +15,21 @@ ENUM(Progress, Locked, Doing, CompleteAble, Completed)
 Progress StateOf(const RelationList& relation);
 void ShowState(engine::Object* label, const RelationList& relation);
 
-// What the player has to do before a bond can be sealed.
+// A condition for the bond's battle.
 struct Step {
     CLASS_ENUM(Kind, Heroes, Achievement, Mission)
     Kind kind;
-    int id = 0;  // of the achievement or the mission
+    int id = 0;  // the id of the achievement or the mission
     std::string text = {};
     int progress = 0, maximum = 1;
-    bool isPaid = false;  // with goods
+    bool isPaid = false;  // the step is done by giving goods
     bool IsDone() const { return progress >= maximum; }
 };
 std::vector<Step> StepsOf(const RelationList& relation);
 
-// The children of these objects are the places that there are.
+// These fill the children of an object, and hide those that are left over.
 void ShowTier(engine::Object* stars, int tier);
-void ShowFaces(engine::Object* faces, const RelationList& relation);  // a tap opens the hero's menu
+void ShowFaces(engine::Object* faces, const RelationList& relation);  // a tap on a face opens the hero's menu
 void ShowStats(engine::Object* stats, const RelationList& relation);
 void ShowPassives(engine::Object* passives, const RelationList& relation);
 
