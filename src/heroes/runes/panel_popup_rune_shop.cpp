@@ -14,7 +14,7 @@ COMPONENT(PanelPopupRuneShop)
 
 namespace {
 
-// By the tab.
+// The button and the page of each tab, in the order of TabMenu.
 constexpr const char* tabs[] = {"BtnDecomposition", "BtnCombine"};
 constexpr const char* pages[] = {"Decomposition", "Combine"};
 

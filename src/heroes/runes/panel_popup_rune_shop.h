@@ -1,4 +1,4 @@
-// What becomes of runes: souls, and other runes. They come from the box shop.
+// Decomposing runes into souls, and composing runes from others.
 #pragma once
 
 #include "core/enum.h"
@@ -11,7 +11,7 @@ public:
     CLASS_ENUM(TabMenu, DECOMPOSE, COMPOSE)
 
     static void Describe(engine::ComponentClass& type);
-    static void Show(TabMenu tab);  // nobody without runes can take some apart
+    static void Show(TabMenu tab);  // without any runes the page for decomposing doesn't open
 
 private:
     void ShowPanelImpl() override;

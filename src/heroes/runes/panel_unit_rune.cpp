@@ -34,7 +34,7 @@ void PanelUnitRune::OnDisabled() {
     UsePage();
 }
 
-// ---- Its pages
+// ---- The hero's rune pages
 
 void PanelUnitRune::OnShow() {
     UsePage();
@@ -56,7 +56,7 @@ void PanelUnitRune::UsePage() {
                       });
 }
 
-// ---- What it shows
+// ---- Display
 
 void PanelUnitRune::UpdateUI() {
     const auto& page = Mine().userRuneSlots->GetPage(userUnit()->id, m_page);

@@ -1,5 +1,5 @@
-// A hero's pages of runes: four runes on each, what they give together, and the set that they complete. The
-// page that was looked at last is the one that the hero uses.
+// The runes page of the hero popup: a hero has several rune pages with four runes each, which give stats and
+// can complete a set. The hero uses the rune page that was shown last.
 #pragma once
 
 #include "heroes/details/hero_view.h"
@@ -10,7 +10,7 @@ public:
 
     void ShowPage(int runeSlotIndex);
     int page() const { return m_page; }
-    engine::Callback<void()> OnPageChanged;  // another one is looked at
+    engine::Callback<void()> OnPageChanged;  // called when another rune page is shown
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -21,10 +21,10 @@ private:
     void UpdateUI() override;
     void ShowSet() const;
     void ShowStats() const;
-    void UsePage();  // tells the server which one it is
+    void UsePage();  // tells the server that the hero uses the page shown last
     void OnClickRunePassiveListBtn();
     void OnClickShop();
 
-    UnitPointer m_viewed;  // whose page it is
+    UnitPointer m_viewed;  // the hero whose rune page may have to be sent to the server
     int m_page = 0;
 };

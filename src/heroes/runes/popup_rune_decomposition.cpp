@@ -92,7 +92,7 @@ engine::Routine PopupRuneDecomposition::Run() {
         if (!co_await WaitForYes(question)) co_return;
     }
     const bool isOnePile = m_piles.size() == 1;
-    // What has gone is no longer asked for, should a later request fail.
+    // Piles are removed as soon as they are decomposed, so that a later failure doesn't request them again.
     constexpr std::size_t atOnce = 10;
     bool isAnyGone = false;
     while (!m_piles.empty()) {

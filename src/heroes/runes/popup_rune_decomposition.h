@@ -1,4 +1,4 @@
-// Tells which souls runes become, and takes them apart.
+// Shows the souls that runes become, and decomposes the runes.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -13,17 +13,18 @@ public:
     };
 
     static void Describe(engine::ComponentClass& type);
-    // Some of one pile, or several whole ones. Calls back when any of them have gone.
+    // A single pile can be decomposed in part, several only as a whole. The callback runs when at least one
+    // pile was decomposed.
     static void Show(std::vector<Pile> piles, engine::Callback<void()> onDecomposition);
 
 private:
     void ShowPanelImpl() override;
-    std::vector<std::pair<int, int>> GetSouls() const;  // Items ids, and how many
+    std::vector<std::pair<int, int>> GetSouls() const;  // Items ids with their amounts
     bool HasRoom() const;
     void OnBtnDecomposition();
     engine::Routine Run();
-    engine::RoutineOf<bool> RequestPart();               // of the only pile
-    engine::RoutineOf<bool> Request(std::size_t count);  // the first piles as a whole
+    engine::RoutineOf<bool> RequestPart();               // decomposes a part of the only pile
+    engine::RoutineOf<bool> Request(std::size_t count);  // decomposes the first `count` piles as a whole
 
     std::vector<Pile> m_piles;
     engine::Callback<void()> m_onDecomposition;

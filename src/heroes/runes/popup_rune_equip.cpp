@@ -44,7 +44,7 @@ void PopupRuneEquip::ShowPanelImpl() {
     UpdateUI();
 }
 
-// ---- The list: the one that the hero wears comes first
+// ---- The list. The hero's present rune comes first.
 
 void PopupRuneEquip::UpdateUI() {
     Util::ShowFilterButton(object().Find("Filter"), m_turnOnFilter);
@@ -84,7 +84,7 @@ void PopupRuneEquip::UpdateUI() {
                                                isFull ? "[FF0000]" : "[FFFFFF]", "[FFFFFF]"});
 }
 
-// What the player looks at stays in sight, also when the filter takes it off the list.
+// The selected rune stays selected even if the filter removes it from the list.
 RuneCell::Pointer PopupRuneEquip::ChooseAgain(const std::vector<RuneCell::Pointer>& cells) const {
     if (m_selected) {
         const auto same = std::ranges::find_if(cells, [this](const RuneCell::Pointer& cell) {
@@ -109,7 +109,7 @@ void PopupRuneEquip::Select(const RuneCell::Pointer& cell) {
     auto* const details = object().GetInChildren<TooltipContentsGenerator>(true);
     if (!details) return;
     std::vector<TooltipButton> buttons;
-    if (!RuneUtil::CanChangeRunes()) {  // it can only be looked at
+    if (!RuneUtil::CanChangeRunes()) {  // runes can't be changed now, only looked at
     } else if (!m_place.rune()) {
         buttons = {{"BtnEquip", {this, &PopupRuneEquip::Equip}, false}};
     } else {
@@ -138,13 +138,13 @@ void PopupRuneEquip::OnFilterPress() {
 }
 void PopupRuneEquip::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
-    m_filter.InitData(RuneFilterMode::Equip);  // until the player has chosen
+    m_filter.InitData(RuneFilterMode::Equip);  // all options are chosen until the player confirms the filter
     engine::Stored().SetBool(FilterOnKey(), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_cancel());
     UpdateUI();
 }
 
-// ---- What the player does with it
+// ---- Equipping and changing
 
 engine::Routine PopupRuneEquip::RunEquipping() {
     const std::uint64_t srl = m_selected->rune->srl;

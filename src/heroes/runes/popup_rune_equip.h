@@ -1,4 +1,4 @@
-// Chooses a rune for a place of one of a hero's pages.
+// Chooses a rune for one place of a hero's rune page.
 #pragma once
 
 #include "heroes/runes/rune_list_filter.h"
@@ -8,7 +8,7 @@
 class PopupRuneEquip : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Only the player's own heroes; not in the middle of a battle.
+    // `place` must belong to one of the player's heroes. On the map of a battle runes can only be looked at.
     static void Show(const RuneUtil::Place& place);
 
 private:

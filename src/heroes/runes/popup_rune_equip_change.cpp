@@ -22,7 +22,7 @@ using EnumData::RuneEquipType;
 
 namespace {
 
-// A kind can be spent while its beast can be fought.
+// A kind of stele can be spent only while the raid against its beast is open.
 constexpr struct {
     const char* name;
     int itemId;
@@ -126,7 +126,7 @@ engine::RoutineOf<bool> PopupRuneEquipChange::Confirm(LocalizedText title, Local
     co_return co_await WaitForYes(question);
 }
 
-// ---- Doing it
+// ---- Changing the rune
 
 engine::Routine PopupRuneEquipChange::RunChanging() {
     const int need = m_place.rune() ? m_place.rune()->runePd->reproductionAmount : 0;

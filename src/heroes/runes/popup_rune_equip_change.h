@@ -1,5 +1,5 @@
-// Another rune takes the place of one that a hero wears, and with it a part of its experience. The old one
-// breaks, unless steles bring it back; they also take it off without a new one.
+// Replaces a hero's rune by another, which takes over a part of the experience. The old rune breaks unless
+// the player spends steles to get it back. With steles it can also be removed without a new one.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -11,7 +11,7 @@ struct UserRuneItem;
 class PopupRuneEquipChange : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Without a new rune the old one is only taken off. Calls back once that is decided.
+    // Without `rune` the old one is only removed. The callback runs when the change is done.
     static void Show(const RuneUtil::Place& place, std::shared_ptr<UserRuneItem> rune,
                      engine::Callback<void()> callback);
 
@@ -26,6 +26,6 @@ private:
 
     RuneUtil::Place m_place;
     std::shared_ptr<UserRuneItem> m_rune;
-    int m_steleId = 0;  // that is to be spent; 0: none
+    int m_steleId = 0;  // the kind of stele to be spent; 0: none
     engine::Callback<void()> m_callback;
 };

@@ -80,7 +80,8 @@ void RunPassiveListListItem::UpdateData(const int& runeSetId) {
     Util::SetUILabel(object().Find("Name"), Util::GetPassiveNameByList(set.passiveListId));
     Util::SetUILabel(object().Find("Desc"), Util::GetPassiveDescByList(set.passiveListId));
 
-    // What belongs to it has to be found out, unless everybody knows it.
+    // The runes of a set are hidden until the player has completed it once, except for sets that are known
+    // from the start.
     const MyUserData& mine = Mine();
     const bool isKnown = set.unlock == 1 || mine.userRuneSetHistories->HaveRuneSetHistory(set.id);
     const auto& page = mine.userRuneSlots->GetPage(popup->unit()->id, popup->page());

@@ -1,5 +1,5 @@
-// The sets that runes can complete, by their beasts: what each gives, and which of its runes the hero wears.
-// The page itself stands above, and can be changed there.
+// The list of sets that runes can complete, by beasts: the effect of each, and which of its runes the hero
+// wears. The hero's rune page can be changed above the list.
 #pragma once
 
 #include "ui/ui_reuse_grid.h"
@@ -27,10 +27,10 @@ private:
 
     std::shared_ptr<UserUnit> m_unit;
     int m_runeSlotIndex = 0;
-    int m_beast = -1;  // a RuneType
+    int m_beast = -1;  // a RuneType; -1: none yet
 };
 
-class RunPassiveListListItem : public UIReuseScrollViewCell<int> {  // a RuneSets id
+class RunPassiveListListItem : public UIReuseScrollViewCell<int> {  // shows a RuneSets row
 public:
     void UpdateData(const int& runeSetId) override;
 };

@@ -28,7 +28,7 @@ void PopupRuneReinforce::ShowPopup(const RuneUtil::Place& place) {
     popup->ShowPanel();
 }
 
-// ---- What grows. A rune of several levels keeps its experience from the first on.
+// ---- The rune's level. Its experience counts from the first level on.
 
 PopupLevelPlus::Target PopupRuneReinforce::GetTarget() const {
     const RuneItemSlot& rune = *m_place.rune();
@@ -54,7 +54,8 @@ int PopupRuneReinforce::GetLevelUpCost(int toLevel, const Means&) const {
     const RuneItemSlot& rune = *m_place.rune();
     return LevelUtil::GetRunePassiveExp(toLevel, rune.runePd->tier) - rune.exp;
 }
-// As far as the souls go; one level is always there to see what it takes.
+// The highest level that the player's souls can pay for. The next level can always be chosen, to show its
+// price.
 int PopupRuneReinforce::GetLimitLevel(const Target& target) const {
     int limit = target.level + 1;
     while (limit < target.maxLevel && GetLevelUpCost(limit + 1, means()) <= Util::GetItemCount(means().id))
@@ -65,7 +66,7 @@ PopupLevelPlus::Words PopupRuneReinforce::GetWords() const {
     return {.action = "강화", .question = "보패 강화", .done = "효과가 강화되었습니다."};
 }
 const engine::Object* PopupRuneReinforce::GetEffect() const { return PrefabsLib::itemReinforceEffect(); }
-// The window itself asks whether to go to that level.
+// The popup shows the price already, so no further question is asked.
 engine::RoutineOf<bool> PopupRuneReinforce::Confirm(Means means, int cost) {
     const bool canPay = Util::GetItemCount(means.id) >= cost;
     if (!canPay) PanelPopupCenterText::Show("영혼이 부족합니다.", 1.6f);
@@ -73,7 +74,7 @@ engine::RoutineOf<bool> PopupRuneReinforce::Confirm(Means means, int cost) {
 }
 
 void PopupRuneReinforce::UpdateUI() {
-    if (!m_place.rune()) return ClosePanel();  // it has gone meanwhile
+    if (!m_place.rune()) return ClosePanel();  // the rune was removed meanwhile
     PopupLevelPlus::UpdateUI();
     const auto& page = Mine().userRuneSlots->GetPage(m_place.hero->id, m_place.page);
     if (const auto* const icon = object().GetInChildren<RuneSlotUI>(true))
@@ -84,7 +85,7 @@ void PopupRuneReinforce::UpdateUI() {
     if (rune.isMaxLevel()) OnTarget(rune.dbLevel);
 }
 
-// What the passive gives the hero now, and at the chosen level.
+// Shows the passive's effect on the hero, now and at the chosen level.
 void PopupRuneReinforce::OnTarget(int toLevel) const {
     const RuneItemSlot& rune = *m_place.rune();
     const Passive* const passive = Tables().passives[rune.runePassiveInfo->passive];

@@ -1,4 +1,4 @@
-// Souls make the passive of a rune stronger that a hero wears.
+// Raises the level of a worn rune's passive with souls.
 #pragma once
 
 #include "heroes/growth/popup_level_plus.h"

@@ -1,4 +1,4 @@
-// Runes that the player has just got.
+// Presents runes that the player has just received.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -17,9 +17,9 @@ private:
     engine::Callback<void()> m_callback;
 };
 
-namespace PopupRuneCreate {  // from boxes, by mail, from the store
+namespace PopupRuneCreate {  // for runes from boxes, mail and the store
 void Show(const std::vector<RewardInfo>& rewards, engine::Callback<void()> callback = {});
 }
-namespace PopupRuneCombine {  // made of others
+namespace PopupRuneCombine {  // for runes composed from others
 void Show(const std::vector<RewardInfo>& rewards, engine::Callback<void()> callback = {});
 }

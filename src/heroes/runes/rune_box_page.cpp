@@ -68,7 +68,7 @@ void RuneBoxItem::Buy(int count) const {
     if (auto* const page = object().GetInParents<RuneBoxPage>()) page->Buy(*m_box, count);
 }
 
-// ---- Buying it
+// ---- Buying a box
 
 static void TellWhatIsMissing(const RuneBoxShop& box, int price) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();

@@ -1,4 +1,4 @@
-// Boxes with runes, sold for the souls of the four beasts.
+// The page of boxes with runes, which are sold for the souls of the four beasts.
 #pragma once
 
 #include "engine/objects/routine.h"

@@ -33,7 +33,7 @@ void RuneComposePage::OnCreated() {
             {this, [this](ZorvikButton& tab) { LoadCategory(RuneType{tab.object().siblingIndex()}); }});
 }
 void RuneComposePage::OnEnabled() {
-    constexpr int firstBox = 13040001;  // a beast's runes are there once its box is sold
+    constexpr int firstBox = 13040001;  // a beast's runes can be composed while its box is sold
     if (auto* const beasts = object().GetInChildren<ZorvikTabButtons>(true)) {
         for (int i = 0; i < std::ssize(beasts->buttons()); ++i)
             beasts->buttons()[static_cast<std::size_t>(i)]->SetEnabled(
@@ -43,7 +43,7 @@ void RuneComposePage::OnEnabled() {
     }
 }
 
-// ---- What there is: a cell for each piece
+// ---- The list, with a cell for each single rune
 
 void RuneComposePage::LoadCategory(RuneType type) {
     m_type = type;
@@ -86,7 +86,7 @@ void RuneComposePage::UpdateUI() {
                                if (material) OnClickCell(material);
                            }});
     }
-    // One for each stat.
+    // The player chooses the new rune by its main stat.
     const engine::Object* const targets = object().Find("Targets");
     for (int stat = 0; targets && stat < targets->childCount(); ++stat) {
         const engine::Object& target = *targets->Child(stat);
@@ -107,7 +107,7 @@ void RuneComposePage::UpdateUI() {
     Price(GoodsType::Silver, ComposePrice).Show(object().Find("BtnCombine/Icon"));
 }
 
-// ---- Choosing
+// ---- Materials and result
 
 void RuneComposePage::OnClickCell(const RuneCell::Pointer& cell) {
     if (!cell->isSelected && cell->isDim)

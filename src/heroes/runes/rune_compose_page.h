@@ -1,4 +1,4 @@
-// Three runes of a kind become one of the same beast that raises another stat.
+// The page where three equal runes become one of the same beast with another main stat.
 #pragma once
 
 #include "core/enums/items.h"
@@ -28,5 +28,5 @@ private:
 
     EnumData::RuneType m_type = EnumData::RuneType::BLUE;
     std::vector<RuneCell::Pointer> m_cells, m_materials;
-    int m_target = 0;  // a Runes id; 0: none is chosen
+    int m_target = 0;  // the Runes id of the chosen result; 0: none
 };

@@ -36,7 +36,7 @@ void RuneDecompositionPage::OnLateUpdate() {
     if (std::exchange(m_isOld, false)) UpdateDecomposeGrid();
 }
 
-// ---- The list
+// ---- The list of runes
 
 void RuneDecompositionPage::UpdateDecomposeGrid() {
     Util::ShowFilterButton(object().Find("Filter"), m_turnOnFilter);
@@ -84,7 +84,7 @@ void RuneDecompositionPage::CalcDecompositionResult(int amount) {
                      {"{0} 획득", Util::Commify(rune.decomposeAmount * amount)});
 }
 
-// ---- Taking them apart
+// ---- Decomposing
 
 void RuneDecompositionPage::OnBtnDecomposition() {
     if (m_selected)
@@ -136,7 +136,8 @@ void RuneDecompositionPage::OnFilterPress() {
 }
 void RuneDecompositionPage::SetFilter(bool isOn) {
     m_turnOnFilter = isOn;
-    m_filter.InitData(RuneFilterMode::Decomposition);  // until the player has chosen
+    // all options are chosen until the player confirms the filter
+    m_filter.InitData(RuneFilterMode::Decomposition);
     engine::Stored().SetBool(KeyOfFilter(), isOn);
     engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_cancel());
     UpdateDecomposeGrid();

@@ -1,4 +1,4 @@
-// Runes become souls: some of one kind, or all that the player has no use for.
+// The page where runes become souls: some of one kind, or all that pass a filter.
 #pragma once
 
 #include "heroes/runes/rune_list_filter.h"

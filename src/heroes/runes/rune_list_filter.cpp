@@ -18,7 +18,8 @@ using enum EnumData::RuneFilterType;
 
 namespace {
 
-// Runes of one name belong together. What is stored on the device must not go by the language.
+// Runes are grouped by name. The hash is made from the untranslated name, so that a stored filter works in
+// every language.
 int HashOf(std::string_view name) {
     std::uint32_t hash = 0;
     for (const char16_t unit : text::ToUtf16(name)) hash = hash * 31 + unit;
@@ -43,7 +44,7 @@ Derived runesOfSets([] {
 
 }  // namespace
 
-// ---- The test
+// ---- Checking a rune
 
 bool RuneListFilter::IsCheckedFilter(const UserRuneItem& rune) const {
     const Rune* const row = rune.runeInfo();
@@ -58,7 +59,7 @@ bool RuneListFilter::IsCheckedFilter(const UserRuneItem& rune) const {
            passes(Passive, rune.passiveId) && isOfSet;
 }
 
-// ---- What can be chosen
+// ---- The options
 
 bool RuneListFilter::Load(Mode mode) {
     if (mode != Mode::Bundle) return ListFilter::Load(mode);

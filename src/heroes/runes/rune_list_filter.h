@@ -1,4 +1,4 @@
-// What a player wants to see of a list of runes.
+// The filter for lists of runes.
 #pragma once
 
 #include "core/enums/items.h"
@@ -9,7 +9,7 @@ struct UserRuneItem;
 class RuneListFilter
     : public ListFilter<RuneListFilter, EnumData::RuneFilterType, EnumData::RuneFilterMode, -1> {
 public:
-    // What is taken apart by the dozen is chosen anew each time.
+    // The filter for decomposing many runes isn't stored, so that the player chooses it anew each time.
     bool Load(Mode mode);
     void Store(Mode mode) const;
     bool IsCheckedFilter(const UserRuneItem& rune) const;
@@ -19,7 +19,8 @@ public:
     static std::vector<Option> GetOptions(Category category);
     static std::vector<Category> GetCategories(Mode mode);
     static std::string GetFilterKey(Mode mode);
-    static bool CanChoose(Mode mode, Category category, int value);  // good ones aren't for that
+    // good runes can't be decomposed together with others
+    static bool CanChoose(Mode mode, Category category, int value);
 };
 
 class PanelPopupRuneListFilter : public ListFilterPopup<RuneListFilter> {
@@ -28,5 +29,6 @@ public:
     static ListFilterPopup* Create(Mode mode);
 
 private:
-    void OnClickDecomposition() { onClickConfirm(m_filter); }  // stays open, if that comes to nothing
+    // keeps the popup open, in case nothing is decomposed
+    void OnClickDecomposition() { onClickConfirm(m_filter); }
 };

@@ -1,6 +1,6 @@
-// A rune of a list, with its passive.
+// The cell of a rune with its passive, for lists.
 //
-//     m_grid->ChangeItem(std::move(cells));      // a std::vector<RuneCell::Pointer>
+//     m_grid->ChangeItem(std::move(cells));  // a std::vector<RuneCell::Pointer>
 #pragma once
 
 #include "ui/ui_reuse_grid.h"
@@ -13,7 +13,7 @@ struct RuneCell {
     std::shared_ptr<UserRuneItem> rune;
     bool showsAmount = true;
     bool isSelected = false, isDim = false;
-    bool wearing = false;  // the one that the hero has now
+    bool wearing = false;  // the hero wears this rune now
     engine::Callback<void(const Pointer&)> OnClickHandler, OnDoubleClickHandler;
 };
 
@@ -24,7 +24,7 @@ public:
 
 namespace RuneUtil {
 
-// Those in the inventory, the best last or first; those of one tier by their beasts and stats.
+// The runes in the inventory, ordered by tier; equal tiers are ordered by beast and stat.
 std::vector<std::shared_ptr<UserRuneItem>> GetSortedRunes(bool bestFirst);
 
 }  // namespace RuneUtil

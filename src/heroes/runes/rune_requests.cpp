@@ -51,7 +51,8 @@ engine::RoutineOf<bool> RuneUtil::EquipRune(Place place, std::uint64_t runeItemS
     const MyUserData& mine = Mine();
     const auto& page = mine.userRuneSlots->GetPage(place.hero->id, place.page);
     const auto& rune = (*mine.userRuneItems)[runeItemSrl];
-    // Which set comes and goes: of the page that the hero uses, when an empty place is filled.
+    // The request names the sets before and after: for an empty place those of the page that the hero uses,
+    // otherwise those of the changed page.
     const UserRuneSlot* const counted = type == RuneEquipType::Base ? place.hero->runeSlot() : page.get();
     const int expectedSet =
         counted && rune ? counted->GetExpectedRuneSetIdForZtLog(place.number - 1, rune->id) : 0;

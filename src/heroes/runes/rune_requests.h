@@ -1,4 +1,4 @@
-// What players ask of the server about runes.
+// Requests about runes, and the taps on them.
 #pragma once
 
 #include "core/enums/items.h"
@@ -10,29 +10,29 @@ struct RuneItemSlot;
 
 namespace RuneUtil {
 
-// Whether nothing came of a request; the player is told why.
+// True when the request has failed; the player is told why.
 bool ShowResponseError(const Reply& reply);
 
-// A place of one of a hero's pages.
+// A place on one of a hero's rune pages.
 struct Place {
     std::shared_ptr<UserUnit> hero;
-    int page = 0, number = 1;  // counted from 0, and from 1
+    int page = 0, number = 1;  // pages are counted from 0, places from 1
 
-    const RuneItemSlot* rune() const;  // none: it is empty
+    const RuneItemSlot* rune() const;  // null when the place is empty
 };
 
-// Runes stay as they are on the map of a battle, and while the server has shut them off.
+// False on the map of a battle, and while the server has switched runes off.
 bool CanChangeRunes();
-// Puts a rune of the inventory there, or takes the one that is there back for steles. The player hears what
-// came of it; false when nobody has decided, so that it can be asked for again.
+// Puts a rune of the inventory into the place, or removes the present one for steles, and tells the player
+// the result. False when there was no answer, so that the popup stays open for another attempt.
 engine::RoutineOf<bool> EquipRune(Place place, std::uint64_t runeItemSrl, EnumData::RuneEquipType type,
                                   int steleId);
-// What a hero is worth follows his runes.
+// Refreshes the stats of heroes after their runes have changed.
 void ApplyRunes();
 
-// A tap on a place tells of its rune, and offers to change it. An empty one asks for a rune.
+// Shows the place's rune, and offers to change it. For an empty place it opens the choice of a rune.
 void OnPlaceTapped(const Place& place);
-// … and one on the passive of its rune, of what the hero gets by that.
+// Shows the passive of the place's rune.
 void OnPassiveTapped(const Place& place);
 
 }  // namespace RuneUtil
