@@ -60,7 +60,7 @@ UserItems::List TreasureCreatePage::GetItems() const {
     return stuff;
 }
 
-// ---- Choosing
+// ---- Choosing the recipe and the treasures
 
 void TreasureCreatePage::ShowRecipes() {
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
@@ -84,7 +84,7 @@ void TreasureCreatePage::ShowRecipes() {
     }
     grid->ChangeItem(std::move(cells));
 }
-// What the book makes. Who has the book can take it from there.
+// Shows the treasure that the book makes. With the book the player can select the recipe there.
 void TreasureCreatePage::ShowRecipe(const CraftTreasure& recipe) {
     if (!HasBook(recipe)) Toast::Show("비법서가 없습니다", 1.6f);
     TooltipSubject result{.id = recipe.resultTreasure};
@@ -94,7 +94,7 @@ void TreasureCreatePage::ShowRecipe(const CraftTreasure& recipe) {
                       std::move(result));
 }
 engine::Routine TreasureCreatePage::SelectRecipe(const CraftTreasure& chosen) {
-    const CraftTreasure* const recipe = &chosen;  // a row stays where it is
+    const CraftTreasure* const recipe = &chosen;  // safe after a wait, as rows of game data never move
     const Item* const result = Tables().items[recipe->resultTreasure];
     if (!result) co_return;
     if (result->unitId != 0 && !Mine().units->HaveUnit(result->unitId) &&
@@ -148,7 +148,7 @@ void TreasureCreatePage::UpdateUI() {
                      result ? LocalizedText(result->name) : LocalizedText("제작 보물"));
 }
 
-// ---- Making it
+// ---- Creating the treasure
 
 WorkshopPage::Offer TreasureCreatePage::GetOffer() const {
     return {"제작", {Price::OfItem(TreasureWorkshop::stone, m_recipe ? m_recipe->craftStoneCount : 0)}};

@@ -1,4 +1,4 @@
-// Where a treasure is made for one hero: of a plain one, by a secret book.
+// The page where a treasure for one hero is made from an ordinary one, with a secret book.
 #pragma once
 
 #include "heroes/treasures/treasure_book_cell.h"

@@ -35,7 +35,7 @@ COMPONENT(TreasureSocketPage)
 using EnumData::GoodsType;
 using Toast = PanelPopupCenterText;
 
-// ---- Both
+// ---- Effects in general
 
 void EffectPage::Clear() {
     Take(nullptr);
@@ -94,7 +94,7 @@ engine::RoutineOf<int> EffectPage::AskCount(LocalizedText title, engine::Callbac
     co_return co_await WaitForYes(popup) ? *chosen : 0;
 }
 
-// ---- By enhancement
+// ---- Effects by enhancement
 
 void TreasurePassiveChangePage::Describe(engine::ComponentClass& type) {
     type.Operation("ShowTreasurePassiveList", &TreasurePassiveChangePage::ShowTreasurePassiveList);
@@ -245,7 +245,7 @@ engine::Routine TreasurePassiveChangePage::Run(bool withTickets) {
     Decide(treasure, place);
 }
 
-// ---- Of crafted treasures
+// ---- Special effects of crafted treasures
 
 void TreasureSocketPage::Describe(engine::ComponentClass& type) {
     type.Operation("OnPassiveListButton", &TreasureSocketPage::OnPassiveListButton);
@@ -292,7 +292,8 @@ void TreasureSocketPage::UpdateUI() {
     Util::SetUILabel(object().Find("Effect/Name"),
                      effect ? LocalizedText(Util::GetPassiveNameByList(effect->passiveListId))
                             : LocalizedText("부여된 효과 없음"));
-    if (engine::Object* const name = object().Find("Effect/Name"))  // alone it stands beside the icon
+    // without a description the name is centred beside the icon
+    if (engine::Object* const name = object().Find("Effect/Name"))
         name->SetLocalPosition({name->localPosition().x, effect ? 15.0f : 0.0f, 0});
     Util::SetUILabel(object().Find("Effect/Desc"),
                      effect ? Util::GetPassiveDescByList(effect->passiveListId, true) : LocalizedText());

@@ -1,4 +1,4 @@
-// The pages that give treasures effects: some are drawn, and the player decides which one stays.
+// Pages that give effects to treasures: effects are drawn at random, and the player keeps one of them.
 #pragma once
 
 #include "heroes/treasures/workshop_page.h"
@@ -14,12 +14,12 @@ public:
 
 protected:
     virtual void Take(Treasure treasure) { m_treasure = std::move(treasure); }
-    // Which place of the treasure waits for a decision; none when nothing does.
+    // The treasure's place with drawn effects that the player hasn't decided on; none when there are none.
     virtual std::optional<int> GetUndecided(const UserItem& treasure) const = 0;
-    // Brings the player back to a draw that was left open.
+    // Offers to finish a draw that the player has left undecided.
     void OfferUndecided();
     void Decide(const Treasure& treasure, int place);
-    // How often, up to five times; 0 when the player gives up.
+    // Asks for the number of draws, up to five; 0 when the player cancels.
     engine::RoutineOf<int> AskCount(LocalizedText title, engine::Callback<LocalizedText(int)> textOf,
                                     std::function<Price(int)> priceOf);
 
@@ -29,10 +29,10 @@ private:
     bool m_looksForUndecided = false, m_isDeciding = false;
 };
 
-// The two places that enhancement opens.
+// Draws effects for the two places that enhancement opens.
 class TreasurePassiveChangePage : public EffectPage {
 public:
-    TreasurePassiveChangePage() { tier = 6; }  // the highest of ordinary treasures
+    TreasurePassiveChangePage() { tier = 6; }  // the index of the highest ordinary tier
     static void Describe(engine::ComponentClass& type);
 
     void UpdateUI() override;
@@ -55,7 +55,7 @@ private:
     int m_place = -1;
 };
 
-// The special effect of treasures that were crafted for heroes.
+// Draws the special effect of treasures that were crafted for heroes.
 class TreasureSocketPage : public EffectPage {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -47,7 +47,7 @@ void TreasureEnhancePage::Describe(engine::ComponentClass& type) {
     type.Operation("ShowTreasurePassiveList", &TreasureEnhancePage::ShowTreasurePassiveList);
 }
 
-// ---- The treasure
+// ---- The chosen treasure
 
 std::vector<LocalizedText> TreasureEnhancePage::GetAllTiers() {
     std::vector<LocalizedText> labels;
@@ -92,7 +92,7 @@ const TreasureEnhance* TreasureEnhancePage::NextStep() const {
                       : nullptr;
 }
 
-// ---- What can come of it
+// ---- Possible results
 
 void TreasureEnhancePage::UpdateUI() {
     if (m_treasure && !(*Mine().items)[m_treasure->srl]) Take(nullptr);
@@ -182,7 +182,7 @@ void TreasureEnhancePage::ShowTreasurePassiveList() {
     if (m_treasure) PopupTreasureEnhancePassiveList::Show(*m_treasure->itemInfo);
 }
 
-// ---- What the player adds to it
+// ---- Tickets that the player adds
 
 void TreasureEnhancePage::AddFixedLevel() {
     if (!m_treasure) return;

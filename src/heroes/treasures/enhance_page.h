@@ -1,4 +1,4 @@
-// Where treasures are enhanced: what an attempt can lead to is seen before.
+// The page for enhancing treasures, which shows the possible results before an attempt.
 #pragma once
 
 #include "heroes/treasures/workshop_page.h"
@@ -7,7 +7,7 @@ struct TreasureEnhance;
 
 class TreasureEnhancePage : public WorkshopPage {
 public:
-    TreasureEnhancePage() { tier = 6; }  // the highest of ordinary treasures
+    TreasureEnhancePage() { tier = 6; }  // the index of the highest ordinary tier
     static void Describe(engine::ComponentClass& type);
 
     void UpdateUI() override;
@@ -24,7 +24,7 @@ public:
     std::optional<Offer> GetTicketOffer() const override;
     engine::Routine Run(bool withTickets) override;
 
-    // Of each tier, then heroes' own, and those that were crafted for them.
+    // The labels of all tiers, followed by those for heroes' own treasures and for crafted ones.
     static std::vector<LocalizedText> GetAllTiers();
     static UserItems::List GetTreasures(std::size_t tier);
 
@@ -43,5 +43,5 @@ private:
 
     Treasure m_treasure;
     Help m_help = Help::none;
-    int m_fixedLevels = 0;  // several levels at once, which never fail; 0: an ordinary attempt
+    int m_fixedLevels = 0;  // the number of levels in one attempt that can't fail; 0: an ordinary attempt
 };

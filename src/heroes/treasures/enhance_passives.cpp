@@ -18,7 +18,7 @@
 using Combined = EnhancePassives::Combined;
 using CombinedData = TreasureEnhancePassiveCombinedData;
 
-// ---- Like effects together
+// ---- Combining similar effects
 
 void CombinedData::Range::Add(int value) {
     if (value == 0) return;
@@ -53,7 +53,7 @@ Text CombinedData::GetName() const {
     return Util::GetPassiveName(Tables().passives[passiveList().passive], passiveList().val);
 }
 
-// Of several, one takes effect.
+// Lists the names; with several of them it adds that only one takes effect.
 template <class NameOf>
 static std::string Names(const std::vector<int>& values, const char* color, const NameOf& nameOf) {
     std::string names;
@@ -86,7 +86,7 @@ LocalizedText CombinedData::Describe(bool maxOnly, bool shortDesc) const {
             Names(m_condition2, "[FF0000]", conditionName)};
 }
 
-// ---- What a treasure can get
+// ---- The effects of a treasure
 
 using KeyOf = int(const PassiveList& list, const Passive& passive);
 
@@ -96,7 +96,7 @@ static int CheckCriterion(const Passive& passive) {
                                         passive.groupingCriterion, passive.id));
     return passive.groupingCriterion;
 }
-// Below 0: it isn't listed.
+// Effects with the same key are combined into one line; those with a key below 0 are left out.
 static int KeyToList(const PassiveList& list, const Passive& passive) {
     switch (CheckCriterion(passive)) {
         case 0:

@@ -1,4 +1,4 @@
-// The effects that treasures can get by enhancement, like ones together.
+// The effects that treasures can get by enhancement; similar ones are combined.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -13,7 +13,8 @@ class TreasureEnhancePassiveCombinedData {
 public:
     void AppendInfo(const PassiveList& list, const TreasureEnhancePassive& enhancePassive);
 
-    int TreasureEnhancePassiveId() const { return m_treasureEnhancePassiveId; }  // the strongest
+    // the id of the strongest effect
+    int TreasureEnhancePassiveId() const { return m_treasureEnhancePassiveId; }
     const PassiveList& passiveList() const;
     Text GetName() const;
     LocalizedText GetDesc() const { return Describe(false, false); }
@@ -21,7 +22,7 @@ public:
 
 private:
     struct Range {
-        int min = 0, max = 0;  // 0: none yet
+        int min = 0, max = 0;  // 0: no value yet
         void Add(int value);
         std::string Text(bool maxOnly) const;
     };
@@ -36,9 +37,9 @@ namespace EnhancePassives {
 
 using Combined = std::vector<std::shared_ptr<TreasureEnhancePassiveCombinedData>>;
 
-// All that enhancing can bring to one of the two places of a treasure.
+// All effects that enhancement can bring to one of the treasure's two places.
 Combined GetPossible(const Item& treasure, int place);
-// Those among which tickets let the player choose: without any that others surpass.
+// The effects that the player can choose with tickets, without those that others surpass.
 Combined GetSelectable(const Item& treasure, int place);
 
 }  // namespace EnhancePassives

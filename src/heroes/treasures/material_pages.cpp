@@ -44,7 +44,7 @@ void MaterialPage::UpdateUI() {
     m_srls.resize(GetSlotCount());
     for (std::uint64_t& srl : m_srls)
         if (!(*Mine().items)[srl]) srl = 0;
-    // Those that go together open together.
+    // Slots open in groups, as the treasures of a group are used together.
     const auto firstEmpty = static_cast<std::size_t>(std::ranges::find(m_srls, 0U) - m_srls.begin());
     const std::size_t open = (firstEmpty / GetLeastCount() + 1) * GetLeastCount();
     const engine::Object* const slots = object().Find("Slots");
@@ -111,7 +111,7 @@ std::vector<std::uint64_t> MaterialPage::GetMaterials() const {
     return {};
 }
 
-// ---- Two become one
+// ---- Composing two treasures
 
 WorkshopPage::MaterialTexts TreasureComposePage::GetTexts() const {
     return {"착용 보물 합성", "합성 시 착용 상태가 해제됩니다.\n재료로 사용하시겠습니까?", "강화 보물 합성",
@@ -152,7 +152,7 @@ engine::Routine TreasureComposePage::Run(bool) {
     reply.success() ? Finish(*recipe, reply, "crafted", "보물 합성", costs) : Explain(reply);
 }
 
-// ---- Each becomes something else
+// ---- Changing treasures
 
 WorkshopPage::MaterialTexts TreasureChangePage::GetTexts() const {
     return {"착용 보물 변환", "변환 시 착용 상태가 해제됩니다.\n재료로 사용하시겠습니까?", "강화 보물 변환",
@@ -204,7 +204,7 @@ engine::Routine TreasureChangePage::Run(bool) {
             Costs(static_cast<int>(srls.size()))))
         co_return;
 
-    // One after the other, up to the first that is refused.
+    // Treasures are changed one by one, until the server refuses one.
     std::vector<PopupTreasureCraftResult::Result> results;
     int changedCount = 0;
     for (const std::uint64_t srl : srls) {
@@ -229,7 +229,8 @@ engine::Routine TreasureChangePage::Run(bool) {
     for (const auto& [type, amount] : Costs(changedCount))
         PluginManager::TrackCommodity(type, "보물 변환", amount, true);
     std::erase_if(results, [](const auto& result) { return !(*Mine().items)[result.srl]; });
-    std::ranges::stable_sort(results, {}, [](const auto& result) {  // treasures first, and the best of them
+    // treasures come first, the best ones at the top
+    std::ranges::stable_sort(results, {}, [](const auto& result) {
         const UserItem& item = *(*Mine().items)[result.srl];
         return std::tuple(!item.isTreasure(), -item.itemInfo->tier, item.id);
     });

@@ -1,12 +1,12 @@
-// The pages that use treasures up: two become one of the next tier, or each becomes something else.
+// The pages that use up treasures: two become one of the next tier, or each becomes something else.
 #pragma once
 
 #include "heroes/treasures/recipe_page.h"
 
-// Has slots for treasures of one tier.
+// The base class of pages with slots for treasures of one tier.
 class MaterialPage : public RecipePage {
 public:
-    static void Describe(engine::ComponentClass& type);  // templates bind AutoSelect
+    static void Describe(engine::ComponentClass& type);  // registers AutoSelect for templates
 
     void UpdateUI() override;
     void Clear() override { m_srls.clear(); }
@@ -19,11 +19,11 @@ protected:
     virtual MaterialTexts GetTexts() const = 0;
     virtual std::size_t GetSlotCount() const = 0;
     virtual int GetTierCount() const = 0;
-    virtual std::size_t GetLeastCount() const { return 1; }  // that go together
-    // Of the slots, in their order; none when something stands in the way, which the player hears.
+    virtual std::size_t GetLeastCount() const { return 1; }  // the number of treasures that are used together
+    // The treasures in the slots, in order. Empty when they can't be used; the player is told why.
     std::vector<std::uint64_t> GetMaterials() const;
 
-    std::vector<std::uint64_t> m_srls;  // a treasure for each slot, 0 for none
+    std::vector<std::uint64_t> m_srls;  // the treasure in each slot; 0: empty
 
 private:
     void AutoSelect();

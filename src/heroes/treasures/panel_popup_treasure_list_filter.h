@@ -1,4 +1,4 @@
-// Where the player chooses which treasures the workshop lists.
+// The popup with the filter for the workshop's treasures.
 #pragma once
 
 #include "heroes/lists/list_filter_popup.h"

@@ -22,7 +22,7 @@ using EnumData::TreasureType;
 
 namespace {
 
-// By where they come from.
+// All treasures of the game data, grouped by their source.
 Derived treasures([] {
     RowGroups<Item> groups;
     for (const Item& item : Tables().items)
@@ -32,7 +32,7 @@ Derived treasures([] {
     return groups;
 });
 
-// The tabs stand in the order of these.
+// The tabs stand in the order of TreasureType, beginning with SCENARIO.
 TreasureType SourceOf(const ZorvikButton& tab) {
     return TreasureType{tab.object().siblingIndex() + ToInt(TreasureType::SCENARIO)};
 }

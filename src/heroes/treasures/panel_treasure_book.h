@@ -1,4 +1,4 @@
-// The book of all treasures that there are, by where they come from, and how many of them the player has.
+// The book of all treasures by their sources, with the number of each that the player has.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

@@ -40,7 +40,7 @@ struct Tab {
     Type type;
     const char* button;
     PrefabsLib::Prefab page;
-    const char* placement = "";  // offers that suit it
+    const char* placement = "";  // the shop offers that are shown with this tab
     bool UserOptions::*isEnabled = nullptr;
 };
 constexpr Tab tabs[] = {
@@ -158,7 +158,7 @@ void PanelTreasureCraft::ClosePanelImpl() {
     Mine().items->deserializeCallback.Remove({this, &PanelTreasureCraft::Invalidate});
 }
 
-// ---- What the player wants to do
+// ---- The player's settings
 
 void PanelTreasureCraft::OnTabChanged(ZorvikButton& button) {
     const auto* const tab = std::ranges::find(tabs, button.object().name(), &Tab::button);
@@ -261,13 +261,13 @@ void PanelTreasureCraft::ShowCreCompEventEx() {
         popup->ShowPanel();
 }
 
-// ---- What is seen
+// ---- Display
 
 void PanelTreasureCraft::OnLateUpdate() {
     WorkshopPage* const page = Page();
     if (!page || !std::exchange(m_isOld, false)) return;
     m_day = Util::CalcDayOfWeek(ServerTime::Now());
-    page->UpdateUI();  // it may give back what is gone
+    page->UpdateUI();  // may remove chosen treasures that are gone
     UpdateList(*page);
     Util::SetUILabel(object().Find("Right/Description"), page->GetDescription());
     UpdateChances(*page);
@@ -348,7 +348,8 @@ void PanelTreasureCraft::UpdateChances(const WorkshopPage& page) const {
         if (at >= chances.size()) continue;
         Util::SetUILabel(row->Child(i)->Find("Label"), chances[at].what);
         const auto& items = chances[at].items;
-        Util::SetObjectVisible(row->Child(i)->Find("Label"), items.empty());  // their pictures tell
+        // items are shown by their pictures
+        Util::SetObjectVisible(row->Child(i)->Find("Label"), items.empty());
         Util::SetUILabel(row->Child(i)->Find("Value"), {"{0}%", chances[at].percent});
         engine::Object* const pictures = row->Child(i)->Find("Items");
         for (int k = 0; pictures && k < pictures->childCount(); ++k) {
@@ -412,7 +413,7 @@ static void ShowOffer(engine::Object* button, const WorkshopPage::Offer& offer) 
     }
     engine::Object* const price = button->Find("Price0");
     auto* const place = label ? label->Get<engine::Anchor>() : nullptr;
-    if (price && place && button->Find("Price1")) {  // a single price has the room of two
+    if (price && place && button->Find("Price1")) {  // a single price takes the room of two
         const bool isSingle = offer.prices.size() == 1;
         price->SetLocalPosition({isSingle ? 30.0f : -36.0f, 0, 0});
         place->max.x = isSingle ? 0.52f : 0.34f;

@@ -1,4 +1,4 @@
-// The workshop of treasures. What it does stands in its pages: see workshop_page.h.
+// The workshop of treasures. Its tabs are WorkshopPages, which do the work.
 #pragma once
 
 #include "core/enum.h"
@@ -18,27 +18,27 @@ public:
 
     static void Describe(engine::ComponentClass& type);
     static void Show(TreasureCraftType craftType = TreasureCraftType::Craft);
-    // Something was crafted elsewhere.
+    // Call it after something was crafted on another screen.
     static void Refresh();
 
     TreasureCraftType craftType() const { return m_craftType; }
-    // What the player has set for recipes.
+    // The settings for recipes: the number of treasures, and the excluded slots.
     int count() const { return m_count; }
     const std::vector<EnumData::ItemSlotType>& exclude() const { return m_exclude; }
-    // Whose chances are shown: the server refuses yesterday's recipes.
+    // The day whose chances are shown. The server refuses recipes of another day.
     DayOfWeek day() const { return m_day; }
 
-    // The player's things have changed, or the page's list.
+    // Call it when the player's items or the page's list have changed.
     void Invalidate() { m_isOld = m_isListOld = true; }
-    void UpdateChoice() { m_isOld = true; }  // only what the page was given
-    // The treasure has changed, and may stand elsewhere in the list now: it stays in sight.
+    void UpdateChoice() { m_isOld = true; }  // call it when only the chosen treasures have changed
+    // Scrolls to a treasure that has changed, as it may have moved in the list.
     void FollowChanged(std::uint64_t itemSrl) {
         m_followedSrl = itemSrl;
         Invalidate();
     }
-    // All about a treasure, and a button that gives it to the page or takes it back.
+    // Shows a treasure's details, with a button that adds it to the page or removes it.
     void ShowRegisterTooltip(std::shared_ptr<UserItem> treasure);
-    // In the order of the list.
+    // The treasures of the list, in its order.
     std::vector<std::shared_ptr<UserItem>> GetListed() const;
 
     void OnCreated() override;
@@ -72,25 +72,25 @@ private:
     void ShowCreCompEventEx();
 
     TreasureCraftType m_craftType = TreasureCraftType::Craft;
-    std::array<engine::Ref<WorkshopPage>, 9> m_pages;  // made when they are first seen
+    std::array<engine::Ref<WorkshopPage>, 9> m_pages;  // each page is made when it is first shown
     int m_count = 1;
     std::vector<EnumData::ItemSlotType> m_exclude;
     DayOfWeek m_day{};
     TreasureListFilter m_filter;
     bool m_turnOnFilter = false;
     bool m_isOld = false, m_isListOld = false;
-    bool m_beginsAnew = false;  // the list, from its first row
+    bool m_beginsAnew = false;  // the list scrolls back to its first row
     std::vector<TreasureBookCellData::Pointer> m_cells;
     std::uint64_t m_followedSrl = 0;
     engine::RoutineHandle m_work;
 };
 
-// The tiers of the list.
+// The drop-down list of tiers.
 class TreasureTierList : public ListSortPopup {
 public:
     void Show(const std::vector<LocalizedText>& tiers, std::size_t current,
               engine::Callback<void(int)> choose);
 };
 
-// What the days of the week bring: all of it stands in its template.
+// The popup about the events on each day of the week; its text stands in the template.
 class PopupTreasureCraftEventEx : public ZorvikUIModalPopup {};

@@ -1,4 +1,4 @@
-// What a box, or a recipe of the workshop, can give.
+// Lists the treasures that a box or a recipe of the workshop can give.
 #pragma once
 
 #include "data/obtainable_items.h"

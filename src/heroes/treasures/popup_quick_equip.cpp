@@ -64,7 +64,7 @@ void PopupQuickEquip::OnEquipped(const UserTreasureQuickSlot* quickSlot) {
     ClosePanel();
 }
 
-// ---- A set
+// ---- A treasure set
 
 void QuickEquipListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnBtnEquip", &QuickEquipListItem::OnBtnEquip);
@@ -76,7 +76,7 @@ const UserTreasureQuickSlot* QuickEquipListItem::quickSlot() const {
     return Mine().treasureQuickSlots->GetQuickSlot(popup().userUnit()->jobType(), m_deckId).get();
 }
 
-// The first ones are everybody's. Each that was bought makes the next one dearer.
+// Some sets are free for every player. Each bought set makes the next one more expensive.
 static int PriceOfNext(int jobType) {
     int bought = 0;
     for (const auto& set : Mine().treasureQuickSlots->GetQuickSlots(jobType))
@@ -110,7 +110,7 @@ void QuickEquipListItem::ShowName() const {
     input->SetPlaceholder(LocalizedText("장비 {0}", m_deckId).Build());
     input->SetValue(set ? set->name : "");
 }
-// What was typed and not submitted is given up.
+// A typed name that wasn't submitted is replaced by the old one.
 void QuickEquipListItem::OnLateUpdate() {
     const auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name");
     const UserTreasureQuickSlot* const set = quickSlot();
@@ -143,7 +143,7 @@ void QuickEquipListItem::OnBtnEquip() {
     if (!set) return Start(TakeAllOff());
     set->EquipToUnit(*this, *popup().userUnit(), {this, [this] { popup().OnEquipped(quickSlot()); }});
 }
-// The player has never put anything into it.
+// A set that was never filled takes all treasures off the hero.
 Routine QuickEquipListItem::TakeAllOff() {
     const auto hero = popup().userUnit();
     const Reply reply = co_await HttpRequest::SendAndWait(
@@ -154,7 +154,7 @@ Routine QuickEquipListItem::TakeAllOff() {
     popup().OnEquipped(quickSlot());
 }
 
-// A set gets its first name with that: none.
+// Sets are bought by giving them a name, which is empty at first.
 Routine QuickEquipListItem::Buy() {
     const auto hero = popup().userUnit();
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(

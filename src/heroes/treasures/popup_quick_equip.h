@@ -1,4 +1,5 @@
-// The player's treasure sets for the heroes of one class: they are named, filled, bought, and put on at once.
+// The player's treasure sets for heroes of one class. Sets can be named, filled, bought, and put on a hero at
+// once.
 #pragma once
 
 #include "core/enums/items.h"
@@ -12,15 +13,15 @@ class PopupQuickEquip : public ZorvikUIModalPopup {
 public:
     using UnitPointer = std::shared_ptr<UserUnit>;
 
-    // The callback runs whenever a set, or what the hero wears, has changed.
+    // The callback runs whenever a set or the hero's equipment has changed.
     static void Show(UnitPointer userUnit, engine::Callback<void()> updateCallback);
-    // The set that the hero has last put on here; null without one.
+    // The set that the hero has last put on in this popup; null without one.
     static const UserTreasureQuickSlot* LastEquipped(const UserUnit& hero);
 
     void OnFocusOn() override { UpdateUI(); }
     void UpdateUI();
     void OnChanged();
-    // The hero wears that set now.
+    // Call it after the hero has put on the set.
     void OnEquipped(const UserTreasureQuickSlot* quickSlot);
 
     const UnitPointer& userUnit() const { return m_userUnit; }
@@ -43,7 +44,7 @@ private:
     void ShowName() const;
     void OnClickItem(EnumData::ItemSlotType slot);
 
-    void Start(engine::Routine work);  // unless something else goes on
+    void Start(engine::Routine work);  // does nothing while other work is running
     void OnBtnEquip();
     void OnBtnBuy() { Start(Buy()); }
     void OnSubmitName() { Start(Rename()); }

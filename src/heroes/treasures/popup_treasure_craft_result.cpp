@@ -40,7 +40,7 @@ void PopupTreasureCraftResult::Show(Type type, const TreasureMix& recipe,
     if (!popup) return;
     popup->m_type = type;
     popup->m_recipe = recipe.retryUse == 1 ? &recipe : nullptr;
-    popup->IgnoreTappingOutSide = popup->m_recipe;  // another try would be lost
+    popup->IgnoreTappingOutSide = popup->m_recipe;  // closing by accident would lose the second attempt
     popup->m_exclude = exclude;
     for (const std::uint64_t srl : srls) popup->m_results.push_back({srl});
     Util::SetUILabel(popup->object().Find("Title/Label"), TitleOf(type));
@@ -106,7 +106,7 @@ void PopupTreasureCraftResult::UpdateUI() {
     UpdateRetryUI();
 }
 
-// ---- Another try
+// ---- The second attempt
 
 void PopupTreasureCraftResult::OnClickRetryCheck(std::uint64_t srl) {
     if (std::erase(m_retried, srl) == 0) m_retried.push_back(srl);

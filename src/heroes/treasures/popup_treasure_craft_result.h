@@ -1,4 +1,4 @@
-// What has come out of the workshop. Some recipes let the player draw treasures again, once and for gold.
+// The results of the workshop. With some recipes the player can draw treasures again, once and for gold.
 #pragma once
 
 #include "heroes/treasures/panel_treasure_craft.h"
@@ -10,13 +10,13 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show(Type type, const TreasureMix& recipe, const std::vector<std::uint64_t>& srls,
                      const std::vector<EnumData::ItemSlotType>& exclude);
-    // Without another try.
+    // These results allow no second attempt.
     struct Result {
         std::uint64_t srl;
         int amount = 1;
     };
     static void Show(LocalizedText title, std::vector<Result> results, LocalizedText desc = {});
-    // For the guild's missions and for the statistics.
+    // Counts new treasures for the guild's missions and for statistics.
     static void CountMade(Type type, const std::vector<std::uint64_t>& srls);
 
 private:
@@ -29,9 +29,9 @@ private:
     engine::Routine Retry();
 
     Type m_type = Type::Craft;
-    const TreasureMix* m_recipe = nullptr;  // of which another try is left
+    const TreasureMix* m_recipe = nullptr;  // the recipe that allows a second attempt; null: none is left
     std::vector<EnumData::ItemSlotType> m_exclude;
     std::vector<Result> m_results;
-    std::vector<std::uint64_t> m_retried;  // those that are ticked
+    std::vector<std::uint64_t> m_retried;  // the treasures chosen for the second attempt
     engine::RoutineHandle m_request;
 };

@@ -24,7 +24,7 @@ void TreasureCreatePassiveListItem::UpdateData(const CraftTreasurePassive* const
     Util::SetUILabel(object().Find("Value"), Util::GetPassiveDescByList(effect->passiveListId));
 }
 
-// The tab for arms of that kind; none for what is worn.
+// The tab for weapons of this kind; -1 for armour and kits.
 static int TabOf(int enhanceType) {
     using EnumData::EnhanceType;
     switch (EnhanceType{enhanceType}) {

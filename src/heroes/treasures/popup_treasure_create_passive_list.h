@@ -1,4 +1,4 @@
-// The special effects that crafted treasures can get, by the arms that they are.
+// The special effects that crafted treasures can get, by kinds of weapons.
 #pragma once
 
 #include "ui/ui_reuse_grid.h"
@@ -15,7 +15,7 @@ public:
 
 class PopupTreasureCreatePassiveList : public ZorvikUIModalPopup {
 public:
-    static void Show(const UserItem* treasure);  // begins with the list for it
+    static void Show(const UserItem* treasure);  // opens the tab for this treasure
 
 private:
     void OnTabChanged(ZorvikButton& button);

@@ -101,7 +101,7 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
     Select(drawn == m_ids.end() ? 0 : static_cast<int>(drawn - m_ids.begin()));
 }
 
-// Each draw by enhancement has brought some, with which effects can be chosen.
+// Each draw by enhancement also brings tickets, with which the player can choose effects.
 void PopupTreasureEffectResult::ShowTickets() const {
     const Item* const ticket = Tables().items[ClientConst::treasureEnhancePassiveTicketId];
     const bool bringsTickets = m_place != socket && !m_chosen && ticket;
@@ -146,7 +146,7 @@ engine::Routine PopupTreasureEffectResult::Decide() {
                                            {"passiveIndex", m_place},
                                            {"selectedPassiveId", chosen},
                                            {"selectNew", m_selected > 0 ? 1 : 0}});
-    Finish();  // what was refused is still open, and is offered again
+    Finish();  // a refused decision stays open, and is offered again later
 }
 engine::Routine PopupTreasureEffectResult::Apply() {
     const Reply reply = co_await HttpRequest::SendAndWait(

@@ -36,7 +36,7 @@ void TreasureEnhancePassiveCell::UpdateData(const Cell& data) {
     Util::SetObjectVisible(object().Find("Select"), data->selected);
 }
 
-// ---- To read
+// ---- The list to read
 
 void PopupTreasureEnhancePassiveList::Show(const Item& treasure) {
     auto* const popup =
@@ -71,7 +71,7 @@ void PopupTreasureEnhancePassiveList::OnTabChanged(ZorvikButton& button) {
     grid->SetPostion(0);
 }
 
-// ---- To choose
+// ---- The list to choose from
 
 void PopupSelectTreasurePassive::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

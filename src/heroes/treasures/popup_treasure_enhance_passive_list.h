@@ -1,4 +1,4 @@
-// What enhancing a treasure can bring; with tickets, the player may choose among that.
+// The effects that enhancement can bring to a treasure, and the choice among them with tickets.
 #pragma once
 
 #include "heroes/treasures/enhance_passives.h"
@@ -12,7 +12,7 @@ struct TreasureEnhancePassiveCellData {
     std::shared_ptr<TreasureEnhancePassiveCombinedData> combinedData;
     bool selected = false;
     bool useMaxOnly = false;
-    engine::Callback<void(int)> OnClickHandler;  // its place in the list
+    engine::Callback<void(int)> OnClickHandler;  // gets the cell's index in the list
 };
 class TreasureEnhancePassiveCell
     : public UIReuseScrollViewCell<std::shared_ptr<TreasureEnhancePassiveCellData>> {
@@ -41,7 +41,7 @@ private:
 class PopupSelectTreasurePassive : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // For one of its two places. The callback hears when it has the effect.
+    // `place` is one of the treasure's two places. The callback runs when the treasure has the effect.
     static void Show(std::shared_ptr<UserItem> treasure, int place, engine::Callback<void()> completed);
 
 private:

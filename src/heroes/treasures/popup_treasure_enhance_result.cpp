@@ -23,7 +23,7 @@ void PopupTreasureEnhanceResult::Show(const std::shared_ptr<UserItem>& treasure,
     const engine::Object& screen = popup->object();
     const int level = treasure->EnhanceLevel();
     Util::SetUILabel(screen.Find("Title/Label"), change > 0 ? "강화 성공" : "강화 실패");
-    // The template shows each outcome in a way of its own, before the figures.
+    // The template has a part for each outcome, of which one is shown.
     const char* const outcome = change > 0 ? "Succeed" : change < 0 ? "Fail" : "Keep";
     for (const char* const each : {"Succeed", "Keep", "Fail"})
         Util::SetObjectVisible(screen.Find(each), each == outcome);

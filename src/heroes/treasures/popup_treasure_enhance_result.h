@@ -1,4 +1,4 @@
-// How an enhancement has ended.
+// The result of an enhancement.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -7,6 +7,6 @@ class UserItem;
 
 class PopupTreasureEnhanceResult : public ZorvikUIModalPopup {
 public:
-    // By how many levels it has changed, and what came back of the tickets.
+    // `change` is the difference in levels; `keepers` and `guarantees` are the returned tickets.
     static void Show(const std::shared_ptr<UserItem>& treasure, int change, int keepers, int guarantees);
 };

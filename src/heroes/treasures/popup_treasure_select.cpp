@@ -130,7 +130,7 @@ void PopupTreasureSelect::OnSelect() {
     m_onSelectUniqueItem(!m_isTicket || !std::ranges::all_of(m_itemIds, HasItem));
 }
 
-// ---- What has come
+// ---- Received treasures
 
 void PopupTreasureSelectDirect::Show(const std::vector<int>& itemIds, engine::Callback<void()> onClose) {
     auto* const popup =

@@ -1,4 +1,4 @@
-// Treasures of which the player may choose one, or learns what a ticket can bring.
+// Lists treasures of which the player can choose one, or which a ticket can bring.
 #pragma once
 
 #include "core/enums/items.h"
@@ -14,16 +14,17 @@ public:
 
     static void Describe(engine::ComponentClass& type);
 
-    // What a box has. The popup stays open until whoever asked closes it.
+    // Lists the treasures of a box. The popup stays open until the caller closes it.
     static PopupTreasureSelect* Show(int itemId, int tier, int boxType,
                                      engine::Callback<void(int)> onSelectItem);
     static PopupTreasureSelect* Show(int tier, int boxType, engine::Callback<void(int)> onSelectItem) {
         return Show(0, tier, boxType, std::move(onSelectItem));
     }
-    // A ticket brings one of those that the player lacks. The callback hears whether there are any.
+    // Lists the treasures of a ticket that brings one of those the player lacks. The callback is told whether
+    // there are any.
     static PopupTreasureSelect* Show(ItemType ticket, int boxType,
                                      engine::Callback<void(bool)> onSelectUniqueItem);
-    // All items of some slots.
+    // Lists all items of these slots.
     static PopupTreasureSelect* Show(std::vector<ItemSlotType> include, bool showTabButtons,
                                      engine::Callback<void(int)> onSelectItem);
 
@@ -34,13 +35,13 @@ private:
     void OnSelect();
 
     std::vector<int> m_itemIds;
-    std::vector<ItemSlotType> m_include;  // the tabs after the first
+    std::vector<ItemSlotType> m_include;  // the slots of the tabs after the first
     bool m_showTabButtons = true, m_isTicket = false;
     engine::Callback<void(int)> m_onSelectItem;
     engine::Callback<void(bool)> m_onSelectUniqueItem;
 };
 
-// Treasures that the player has just received.
+// Presents treasures that the player has just received.
 class PopupTreasureSelectDirect : public ZorvikUIModalPopup {
 public:
     static void Show(const std::vector<int>& itemIds, engine::Callback<void()> onClose = {});

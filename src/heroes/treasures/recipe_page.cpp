@@ -30,7 +30,7 @@ using EnumData::ItemType;
 using EnumData::TreasureMixType;
 using Toast = PanelPopupCenterText;
 
-// ---- What all recipes have in common
+// ---- Recipes in general
 
 LocalizedText RecipePage::GetDescription() const {
     const TreasureMix* const recipe = GetRecipe();
@@ -91,7 +91,7 @@ void RecipePage::Finish(const TreasureMix& recipe, const Reply& reply, std::stri
                                            static_cast<int>(srls.size()));
 }
 
-// ---- Of materials or shards
+// ---- Recipes for materials or shards
 
 const TreasureMix* MakingPage::GetRecipe() const {
     if (IsCraft()) return TreasureWorkshop::GetRecipe(m_type, 1, workshop().day());
@@ -158,7 +158,7 @@ engine::Routine MakingPage::Run(bool) {
     if (!recipe) co_return;
     const int count = workshop().count();
 
-    // What there is of the materials is taken first; what is missing may be crafted of the rest.
+    // The owned materials are reserved first, so that missing ones are crafted only from what is left.
     Crafting plan;
     std::vector<MissingMaterial> missing;
     for (int i = 0; i < static_cast<int>(recipe->mixId.size()); ++i)
@@ -189,7 +189,8 @@ engine::Routine MakingPage::Run(bool) {
         !missing.empty() ? LocalizedText("부족한 금사, 은사를 자동 조합해서\n{0}개 생성합니다.", count)
         : IsCraft() ? LocalizedText("{0}개 생성합니다.", count)
                     : LocalizedText("{0}개 조합합니다.", count);
-    Dictionary<int, int> taken = plan.reserved();  // of what is crafted, only what that takes is told
+    // lists the ingredients of crafted materials, but not these materials themselves
+    Dictionary<int, int> taken = plan.reserved();
     for (const MissingMaterial& material : missing) taken.Remove(material.itemId);
     const PaymentQuestion question{
         .title = IsCraft() ? "보물 생성" : "조각 조합",

@@ -1,5 +1,5 @@
-// The pages that make treasures by a recipe of the day: its chances, what leaving out slots costs, and what
-// came out in the end.
+// The base class of pages with a recipe of the day: its chances, the price for excluding slots, and the
+// results.
 #pragma once
 
 #include "data/treasure_workshop.h"
@@ -12,11 +12,11 @@ public:
     std::vector<Chance> GetChances() const override;
 
 protected:
-    std::string Excluded() const;  // as requests tell it
-    // Silver, and gold for each slot that is left out of each piece.
+    std::string Excluded() const;  // the excluded slots as requests name them
+    // The costs are silver, and gold for each excluded slot of each treasure.
     std::vector<ConsumingGoodsPopupController::Cost> CostsOf(int silver, int count) const;
     static std::vector<Price> PricesOf(const std::vector<ConsumingGoodsPopupController::Cost>& costs);
-    // What the reply names is there now: shows it.
+    // Shows and counts the new treasures, which the reply lists under `member`.
     void Finish(const TreasureMix& recipe, const Reply& reply, std::string_view member,
                 std::string_view cause, const std::vector<ConsumingGoodsPopupController::Cost>& costs) const;
 };

@@ -28,7 +28,7 @@ static bool HasRoomForRunes(const std::vector<RewardInfo>& rewards, const char* 
     return false;
 }
 
-// ---- What is said of a draw, by what it brings
+// ---- Texts for each kind of draw
 
 namespace {
 
@@ -62,7 +62,7 @@ static engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText questi
     co_return co_await WaitForYes(popup);
 }
 
-// One for those that the player lacks, without a choice.
+// Asks whether to use a ticket for a random item that the player lacks; there is nothing to choose.
 static engine::RoutineOf<std::optional<int>> AskForDraw(const Item& ticket) {
     constexpr int looks = 182;
     const Draw& draw = ticket.boxType == looks ? ofLooks : ofTreasures;
@@ -108,7 +108,7 @@ engine::RoutineOf<std::optional<int>> TicketChoice::Ask(std::vector<RewardInfo> 
         if (type == TICKET_SPEC_TIER_ITEM || type == TICKET_SPEC_TIER_RUNE)
             co_return co_await AskForItem(*item);
         if (type == TICKET_RAND_UNIQUE) co_return co_await AskForDraw(*item);
-        if (type == TICKET_RAND_TIER_ITEM) break;  // it brings something by itself
+        if (type == TICKET_RAND_TIER_ITEM) break;  // this ticket brings a random treasure without a choice
     }
     co_return 0;
 }

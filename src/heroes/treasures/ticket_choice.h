@@ -1,5 +1,5 @@
-// Some rewards hold a ticket for a treasure, or more runes than there is room for: both are settled before
-// the reward is taken.
+// Questions before a reward is taken: it may hold a ticket for a treasure of the player's choice, or more
+// runes than there is room for.
 //
 //     const std::optional<int> chosen = co_await TicketChoice::Ask(rewards);
 //     if (!chosen) co_return;
@@ -13,8 +13,8 @@
 
 namespace TicketChoice {
 
-// The treasure (Items id) that the player wants, for "selectedId"; 0 when there is nothing to choose. None:
-// the player wants no reward yet, or can't have it.
+// The chosen treasure (Items id) for the request's "selectedId"; 0 when there is nothing to choose. None when
+// the player cancels, or can't take the reward.
 engine::RoutineOf<std::optional<int>> Ask(
     std::vector<RewardInfo> rewards,
     const char* noRoomForRunes = "보패 보유량을 초과하여\n보상을 수령할 수 없습니다.");

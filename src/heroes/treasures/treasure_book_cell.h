@@ -1,6 +1,6 @@
-// A cell of any list of treasures: one of the player's, or one of the game data.
+// The cell of a treasure, for all lists: one of the player's, or one of the game data.
 //
-//     m_grid->ChangeItem(std::move(cells));      // a std::vector<TreasureBookCellData::Pointer>
+//     m_grid->ChangeItem(std::move(cells));  // a std::vector<TreasureBookCellData::Pointer>
 #pragma once
 
 #include "ui/ui_reuse_grid.h"
@@ -8,13 +8,13 @@
 struct TreasureBookCellData {
     using Pointer = std::shared_ptr<TreasureBookCellData>;
 
-    std::uint64_t itemSrl = 0;  // of the player's inventory …
-    int itemID = 0;             // … else of the game data
+    std::uint64_t itemSrl = 0;  // a treasure of the player's inventory; 0: see itemID
+    int itemID = 0;             // an Items id, for treasures of the game data
     bool isFocused = false;
-    bool checkIsOwned = false;       // dark unless the player has one
-    bool isHasItemCheck = false;     // the player has one already: marked, and dark
-    bool showEquippedInfo = false;   // who wears it
-    bool showReinforceInfo = false;  // its enhancement, or how many there are
+    bool checkIsOwned = false;       // the cell is dark unless the player has the treasure
+    bool isHasItemCheck = false;     // the cell is marked and dark when the player has the treasure
+    bool showEquippedInfo = false;   // shows the hero who wears the treasure
+    bool showReinforceInfo = false;  // shows the enhancement level, or the amount
     engine::Callback<void(const Pointer&)> OnClickHandler;
 };
 

@@ -1,5 +1,5 @@
-// Treasures of the game data in a list, with all that there is to know of the selected one beside it. Popups
-// have it by "Prefabs/Heroes/Treasures/Catalogue".
+// A list of treasures of the game data, with the details of the selected one. Popups include it by the
+// template "Prefabs/Heroes/Treasures/Catalogue".
 #pragma once
 
 #include "heroes/treasures/treasure_book_cell.h"
@@ -8,11 +8,11 @@ class TreasureCatalogue : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // The list begins at its first, which is selected.
+    // Scrolls to the first treasure and selects it.
     void Show(const std::vector<int>& itemIds);
     int selectedItemId() const { return m_selected ? m_selected->itemID : 0; }
 
-    bool checkIsOwned = false, isHasItemCheck = false;  // as its cells show it
+    bool checkIsOwned = false, isHasItemCheck = false;  // passed on to the cells
 
 private:
     void Select(const TreasureBookCellData::Pointer& cell);

@@ -20,13 +20,13 @@ static int ValueOf(const UserItem& treasure, Category category) {
             return treasure.EnhanceLevel();
         case Slot:
             return treasure.itemInfo->slot;
-        case Type: {  // tools are all the same
+        case Type: {  // all kits count as one type
             const int type = treasure.itemInfo->itemType;
             return type >= ToInt(ItemType::KIT_COMMON) && type <= ToInt(ItemType::KIT_MOUNTAIN_CAVALRY)
                        ? 0
                        : type;
         }
-        default:  // a bit for each place that is open and empty
+        default:  // one bit for each open place without an effect
             return (treasure.GetPassiveEnhanceable(0) ? 1 : 0) | (treasure.GetPassiveEnhanceable(1) ? 2 : 0);
     }
 }

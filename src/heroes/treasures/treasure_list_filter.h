@@ -1,4 +1,4 @@
-// What a player wants to see of a list of treasures.
+// The filter for lists of treasures.
 #pragma once
 
 #include "core/enums/items.h"
@@ -16,6 +16,6 @@ public:
     static std::vector<Option> GetOptions(Category category);
     static std::vector<Category> GetCategories(Mode mode);
     static std::string GetFilterKey(Mode mode);
-    // Effects are for treasures of level 6 and above.
+    // Lists for changing effects only offer enhancement levels that have a place for one.
     static bool CanChoose(Mode mode, Category category, int value);
 };

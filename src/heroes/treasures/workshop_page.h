@@ -1,5 +1,5 @@
-// A tab of the treasure workshop. The workshop lists the player's treasures, and shows the settings, chances
-// and prices of what the open tab does; the tab shows what it was given, and does it.
+// The base class of the treasure workshop's tabs. The workshop shows the player's treasures, the settings,
+// the chances and the prices; the open tab shows the chosen treasures and does the work.
 #pragma once
 
 #include <functional>
@@ -22,14 +22,14 @@ public:
     using Treasure = std::shared_ptr<UserItem>;
 
     virtual void UpdateUI() = 0;
-    virtual void Clear() {}  // gives back what was chosen
+    virtual void Clear() {}  // removes all chosen treasures
 
-    // ---- What the workshop shows around it
+    // ---- What the workshop shows for the open tab
 
     struct Chance {
         LocalizedText what;
         int percent;
-        std::vector<std::pair<int, int>> items = {};  // Items ids, each with the least number that comes
+        std::vector<std::pair<int, int>> items = {};  // Items ids, each with the smallest amount
     };
     static int Percent(int weight, int sum) { return sum > 0 ? RoundToInt(100.0 * weight / sum) : 0; }
     virtual LocalizedText GetDescription() const { return {}; }
@@ -38,15 +38,16 @@ public:
     virtual LocalizedText GetListTitle() const { return "보유 재료"; }
     virtual UserItems::List GetItems() const = 0;
     virtual bool ListsBestFirst() const { return false; }
-    virtual std::vector<LocalizedText> GetTiers() const { return {}; }  // to narrow the list by
-    std::size_t tier = 0;                                               // of these
+    // labels for the list of tiers; empty: no such list
+    virtual std::vector<LocalizedText> GetTiers() const { return {}; }
+    std::size_t tier = 0;  // the chosen index in GetTiers
     virtual std::optional<EnumData::TreasureFilterMode> GetFilterMode() const { return {}; }
 
-    // A recipe lets players leave out slots; some make several at once.
+    // With a recipe the player can exclude slots, and make several treasures at once with some recipes.
     virtual const TreasureMix* GetRecipe() const { return nullptr; }
     virtual LocalizedText GetCountLabel() const { return {}; }
 
-    // Treasures that can be given to it: again takes one back.
+    // Whether the player can add treasures to the page. Choosing an added treasure again removes it.
     virtual bool TakesTreasures() const { return true; }
     virtual bool IsChosen(std::uint64_t /*itemSrl*/) const { return false; }
     virtual engine::Routine Choose(Treasure treasure);
@@ -64,17 +65,18 @@ protected:
     PanelTreasureCraft& workshop() const;
 
     static engine::RoutineOf<bool> Ask(LocalizedText title, LocalizedText text, LocalizedText yes);
-    // Whether the treasure may be used up. A worn one is taken off its hero first.
+    // Asks whether the treasure may be used up. A worn one is taken off its hero first.
     struct MaterialTexts {
         const char *wornTitle, *wornText, *enhancedTitle, *enhancedText;
     };
     engine::RoutineOf<bool> CanUseUp(Treasure treasure, MaterialTexts texts);
-    void ShowTreasure(engine::Object* icon, const Treasure& treasure) const;  // a tap takes it back
-    static bool HasStones(int count);  // the player hears when they don't suffice
-    // When another treasure takes the place of the chosen one.
+    // a tap shows the button that removes the treasure
+    void ShowTreasure(engine::Object* icon, const Treasure& treasure) const;
+    static bool HasStones(int count);  // tells the player when there are too few
+    // Plays a sound when another treasure replaces the chosen one.
     static void PlaySwap(const Treasure& before, const Treasure& next);
-    // Its effects have changed, and with them the hero who wears it.
+    // Call it after the treasure's effects have changed, to update the hero who wears it.
     static void CheckWearer(const UserItem& treasure);
-    // Tells why the server has refused.
+    // Tells the player why the server has refused.
     void Explain(const Reply& reply) const;
 };
