@@ -22,7 +22,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static WorldMapController* instance() { return ms_instance; }  // null outside of the world map's scene
 
-    // ---- Its steps (world_map_controller.cpp)
+    // ---- The steps of the map (world_map_controller.cpp)
 
     CLASS_ENUM(WorldMapStep, Lobby, GetWorldMapInfo, StandBy)
     WorldMapStep worldMapStep() const { return m_step; }
