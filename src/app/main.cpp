@@ -1,4 +1,4 @@
-// Starts the client: reads the command line, steps frames until somebody quits, and tells by its exit code
+// Starts the client: reads the command line, steps frames until the player quits, and tells by its exit code
 // whether errors were logged.
 #include <charconv>
 #include <chrono>
@@ -21,11 +21,11 @@ struct CommandLine {
     std::vector<std::filesystem::path> content;
     std::filesystem::path data;
     std::string screenshot;
-    int frames = 0;  // 0: until somebody quits
+    int frames = 0;  // how many frames to step; 0: until the player quits
     bool headless = false;
     bool showsAtOnce = false;
     bool checkContent = false;
-    int serverPort = 0;  // runs the game server alone
+    int serverPort = 0;  // not 0: runs only the game server, on this port
 };
 
 std::filesystem::path DefaultDataFolder() {
@@ -37,7 +37,7 @@ std::filesystem::path DefaultDataFolder() {
 bool Read(std::span<char*> words, CommandLine& line) {
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
-        if (word.starts_with("--ztapp")) continue;  // the launcher's, see CommandLineReader
+        if (word.starts_with("--ztapp")) continue;  // the launcher's switches, see CommandLineReader
         if (word == "--headless") {
             line.headless = true;
             continue;
@@ -69,7 +69,7 @@ bool Read(std::span<char*> words, CommandLine& line) {
     return true;
 }
 
-// Prints the mistakes in the game data; whether there were none.
+// Prints the mistakes in the game data. True when there are none.
 bool ContentIsSound(const std::vector<std::filesystem::path>& content) {
     const engine::Resources resources(content);
     engine::Guard("Loading the game data", [&] {
@@ -80,7 +80,8 @@ bool ContentIsSound(const std::vector<std::filesystem::path>& content) {
     return problems.empty() && engine::ErrorCount() == 0;
 }
 
-// The game server for clients that are started with CLIENT_GAME_SERVER_HOST_URL, until it is killed.
+// Runs the game server for clients that are started with CLIENT_GAME_SERVER_HOST_URL, until the process is
+// killed.
 void Serve(const CommandLine& line) {
     const engine::Resources content(line.content);
     const GameServer server(content, line.data, line.serverPort);
@@ -89,12 +90,12 @@ void Serve(const CommandLine& line) {
     while (true) std::this_thread::sleep_for(std::chrono::hours(1));
 }
 
-// Steps frames until somebody quits, or as many as were asked for.
+// Steps frames until the player quits, or as many as the command line asks for.
 void Play(const CommandLine& line) {
     std::filesystem::create_directories(line.data);
     if (line.headless) {
-        ::setenv("SDL_AUDIODRIVER", "dummy", 0);     // nobody listens either
-        ::setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // no window tells it to quit: a signal ends it
+        ::setenv("SDL_AUDIODRIVER", "dummy", 0);     // a client without a window needs no sound either
+        ::setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // without a window only a signal can end the client
     }
     engine::Graphics::Options graphics;
     graphics.headless = line.headless;
@@ -109,7 +110,7 @@ void Play(const CommandLine& line) {
     app.LoadScene("Entrance");
     while (!app.IsQuitting() && (line.frames == 0 || app.time().frame < line.frames)) {
         app.Frame();
-        // A window waits for the screen; without one nothing else would.
+        // A window waits for the screen's refresh; without a window the loop has to slow itself down.
         if (line.headless) std::this_thread::sleep_for(std::chrono::milliseconds(16));
     }
     if (!line.screenshot.empty() && !app.graphics().SavePicture(line.screenshot))

@@ -1,4 +1,4 @@
-// The switches with which the desktop's launcher starts the client: "--ztapp=ztl".
+// Command line switches with which the desktop's launcher starts the client, like "--ztapp=ztl".
 #pragma once
 
 #include <optional>

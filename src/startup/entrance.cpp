@@ -18,7 +18,7 @@ COMPONENT(Entrance)
 
 namespace {
 
-// The texts that were downloaded for an earlier build may lack what this one says.
+// Localized texts that an earlier build downloaded may lack texts that this build shows.
 void DropOldTexts() {
     constexpr const char* versionKey = "__version";
     Preferences& kept = Application::instance().preferences();
@@ -56,7 +56,8 @@ Vec2 Entrance::ChooseResolution(Vec2 screen) {
     float least = std::numeric_limits<float>::max();
     for (const Vec2 size : sizes) {
         const float difference = size.x / size.y - aspect;
-        if (difference * difference > least) continue;  // of two that are as close the later one counts
+        // Of two sizes that are as close, the later one counts.
+        if (difference * difference > least) continue;
         least = difference * difference;
         best = size;
     }
@@ -67,7 +68,7 @@ Routine Entrance::EnterLogin() {
     Graphics& graphics = Application::instance().graphics();
     const bool isChosen = Game::Setting::ResolutionSetting::Apply();
     const Vec2 screen = graphics.size(), size = ChooseResolution(screen);
-    // Somebody who has made the window larger keeps it so.
+    // A window that the player has made larger keeps its size.
     if (!isChosen && (screen.x < size.x || screen.y < size.y))
         graphics.SetResolution(static_cast<int>(size.x), static_cast<int>(size.y));
     co_await Seconds(0.3f);

@@ -5,7 +5,8 @@
 
 class Entrance : public engine::Component {
 public:
-    // The size to draw in, of those that the screens are made for, whose shape is the closest.
+    // Chooses the size to draw in: of those that the screens are made for, the one whose shape is the
+    // closest.
     static engine::Vec2 ChooseResolution(engine::Vec2 screen);
 
     void OnCreated() override;

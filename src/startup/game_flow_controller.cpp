@@ -46,9 +46,9 @@ namespace {
 struct Node {
     NodeType nodeType;
     std::array<NodeType, 3> followers;
-    Routine (*DoLogic)(const Node&) = nullptr;  // without one it hands over to the first follower
+    Routine (*DoLogic)(const Node&) = nullptr;  // a step without logic hands over to its first follower
 
-    // Nothing happens when the other may not follow.
+    // Nothing happens when the step doesn't list this follower.
     void CallFollowerByNodeType(NodeType follower) const {
         if (follower != NONE && std::ranges::find(followers, follower) != followers.end())
             GameFlowController::instance().DoLogic(follower);
@@ -67,7 +67,7 @@ Routine ShowCI(const Node& node) {
 }
 
 Routine ProcessPatch(const Node& node) {
-    // The title comes to rest first.
+    // The title's animation ends before the patch begins.
     const Object* const title = FindTitle();
     const Ref machine = title ? title->Get<TemplateMachine>() : nullptr;
     if (machine && machine->Has("isFinish"))
@@ -169,7 +169,7 @@ Routine SetNationName(const Node& node) {
     node.CallFollowerByNodeType(GFCheckBillingPurchases);
 }
 
-// What was paid and not delivered comes first.
+// Purchases that were paid and not delivered are settled before the player goes on.
 Routine CheckBillingPurchases(const Node& node) {
     ZorvikIABManager& store = ZorvikIABManager::instance();
     co_await store.Init();
@@ -194,7 +194,7 @@ Routine CheckTutorial(const Node& node) {
     co_return;
 }
 
-// The step after the one that the player has finished last; the step's own script keeps which that is.
+// The tutorial after the one that the player has finished last; each tutorial's own script stores its id.
 const TutorialFlow* NextTutorial() {
     constexpr int startTutorialId = 4110101;
     const auto& flows = Tables().tutorialFlows;
@@ -240,8 +240,8 @@ Routine StartFirstBattle(const Node& node) {
     node.CallFollowerByNodeType(GFProcessBackgroundPatch);
 }
 
-// What a battle that broke off has done to a boss counts, too: the server has kept it. Where that fails, it
-// stays kept until the next start.
+// The damage that a broken-off battle has done to a boss counts, too: the server has kept it. When the
+// request fails, the server keeps the damage until the next start.
 RoutineOf<bool> ApplySavedDamage(const char* path, RequestArguments which, const char* asks,
                                  const char* done) {
     PanelPopupCenterText::ShowInputIgnored(asks, 1.5f);
@@ -298,7 +298,7 @@ RoutineOf<PopupAnswer> AskToContinue() {
     co_return co_await WaitForAnswer(popup);
 }
 
-// Whoever doesn't go on has lost that run, and is asked once more.
+// An arena run is lost when the player doesn't continue it, so the retreat is confirmed.
 RoutineOf<bool> ConfirmArenaRetreat() {
     co_return co_await PopupQuestion::Ask(
         {.title = "무장전 종료",
@@ -310,14 +310,14 @@ Routine ConfirmContinueMultiplay(const Node& node) {
     if (!co_await InterruptedMatch::Offer()) node.CallFollowerByNodeType(GFReadyToShowNotice);
 }
 
-// The client was left in the middle of a battle.
+// Asks whether the player continues the battle in which the client was left.
 Routine ConfirmLoadGame(const Node& node) {
     SceneDataPipe& battle = TheBattle();
     battle.exceptionWhileLoading.clear();
     const bool isArena = battle.isArenaMode();
     for (;;) {
         const PopupAnswer answer = co_await AskToContinue();
-        if (answer == PopupAnswer::none) co_return;  // it went with its scene, and nothing was decided
+        if (answer == PopupAnswer::none) co_return;  // the popup went with its scene, and nothing was decided
         if (answer != PopupAnswer::yes) {
             if (isArena && !co_await ConfirmArenaRetreat()) continue;
             break;
@@ -398,7 +398,7 @@ void GameFlowController::OnCreated() {
 }
 void GameFlowController::OnSceneLoaded(const std::string& scene) {
     if (scene != "WorldMap") return;
-    if (lastGameFlow == GFReadyToShowNotice) lastGameFlow = GFShowNotice;  // the way ends here
+    if (lastGameFlow == GFReadyToShowNotice) lastGameFlow = GFShowNotice;  // the notice is the last step
     SetLastGameMode(GameFlow::LastGameMode::Strategy);
 }
 

@@ -1,6 +1,6 @@
-// What happens between the logo and the world map. A step ends by naming the next, which must be one of those
-// that its row allows. That is a nested call: what follows runs up to its first wait before the step itself
-// goes on.
+// The steps between the logo and the world map. A step ends by naming the next one, which must be among the
+// followers in its row. DoLogic is a nested call: the next step runs up to its first wait before the step
+// that called it goes on.
 //
 //     GameFlowController::instance().DoLogic(GameFlow::NodeType::GFShowCI);
 #pragma once
@@ -25,15 +25,15 @@ ENUM(LastGameMode, None, Scenario, Strategy)
 
 class GameFlowController : public Singleton<GameFlowController> {
 public:
-    // Runs a step. What it still waits for since an earlier time is dropped.
+    // Runs a step. If the same step is still waiting since an earlier call, that run is dropped.
     void DoLogic(GameFlow::NodeType nodeType);
     GameFlow::NodeType lastGameFlow = GameFlow::NodeType::GFApplicationQuit;  // the step that began last
 
-    // What the reply to the login has told.
+    // What the reply to the login has told about the player.
     bool userCreated = false;
     bool minorAgreed = false;
 
-    // What the player did last, also before the client was started.
+    // The mode that the player was in last, also before the client was started.
     static GameFlow::LastGameMode lastGameMode();
     static void SetLastGameMode(GameFlow::LastGameMode mode);
 

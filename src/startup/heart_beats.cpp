@@ -49,7 +49,8 @@ void HeartBeats::OnApplicationPause(bool isPaused) {
     if (UserOptions::instance().checkMaintenanceOnResume) StartRoutine(CheckMaintenance());
 }
 
-// The player may have done outside what an offer asks for.
+// Offers can be fulfilled outside the game, so the server is asked for their rewards when the player comes
+// back.
 engine::Routine HeartBeats::UseOffer() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/offer/useOffer", {{"qbsn", PluginManager::BRXqbsn},

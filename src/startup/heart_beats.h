@@ -15,5 +15,5 @@ private:
     engine::Routine UseOffer();
     engine::Routine CheckMaintenance();
 
-    std::string m_serverNoticeMsg;  // the last one
+    std::string m_serverNoticeMsg;  // the last notice that was shown
 };

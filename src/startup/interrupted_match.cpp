@@ -27,7 +27,7 @@ using EnumData::MultiplayBattleResult;
 using EnumData::MultiplayEarlyRetreatReason;
 using Multiplay::BattleIdOf;
 
-// As the login has told it.
+// The player's interrupted match, as the reply to the login has told it.
 static std::string continuableBattleKey;
 static MultiplayBattleResult continuableBattleResult = MultiplayBattleResult::None;
 
@@ -43,7 +43,7 @@ static const bool readsInterruptedMatch = Steps<LoginStep>::Fill(LoginStep::read
 bool InterruptedMatch::IsThere() { return !continuableBattleKey.empty(); }
 
 static RoutineOf<bool> Connect() {
-    constexpr const char* isClosed = "competitionScheduleChanged";  // other errors may pass
+    constexpr const char* isClosed = "competitionScheduleChanged";  // this error is final, others may pass
     if (co_await Competition().GetMatchInfo(false, false) == isClosed) co_return false;
     const std::string error = co_await Competition().GetStat(false);
     if (error == isClosed || (error.empty() && !Competition().CanEnterBattle())) co_return false;
@@ -51,7 +51,7 @@ static RoutineOf<bool> Connect() {
     co_return co_await Match().WaitForRegistration();
 }
 
-// ---- What has become of it
+// ---- How the match has ended
 
 static std::uint64_t OpponentOf(const std::string& key) {
     const auto [first, second] = Multiplay::PlayersOf(key);
@@ -98,7 +98,7 @@ static engine::Routine TellResult(bool isWin) {
                                  : "전투에서 패배 하였습니다.\n결과 처리를 기다리고 있습니다.");
     co_await Close(isWin);
 }
-// The player reads why, if the server tells it.
+// A refusal is shown to the player, if the server gives a reason; the routine waits until it is read.
 static RoutineOf<bool> IsRefused(Reply reply) {
     const auto isRead = std::make_shared<bool>(false);
     if (!reply.success()) co_return true;
@@ -106,7 +106,7 @@ static RoutineOf<bool> IsRefused(Reply reply) {
     co_await engine::Until([isRead] { return *isRead; });
     co_return true;
 }
-// It was decided while the player was asked.
+// The match can be decided while the player is being asked; then its result is shown.
 static RoutineOf<bool> IsOver(JsonObject packet) {
     const auto result = packet.Get("battleResult", MultiplayBattleResult::None);
     if (result != MultiplayBattleResult::Win && result != MultiplayBattleResult::Lose) co_return false;
@@ -114,7 +114,7 @@ static RoutineOf<bool> IsOver(JsonObject packet) {
     co_return true;
 }
 
-// ---- Back into it
+// ---- Going on with the match
 
 static RoutineOf<bool> Load() {
     const std::string key = continuableBattleKey;
@@ -137,7 +137,7 @@ static RoutineOf<bool> Load() {
     co_return true;
 }
 
-// ---- Or out of it
+// ---- Giving the match up
 
 static RoutineOf<bool> Ask(LocalizedText title, LocalizedText text) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
@@ -152,7 +152,8 @@ static RoutineOf<bool> Ask(LocalizedText title, LocalizedText text) {
 }
 
 enum class Choice { goOn, giveUp, neither };
-// Whoever gives up early is told what it costs, once for each price, and can still go on.
+// A player who gives up early is told how many points it costs, again whenever the price has changed, and can
+// still go on.
 static RoutineOf<Choice> WarnOfRetreat() {
     for (int warnedOf = 0;;) {
         const Reply reply = co_await HttpRequest::SendAndWait("/multiplay/getEarlyRetreatPenalty",

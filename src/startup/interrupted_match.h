@@ -1,4 +1,5 @@
-// A match that the player was in when the client stopped. It has gone on without him, and may be over.
+// A match that the player was in when the client stopped. The match has gone on without the player, and may
+// be over.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -6,7 +7,8 @@
 namespace InterruptedMatch {
 
 bool IsThere();
-// Asks whether the player goes on or gives up, and closes what is over. True when the battle is being loaded.
+// Asks whether the player goes on with the match or gives up, and settles a match that is over. True when the
+// battle is being loaded.
 engine::RoutineOf<bool> Offer();
 
 }  // namespace InterruptedMatch

@@ -51,7 +51,7 @@ std::string_view GetOsPlatform() {
     return IsSteam() ? "Steam" : "Arena";
 }
 
-// What else the game wants to know once somebody has logged in.
+// Requests the player's data that the login's reply doesn't contain.
 engine::Routine RequestRest() {
     const RequestOptions hidden = {.showNetworkIndicator = false};
     constexpr int combatPowerRanking = 7300006;
@@ -114,7 +114,8 @@ void LoginUI::OnStarted() {
 
 void LoginUI::ShowButtons() {
     Util::SetObjectVisible(m_login, true);
-    // Below it, whom the launcher has started finds the launcher's account in place of the region's.
+    // The second button is the launcher's account for players whom the launcher has started, else the
+    // region's.
     Util::SetObjectVisible(HasLauncher() ? m_launcher : m_region, true);
     if (m_logout) m_logout->SetActive(Platform::instance().GetLoginType() != QBLoginType::none);
 }
@@ -181,7 +182,7 @@ void LoginUI::SendBRXLoginRequest() {
 
 void LoginUI::OnBRXLoginValidationResult(const Reply& reply) {
     if (reply.wasDropped()) return;
-    int code = -1;  // also of what can't be read
+    int code = -1;  // -1 also stands for a reply that can't be read
     engine::Guard("/user/brxLogin", [&] {
         const JsonObject packet = reply.packet();
         code = packet.Get("kivSvrErrOccured", false)              ? -2
@@ -295,7 +296,7 @@ engine::Routine LoginUI::LoginWithRegion() {
     });
     m_authid.clear();
     if (!cityKey.empty()) {
-        // The game server asks the platform whether it is true.
+        // The game server asks the platform whether the account's key is valid.
         const Reply reply = co_await HttpRequest::SendAndWait(
             "/user/quellanLogin", {{"citykey", cityKey}, {"channelid", channel}}, {.disableAutoRetry = true});
         engine::Guard("/user/quellanLogin", [&] {

@@ -9,9 +9,9 @@ class LoginUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Once the patch is done.
+    // Shows the login buttons; to be called once the patch is done.
     void ShowButtons();
-    void TryAutoLogin();  // for those who were logged in before
+    void TryAutoLogin();  // for players who were logged in before
 
     void ClickBRXLoginRequest();
     void ClickBRXLogoutRequest();
@@ -22,7 +22,7 @@ public:
     void OnStarted() override;
 
 private:
-    // How a login is checked, and what to say when that fails.
+    // A way to log in: how the login is checked, and what to say when that fails.
     struct Road {
         void (LoginUI::*begin)();
         const char* failed;
@@ -45,14 +45,14 @@ private:
 
     void SetWaiting(bool waiting);
     void SetLoginResult(const char* text);
-    // The way ends here; the player may begin another.
+    // Ends this login; the player may begin another.
     void End(const char* loginResult);
     void LogOut(const char* loginResult);
 
     bool m_waiting = false;             // a login is on its way
-    std::string m_authid;               // by which the game server knows the player
-    std::string m_loggedInCountryCode;  // in two letters
+    std::string m_authid;               // the id by which the game server knows the player
+    std::string m_loggedInCountryCode;  // two letters
     engine::Ref<UILabelLocalized> m_LoginLog, m_version;
     engine::Ref<engine::Object> m_login, m_launcher, m_region;  // buttons
-    engine::Ref<engine::Object> m_logout;  // for those who are logged in at the publisher
+    engine::Ref<engine::Object> m_logout;  // button for players who are logged in at the publisher
 };

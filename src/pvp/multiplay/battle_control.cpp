@@ -2,7 +2,7 @@
 
 using namespace BattlePlay;
 
-// Numbers that stand for members, whether or not there is one.
+// Reads an enum's number even if this client has no member for it.
 template <class E>
 static void ReadNumber(const JsonObject& json, std::string_view key, E& value) {
     value = static_cast<E>(json.Get(key, ToInt(value)));

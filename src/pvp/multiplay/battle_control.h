@@ -1,5 +1,6 @@
-// What the players of a match decide. Nobody carries out a decision at once: it goes to the match's server as
-// a control, comes back to everybody with its place in their order, and happens there on each client alike.
+// The controls of a match: what its players decide. Nobody carries out a control at once: it goes to the
+// match's server, comes back to everybody with its place in the order, and happens there on each client
+// alike.
 #pragma once
 
 #include "core/battle/running_battle.h"
@@ -13,28 +14,29 @@ ENUM(ControlType, SelectUnit, SelectTile, SetAttackState, SetPincerState, Attack
      AIActionAttack, AIActionSkill, Cancel, CompleteAction, UserSpell, UserSpellCheat, UseItem, SkipTurn,
      VerifyAction, UnitTag, None)
 
-// A unit as both clients know it: by the camp of its player, never by its side.
+// A unit as both clients know it: by the camp of its player, because each client sees its own player's side
+// as OWN.
 struct UnitInCamp {
     EnumData::CampLocation slot = EnumData::CampLocation::Left;
     int unitId = 0;  // 0: nobody
 };
 
 struct BattleControl {
-    std::uint64_t uid = 0;  // whose it is
-    // What comes from others can be a number that no member stands for.
+    std::uint64_t uid = 0;  // the player who has decided it
+    // Controls of other clients can carry a type without a member here.
     ControlType type = ControlType::None;
-    int controlIdx = 0;  // its place in the order
-    int randomIdx = 0;   // where the random list stood
+    int controlIdx = 0;  // place in the order of the match's controls
+    int randomIdx = 0;   // position in the random list when the control was made
     ControlStatus status = ControlStatus::IDLE;
     UnitInCamp unit, target;
     int tileIdx = 0, skillId = 0, itemId = 0;
     IntVector2 mouseGridPos;
     int turnIdx = 0;      // the unit turn in which it was made
-    int remainedSec = 0;  // … and what was left of that
-    // Whom a player's spell is aimed at, with their sides as its caster sees them.
+    int remainedSec = 0;  // seconds that were left of that turn
+    // The units that a player's spell is aimed at, with their sides as its caster sees them.
     std::vector<int> targetUnitSides, targetUnitIds;
 
-    bool applied = false;  // here
+    bool applied = false;  // carried out on this client
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;
@@ -43,7 +45,7 @@ struct BattleControl {
 struct BattleSticker {
     std::uint64_t uid = 0;
     int stickerId = 0, turnIdx = 0, remainedSec = 0;
-    bool applied = false;  // was shown here
+    bool applied = false;  // shown on this client
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;

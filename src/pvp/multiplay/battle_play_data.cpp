@@ -31,7 +31,7 @@ BattlePlayData::BattlePlayData(int battleId, const UserInfo& player)
 
 // ---- Reading
 
-// The host stands in the camp that the opponent leaves.
+// The host takes the camp that the opponent leaves free.
 void BattlePlayData::ReadUsers(const json::array& rows) {
     constexpr std::size_t players = 2;
     for (const json::value& row : rows) {
@@ -57,8 +57,9 @@ static int TierOfHost(const json::array& users, std::uint64_t hostUid, int known
     return known;
 }
 
-// Whether the rule held when the players sent their heroes: it has cut off something of what they wear, or
-// has let pass what is beyond it. None as long as nobody wears anything that would tell.
+// Whether the fair rule was applied when the players sent their heroes: then it has lowered the level of a
+// treasure or rune; if not, one exceeds what the rule allows. None when no hero wears anything that would
+// tell.
 static std::optional<bool> HasHeld(const FairRule& rule, const json::array& users) {
     for (const json::value& user : users)
         for (const json::value& each : JsonObject(user).Array("units")) {
@@ -79,14 +80,15 @@ static std::optional<bool> HasHeld(const FairRule& rule, const json::array& user
 void BattlePlayData::Read(const JsonObject& json) {
     json.Read("id", battleId);
     json.Read("key", battleKey);
-    // The rule comes first: it counts for what the players' heroes wear.
+    // The fair rule is read before the players, because it counts for what their heroes wear.
     FairRuleManager& rules = FairRuleManager::instance();
     fairRule = rules.GetFairRuleByTier(
         ModeOf(battleId), TierOfHost(json.Array("users"), m_hostUid, host() ? host()->tierGrade : 1));
     json.Read("fairRule", fairRule);
     rules.OverrideFairRule(ModeOf(battleId), fairRule);
     json.Read("friendly", friendly);
-    // Friends always agree on one. Otherwise the week decides, which can be another one by now.
+    // Friendly matches always apply their fair rule. In others it depends on the week, which can have changed
+    // since.
     if (const auto held = friendly ? true : HasHeld(fairRule, json.Array("users")))
         rules.SetApplyFairRule(ModeOf(battleId), *held);
     ReadUsers(json.Array("users"));
@@ -122,7 +124,7 @@ Zorvik::UnitSide BattlePlayData::SlotToSide(CampLocation slot) {
     return host() && slot == host()->slot ? Zorvik::UnitSide::OWN : Zorvik::UnitSide::ENEMY;
 }
 
-// ---- What they have decided
+// ---- The controls
 
 void BattlePlayData::SetRandomList(std::vector<int> randoms) {
     if (randoms.empty()) return;

@@ -1,5 +1,5 @@
-// The record of a match: who plays, what each has decided, and the numbers by which both clients come to the
-// same battle. A match that goes on, is watched or is fought again begins from a whole one.
+// The record of a match: who plays, what each player has decided, and the random numbers by which both
+// clients come to the same battle. A match that is continued, watched or replayed begins from a whole record.
 #pragma once
 
 #include <deque>
@@ -14,7 +14,8 @@ namespace BattlePlay {
 class BattlePlayData {
 public:
     BattlePlayData(int battleId, const UserInfo& player);
-    // As the server tells it, seen from that player. Throws when that one or an opponent is missing.
+    // Reads the server's record, with hostUid as the player whose side is the own one. Throws when that
+    // player or an opponent is missing.
     BattlePlayData(std::uint64_t hostUid, const JsonObject& json);
 
     void Read(const JsonObject& json);
@@ -23,14 +24,14 @@ public:
     std::string battleKey;
     bool friendly = false;
     FairRule fairRule;
-    std::vector<int> turnTime;  // seconds for a unit's turn, by how many its player has let pass
+    std::vector<int> turnTime;  // seconds for a unit's turn, by how many turns its player has let pass
 
-    // ---- The players. They keep their places.
+    // ---- The players. Their addresses stay valid.
 
     const std::deque<BattleUser>& users() const { return m_users; }
     std::deque<BattleUser>& users() { return m_users; }
     BattleUser* operator[](std::uint64_t uid);
-    BattleUser* host() { return (*this)[m_hostUid]; }  // whose side is the own one here
+    BattleUser* host() { return (*this)[m_hostUid]; }  // the player whose side is the own one on this client
     BattleUser* opponent();
     const BattleUser* GetWinner() const { return WithResult(EnumData::MultiplayBattleResult::Win); }
     const BattleUser* GetRetreater() const { return WithResult(EnumData::MultiplayBattleResult::Retreat); }
@@ -38,20 +39,20 @@ public:
     EnumData::CampLocation SideToSlot(Zorvik::UnitSide side);
     Zorvik::UnitSide SlotToSide(EnumData::CampLocation slot);
 
-    // ---- What they have decided, in order
+    // ---- The controls, in order
 
     const std::vector<BattleControl>& controls() const { return m_controls; }
-    int controlIdx() const { return static_cast<int>(m_controls.size()); }  // of the next one
+    int controlIdx() const { return static_cast<int>(m_controls.size()); }  // place of the next control
     void AddControl(BattleControl control) { m_controls.push_back(std::move(control)); }
-    BattleControl* battleControl();  // the first that is still to be carried out, or none
+    BattleControl* battleControl();  // the first control that is still to be carried out, or none
     bool didCompleteProcessControls() { return !battleControl(); }
-    int GetLastRandomIndex() const;  // of the last that was carried out
-    // Forgets those from that unit turn on. The others are carried out anew.
+    int GetLastRandomIndex() const;  // random index of the last control that was carried out
+    // Forgets the controls from that unit turn on. The earlier ones will be carried out anew.
     void RollBack(int turnIdx);
-    void CompleteControls();  // as if all had been carried out
+    void CompleteControls();  // marks all controls as carried out
 
     std::vector<BattleSticker> stickers;
-    // From which both clients draw; an empty one changes nothing.
+    // Sets the random numbers that both clients draw from; an empty list changes nothing.
     void SetRandomList(std::vector<int> randoms);
 
     void SerializeLastControlTurn(JsonWriter& writer) const;

@@ -94,7 +94,8 @@ engine::Routine BattlePlayManager::WaitForMatch() {
                        engine::Application::instance().time().sinceStart - asked > patience;
             });
         }
-        if (Match().IsStep(Step::Ready)) Match().GoToStep(Step::Battle);  // the other has asked for the start
+        // The opponent has asked for the start.
+        if (Match().IsStep(Step::Ready)) Match().GoToStep(Step::Battle);
         MultiplayIndicator::Off();
     }
     for (BattleUser& user : MatchRecord()->users()) user.lastControlTurn = Turns().currentUnitTurn() - 1;
@@ -112,7 +113,8 @@ engine::Routine BattlePlayManager::WaitForMatch() {
 
 // ---- Orders
 
-// Only then something can be decided, and happens: on all clients at the same point of the battle.
+// True when no action is under way. Orders are made and carried out only then, so that they happen on all
+// clients at the same point of the battle.
 bool BattlePlayManager::IsWaitingForOrder() const {
     return runningBattle.isBattleStart && !m_order.IsRunning() && !IsAnybodyActing() &&
            !runningScript.isRunning &&
@@ -142,12 +144,13 @@ bool BattlePlayManager::EmitControl(ControlType type, const Details& details) {
     control.uid = details.unit.uid();
     control.type = type;
     control.status = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
-    if (type == ControlType::SkillAttack || type == ControlType::UseItem)  // others haven't seen the choice
+    // Other clients haven't seen the choice of a skill or item.
+    if (type == ControlType::SkillAttack || type == ControlType::UseItem)
         control.status = details.unit.isCompleteMove() ? ControlStatus::MOVED : ControlStatus::SELECT_UNIT;
     control.unit = {MatchRecord()->SideToSlot(details.unit.unitSide()), details.unit.unitId()};
     if (details.target)
         control.target = {MatchRecord()->SideToSlot(details.target->unitSide()), details.target->unitId()};
-    // What is taken back goes by the tap, which can be anywhere, or nowhere.
+    // A cancellation carries the tapped tile, which can be anywhere, or none.
     const bool isCancel = type == ControlType::Cancel;
     const IntVector2 home = details.unit.gridPos(), tile = isCancel ? home : details.gridPos.value_or(home);
     control.tileIdx = tile.x + tile.y * GeoMan::instance().dimension().x;
@@ -156,7 +159,7 @@ bool BattlePlayManager::EmitControl(ControlType type, const Details& details) {
     control.itemId = details.itemId;
     return Send(std::move(control));
 }
-// Those that say from where the unit acts are the computer's.
+// Orders with a tile from which the unit acts come from the computer, and have controls of their own.
 bool BattlePlayManager::Give(const Order& order) {
     using Deed = Order::Deed;
     const bool isComputers = order.from.has_value();
@@ -223,7 +226,8 @@ void BattlePlayManager::CancelAction(std::optional<IntVector2> tapped) {
     UnitData* const unit = Turns().controllingUnit();
     const UnitData* const inTurn = Turns().unitTurnOwner();
     if (inTurn && inTurn->unitSide() != UnitSide::OWN) return;
-    // This player's option isn't known to the other one, who ends the action whenever he hears of such a tap.
+    // The option unitMoveWait isn't known to the opponent's client, which ends the unit's action whenever it
+    // hears of a tap on the unit's own tile. So such a tap isn't sent.
     if (unit && status == ControlStatus::MOVED && tapped == unit->gridPos() &&
         !UserOptions::instance().unitMoveWait)
         return;
@@ -244,9 +248,9 @@ void BattlePlayManager::Leave() {
         Match().Retreat();
 }
 
-// ---- What comes
+// ---- Controls from the server
 
-// Whoever hears nothing for long asks: the last message may have got lost.
+// Asks for missed controls after a long silence: the last message may have got lost.
 void BattlePlayManager::AskAfterSilence() {
     constexpr double patience = 5;
     const double now = engine::Application::instance().time().sinceStart;
@@ -285,7 +289,7 @@ void BattlePlayManager::AppendWaiting() {
     }
 }
 
-// ---- What happens
+// ---- Carrying controls out
 
 BattlePlayManager::Due BattlePlayManager::WhenDue(const BattleControl& control) const {
     if (control.turnIdx < Turns().currentUnitTurnIdx) return Due::Never;
@@ -294,8 +298,8 @@ BattlePlayManager::Due BattlePlayManager::WhenDue(const BattleControl& control) 
     return timer && control.remainedSec < timer->remainSec() ? Due::Later : Due::Now;
 }
 
-// The last part of the loading screen's gauge tells how far a battle has come that has begun before. False as
-// long as the scene itself is being loaded.
+// Shows in the last part of the loading screen's gauge how far a continued or watched battle has caught up.
+// False as long as the scene itself is being loaded.
 static bool ShowCatchingUp() {
     LoadingUI* const screen = LoadingUI::instance();
     if (!screen || (!runningMatch.isContinuedBattle && !runningMatch.isLoadingBattleForWatching)) return true;
@@ -312,7 +316,7 @@ void BattlePlayManager::OnUpdate() {
     if (!LoadedSceneCheckUtil::isBattleMap() || !Match().IsStep(Step::Battle) || !MatchRecord() ||
         !ControlFlow::hasInstance())
         return;
-    // The battle that is left isn't the one that begins again.
+    // A continued match loads its battle anew; until then this one is over and takes no orders.
     if (Match().isContinuedBattle() && runningBattle.isEndBattle) return;
     if (!ShowCatchingUp()) return;
     const double now = engine::Application::instance().time().sinceStart;
@@ -330,7 +334,7 @@ void BattlePlayManager::OnUpdate() {
         const BattleTimer* const timer = Clock();
         if (!timer || timer->remainSec() >= 1) return;
         if (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)
-            FinishCatchingUp(true);  // the server finds out what differs
+            FinishCatchingUp(true);  // the server finds out in what the clients differ
         else
             EmitBattleState(false);
         return;
@@ -343,11 +347,11 @@ void BattlePlayManager::OnUpdate() {
         ResetUnitTurnTime(control->uid, false);
     if (!Match().isMyActiveBattle()) RandomGenerater::SetRandomIndex(control->randomIdx);
     Turns().StopAllUnitFlickering();
-    const BattleControl order = *control;  // the list may grow meanwhile
+    const BattleControl order = *control;  // a copy: the list of controls may grow meanwhile
     engine::Guard("an order of a match", [&] { Apply(order); });
 }
 
-// At the pace at which it goes on.
+// Ends the loading screen and sets the battle to its normal speed.
 static void ShowBattle() {
     TimeController& time = TimeController::instance();
     time.SetSpeed(time.fastStep());
@@ -355,11 +359,12 @@ static void ShowBattle() {
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }
 
-// Everybody who plays or watches has come to where the battle is.
+// Ends the catching up once all controls are carried out: the battle is shown, and a replay is over.
 void BattlePlayManager::FinishCatchingUp(bool isStuck) {
     if (Match().isReplayBattle() && runningBattle.isBattleStart && !IsAnybodyActing())
         return Multiplay::FinishReplay();
-    // The last order is carried out to its end before: half of an action can't be hurried, and half shown.
+    // The last order has to end behind the loading screen: half an action can't be fast-forwarded and the
+    // other half shown.
     const bool isThere = isStuck || IsWaitingForOrder();
     if (runningMatch.isLoadingBattleForWatching && (isThere || runningBattle.isEndBattle)) {
         Match().FinishWatchLoading();
@@ -367,7 +372,8 @@ void BattlePlayManager::FinishCatchingUp(bool isStuck) {
     }
     if (!Match().isContinuedBattle() || runningBattle.isEndBattle || !isThere) return;
     Match().InitMode(Multiplay::MultiplayMode::Normal, MatchRecord()->friendly);
-    Turns().SetBattleTimer(false);  // it may have run out behind the loading screen, where nobody skips
+    // The turn's time may have run out behind the loading screen, where nobody skips the turn.
+    Turns().SetBattleTimer(false);
     Match().ContinueBattle();
     ShowBattle();
 }
@@ -378,7 +384,7 @@ static UnitData* Find(const BattlePlay::UnitInCamp& unit) {
                : TroopMan::instance().GetUnitID2Unit(unit.unitId, "", MatchRecord()->SlotToSide(unit.slot));
 }
 
-// Of a control that only tells what the unit is to do.
+// The order that a control stands for; none for controls that don't make the unit act.
 static std::optional<Order> OrderOf(const BattleControl& control, UnitData& unit, UnitData* target,
                                     IntVector2 tile) {
     using Deed = Order::Deed;
@@ -411,7 +417,7 @@ static std::optional<Order> OrderOf(const BattleControl& control, UnitData& unit
     }
 }
 
-// What can't be right has no effect.
+// Carries a control out; one that is impossible has no effect but a warning.
 void BattlePlayManager::Apply(const BattleControl& control) {
     if (const char* const why = CarryOut(control))
         engine::LogWarning(Format("match: order {0} has no effect: {1}", control.controlIdx, why));
@@ -437,8 +443,8 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
         if (order->from && order->from != unit->gridPos() && unit->isCompleteMove())
             return "the unit has moved already";
         if (const char* const why = Orders::WhyNot(*order)) return why;
-        if (order->from) {  // the computer's, which selects the unit by itself
-            m_order = Turns().StartRoutine(nAI::ProcessPvpAI(*order));  // and goes with the battle
+        if (order->from) {  // the computer's order, which selects the unit by itself
+            m_order = Turns().StartRoutine(nAI::ProcessPvpAI(*order));  // the routine ends with the battle
         } else {
             select(ControlStatus::DOSOMETHING);
             Turns().StartRoutine(Orders::CarryOut(*order));
@@ -507,8 +513,9 @@ void BattlePlayManager::OnTimeOver() {
     if (!runningBattle.isEndBattle && Match().isMyActiveBattle())
         m_skipping = Turns().StartRoutine(KeepTrySkipTurn());
 }
-// As soon as the unit has done what it is doing. Whoever is there skips by itself; an opponent who has gone,
-// goes later, or doesn't do it, is skipped here.
+// Skips a turn whose time is over, as soon as the unit has finished its action. Each client skips its own
+// player's turns; the opponent's turn is skipped here only if the opponent has left the battle or doesn't
+// skip it in time.
 engine::Routine BattlePlayManager::KeepTrySkipTurn() {
     constexpr float patience = 5;
     const auto left = [turn = Turns().currentUnitTurnIdx] {
@@ -522,7 +529,7 @@ engine::Routine BattlePlayManager::KeepTrySkipTurn() {
                                         !Match().isOpponentOnBattle() || left() < -patience;
         if (unit && isLeftToThisClient && SkipTurn(*unit)) {
             co_await engine::While([] { return Match().didEmitControl; });
-            co_await engine::RealSeconds(1);  // the server can have refused it
+            co_await engine::RealSeconds(1);  // the server may have refused to skip the turn
         }
         co_await engine::NextFrame();
     }
@@ -587,7 +594,8 @@ void BattlePlayManager::ResetRandomIndex() {
     RandomGenerater::SetRandomIndex(MatchRecord() ? MatchRecord()->GetLastRandomIndex() : 0);
 }
 
-// The turns of others don't count as ones that somebody has let pass.
+// Moves the last control turn of players who aren't in turn on by one, so that other players' turns don't
+// count as turns that they have let pass.
 void BattlePlayManager::UpdateLastControlTurns(UnitData& unit) {
     if (!MatchRecord()) return;
     for (BattleUser& user : MatchRecord()->users())
@@ -602,7 +610,8 @@ std::optional<int> BattlePlayManager::GetTurnTime(std::uint64_t uid, int unitTur
     return times[static_cast<std::size_t>(passed)];
 }
 
-// Never beyond the full time.
+// Gives a player who acts again the time back that was cut for letting turns pass, never beyond the full
+// time.
 void BattlePlayManager::ResetUnitTurnTime(std::uint64_t uid, bool resetToMax) {
     BattleUser* const user = UserOf(uid);
     if (!user || !ControlFlow::hasInstance()) return;
@@ -629,7 +638,7 @@ void BattlePlayManager::ChangeTurnTime(std::vector<int> times) {
     ResetUnitTurnTime(user->uid, false);
 }
 
-// ---- Whom a player has sent
+// ---- The players' heroes
 
 std::shared_ptr<UserUnit> BattlePlayManager::GetHero(UnitSide side, std::uint64_t srl) const {
     const BattleUser* const user = !MatchRecord()          ? nullptr

@@ -1,8 +1,8 @@
-// Carries out what the players of a match have decided: each order goes to the match's server first, and
-// happens on every client when it comes back, in the same turn, in the same order and with the same chance.
+// Carries out the orders of a match's players: each order goes to the match's server first, and happens on
+// every client when it comes back, in the same turn, in the same order and with the same random numbers.
 //
-// All see which unit a player selects, and where it aims. What is chosen from lists, a skill or an item,
-// stays on the own client until it is an order.
+// All clients see which unit a player selects, and where it aims. The choice of a skill or an item from a
+// list stays on the own client until it is an order.
 #pragma once
 
 #include <map>
@@ -27,7 +27,7 @@ public:
 
     // ---- Orders
 
-    bool IsWaitingForOrder() const;  // nothing is under way
+    bool IsWaitingForOrder() const;  // no action is under way
     bool IsDeciding() const override;
     bool CanOrder() const override;
     struct Details {
@@ -47,7 +47,7 @@ public:
     void CancelAction(std::optional<IntVector2> tapped = {}) override;
     void Leave() override;
 
-    // ---- What comes
+    // ---- Controls from the server
 
     void AddControl(BattlePlay::BattleControl control);
     void AddMissedControls(const json::array& controls);
@@ -64,16 +64,17 @@ public:
     void UpdateLastControlTurns(UnitData& unit) override;
     void ResetRandomIndex() override;
     std::optional<int> GetTurnTime(std::uint64_t uid, int unitTurn) const override;
-    DateTime GetExpireTime() const;  // of the turn
-    // The opponent still has so many seconds by the server's clock, and can't be skipped before.
+    DateTime GetExpireTime() const;  // end of the current turn
+    // Gives the opponent's turn so many seconds from now by the server's clock; it can't be skipped before.
     void LeaveTimeToOpponent(double seconds);
-    void ResetUnitTurnTime(std::uint64_t uid, bool resetToMax);  // somebody who did nothing for long is back
+    // Restores the time of a player who acts again.
+    void ResetUnitTurnTime(std::uint64_t uid, bool resetToMax);
     void ChangeTurnTime(std::vector<int> times);
 
-    // ---- Whom a player has sent
+    // ---- The players' heroes
 
     std::shared_ptr<UserUnit> GetHero(Zorvik::UnitSide side, std::uint64_t srl) const override;
-    // Who begins at a place of the camp's formation.
+    // The hero that begins at a place of the camp's formation.
     std::shared_ptr<UserUnit> GetHeroAt(EnumData::CampLocation camp, int formationIndex) const;
     Zorvik::UnitSide SideOf(EnumData::CampLocation camp) const;
     std::vector<int> GetUnitOrder(std::uint64_t uid) const override;
@@ -82,17 +83,19 @@ private:
     bool Send(BattlePlay::BattleControl control);
     void AppendWaiting();
     void AskAfterSilence();
-    void EmitBattleState(bool timeOver);  // so that both are compared
+    // Reports the battle's state, which the server compares with the opponent's.
+    void EmitBattleState(bool timeOver);
     void CheckTime() { EmitBattleState(true); }
     engine::Routine KeepTrySkipTurn();
     enum class Due { Now, Later, Never };
     Due WhenDue(const BattlePlay::BattleControl& control) const;
     void Apply(const BattlePlay::BattleControl& control);
-    const char* CarryOut(const BattlePlay::BattleControl& control);  // or why not
+    const char* CarryOut(const BattlePlay::BattleControl& control);  // null, or why the control has no effect
     void FinishCatchingUp(bool isStuck = false);
 
-    std::map<int, BattlePlay::BattleControl> m_waitingControls;  // came too early, by their place
-    engine::RoutineHandle m_order;                               // which is being carried out
+    // Controls that came too early, by their place in the order.
+    std::map<int, BattlePlay::BattleControl> m_waitingControls;
+    engine::RoutineHandle m_order;  // the order that is being carried out
     engine::RoutineHandle m_skipping;
     double m_stuckSince = 0, m_heardAt = 0;
 };

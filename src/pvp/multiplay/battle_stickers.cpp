@@ -49,7 +49,7 @@ void StickerManager::EmitSticker(int stickerId) {
 
 // ---- Showing
 
-// In a replay each comes at its moment.
+// In a replay each sticker is shown at the moment of the turn at which it was sent.
 static bool IsDue(const BattleSticker& sticker) {
     if (!Match().isReplayBattle()) return true;
     const int left = SecondsLeft();
@@ -92,7 +92,7 @@ engine::Routine BattleCommunicationUI::ShowSticker(int stickerId) {
     constexpr float seconds = 3;
     engine::Object* const sticker = object().Find("Sticker");
     Util::SetObjectVisible(sticker, false);
-    co_await engine::NextFrame();  // so that the same one again is seen as another
+    co_await engine::NextFrame();  // a frame without the sticker shows that the same one was sent again
     const Sticker* const row = Tables().stickers[stickerId];
     Util::SetUITexture(object().Find("Sticker/Picture"), row ? Stickers::Picture(row->icon) : nullptr);
     Util::SetObjectVisible(sticker, true);
@@ -100,7 +100,7 @@ engine::Routine BattleCommunicationUI::ShowSticker(int stickerId) {
     Util::SetObjectVisible(sticker, false);
 }
 
-// ---- Not listening
+// ---- Blocking the opponent
 
 void BattleCommunicationUI::OnNameClick() {
     engine::Object* const menu = object().Find("Menu");
@@ -121,7 +121,7 @@ void BattleCommunicationUI::OnBlockVoiceChat() {
     m_voiceChatBlock = !m_voiceChatBlock;
     Util::SetObjectVisible(object().Find("VoiceBlocked"), m_voiceChatBlock);
     Util::SetObjectVisible(object().Find("Menu"), false);
-    if (MatchRecord() && MatchRecord()->opponent())  // whose menu it is
+    if (MatchRecord() && MatchRecord()->opponent())  // the menu is always the opponent's
         VoiceEngine::instance().MuteSpecificUser(MatchRecord()->opponent()->uid, m_voiceChatBlock);
 }
 void BattleCommunicationUI::OnSpeaking(std::uint64_t uid, bool isSpeaking) const {
@@ -129,7 +129,7 @@ void BattleCommunicationUI::OnSpeaking(std::uint64_t uid, bool isSpeaking) const
     if (isHost == IsHosts()) Util::SetObjectVisible(object().Find("Speaking"), isSpeaking);
 }
 
-// ---- The button
+// ---- The sticker button
 
 namespace {
 

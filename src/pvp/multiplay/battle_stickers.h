@@ -11,18 +11,19 @@
 
 class StickerManager : public SceneSingleton<StickerManager> {
 public:
-    // Not too many at a time.
+    // Sends a sticker, unless the player has sent too many in a short time.
     void EmitSticker(int stickerId);
     void OnUpdate() override;
 
     engine::Event<std::uint64_t /*uid*/, int /*stickerId*/> OnStickerCallback;
 
 private:
-    std::deque<double> m_emitTime;  // of the last ones, in real time
-    double m_blockTime = 0;         // until then nothing is sent
+    std::deque<double> m_emitTime;  // when the last stickers were sent, in real time
+    double m_blockTime = 0;         // no stickers are sent until then
 };
 
-// What a player says, below the name at the top of the screen. The opponent's name opens a menu to stop that.
+// The stickers and the voice of a player, below the name at the top of the screen. The opponent's name opens
+// a menu to block them.
 class BattleCommunicationUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

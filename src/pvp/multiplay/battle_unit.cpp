@@ -13,7 +13,7 @@
 using namespace BattlePlay;
 using EquipSlot = UserUnit::EquipSlot;
 
-// ---- As JSON. Every member is a number, so what is read and what is written are told by the same list.
+// ---- As JSON. Every member is a number, so one list of members serves reading and writing.
 
 namespace {
 
@@ -65,7 +65,7 @@ READS_AND_WRITES(BattleTreasure, TreasureMembers)
 READS_AND_WRITES(BattleRune, RuneMembers)
 READS_AND_WRITES(BattleUnit, UnitMembers)
 
-// ---- From the player's own hero …
+// ---- From the player's own hero to a BattleUnit
 
 static BattleTreasure TreasureOf(const UserUnit& hero, EquipSlot slot, const FairRule& rule) {
     const auto& item = hero.GetEquippedEquipment(slot);
@@ -114,7 +114,7 @@ BattleUnit BattleUnit::Of(const UserUnit& hero) {
     return unit;
 }
 
-// ---- … to the one that fights
+// ---- From a BattleUnit to the hero that fights
 
 static void GiveTreasure(UserData& belongings, const BattleTreasure& treasure, const FairRule& rule) {
     const auto item =

@@ -1,5 +1,5 @@
-// A hero whom a player has picked for a match, as both clients see it. Each makes the hero that fights from
-// it.
+// A hero whom a player has picked for a match, as both clients see it. Each client makes the hero that fights
+// from it.
 #pragma once
 
 #include <memory>
@@ -14,15 +14,15 @@ class UserUnit;
 namespace BattlePlay {
 
 struct BattleItem {
-    int id = 0, exp = 0;  // 0: nothing is worn there
+    int id = 0, exp = 0;  // 0: the slot is empty
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;
 };
 
 struct BattleTreasure {
-    std::uint64_t srl = 0;  // 0: none
+    std::uint64_t srl = 0;  // 0: the slot is empty
     int id = 0;
-    // As far as the match's rule lets it; "db" stands for what it would be without.
+    // The values as the match's fair rule limits them; those with "db" are the unlimited ones.
     int level = 0, passive1 = 0, passive2 = 0, socketPassive = 0;
     int dbLevel = 0, dbPassive1 = 0, dbPassive2 = 0;
     void Read(const JsonObject& json);
@@ -47,12 +47,13 @@ struct BattleUnit {
     TroopStat relationStat = {};
     EnumData::Brawl_Unit_State brawlUnitState = EnumData::Brawl_Unit_State::Fight;
 
-    // One of the player's own, with what it wears now.
+    // Describes one of the player's own heroes, with what it wears now.
     static BattleUnit Of(const UserUnit& hero);
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;
 
-    // The hero that fights. What it wears goes to those belongings, which have to last as long.
+    // Makes the hero that fights. Its treasures and runes are stored in the belongings, which the hero refers
+    // to.
     void MakeUserUnit(const std::shared_ptr<UserData>& belongings);
     std::shared_ptr<UserUnit> hero = {};
 };

@@ -16,7 +16,7 @@ using Multiplay::Step;
 
 // ---- The formation
 
-// Pairs of a position and who stands there.
+// The formation is stored as pairs of a position and a unit's id.
 void BattleFormationData::Read(const JsonObject& json) {
     json.Read("id", id);
     json.Read("level", level);
@@ -178,7 +178,7 @@ int BattleUser::GetQueueUnitCount() const {
     }));
 }
 
-// ---- What comes
+// ---- Reading
 
 void BattleUser::ReadUnits(const JsonObject& json) {
     constexpr std::size_t most = 20;
@@ -223,7 +223,7 @@ void BattleUser::Read(const JsonObject& json) {
     ReadTechs(json);
 }
 
-// ---- What is told
+// ---- Writing
 
 std::string BattleUser::Tell(Step told) const {
     JsonWriter writer;

@@ -24,7 +24,7 @@ using BattlePlay::BattleUser;
 using EnumData::BattleMode;
 using Multiplay::Step;
 
-// ---- Whom the player sends
+// ---- The player's heroes
 
 void CompetitionBattle::MakeSpawnInfos() {
     TheBattle().spawnInfos.clear();
@@ -64,7 +64,7 @@ UserBattleFormation CompetitionBattle::GetFormation() {
     const auto& rows = Tables().battleFormations;
     auto first = std::ranges::find_if(
         rows, [&](const BattleFormation& row) { return hasAPlaceForEach(&row) && row.cost == 0; });
-    if (first == rows.end()) first = rows.begin();  // brawls need none
+    if (first == rows.end()) first = rows.begin();  // brawls need no formation
     UserBattleFormation formation;
     if (first != rows.end()) formation.ApplyDeck(*first);
     return formation;
@@ -83,7 +83,7 @@ void CompetitionBattle::ApplyBattleFormationPassives() {
     }
 }
 
-// ---- Where it is
+// ---- The map
 
 void CompetitionBattle::SetBattleMapInfo(int competitionId) {
     const CompetitionMap* const map = Tables().competitionMaps[competitionId];
@@ -105,7 +105,8 @@ bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
     const int id = Multiplay::BattleIdOf(battleKey);
     if (!Tables().competitionMaps[id]) return false;
     SetBattleMapInfo(id);
-    if (Match().isFriendly()) return true;  // the map would be the player's own choice there
+    // A friendly match must not change which map the player has chosen.
+    if (Match().isFriendly()) return true;
     CompetitionManager& competition = Competition();
     competition.SetCompetitionId(id);
     FairRuleManager::instance().SetApplyFairRule(TheBattle().battleMode(), competition.applyFairRule);
@@ -117,7 +118,7 @@ bool CompetitionBattle::SetBattleMapInfoForFriendlyMatch() {
     return true;
 }
 
-// ---- The way there
+// ---- Entering the battle
 
 engine::Routine CompetitionBattle::LearnFairRules() {
     if (!LoadedSceneCheckUtil::isCompetitionScene()) co_await Competition().GetStat(false);

@@ -1,4 +1,4 @@
-// What a competition hands to its battle: whom the player sends, where they stand, and the map.
+// What a competition hands to its battle: the player's heroes, their places, and the map.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -11,22 +11,24 @@ class BattleUser;
 
 namespace CompetitionBattle {
 
-void MakeSpawnInfos();  // a place for each who fights, or is picked as long as there is no match
-// The player's heroes, research and completed relations.
+void MakeSpawnInfos();  // a place for each hero who fights; before a match, for each who can be picked
+// Gives the host the player's heroes, research and completed relations.
 void SetDeck(BattlePlay::BattleUser& host);
-int GetUserUnitId(std::uint64_t uid, int formationIndex);  // who begins there; 0: nobody
+// Units id of the hero who begins at that place; 0: none
+int GetUserUnitId(std::uint64_t uid, int formationIndex);
 
-// The one that the player has chosen, or the first that has a place for each who fights.
+// The formation that the player has chosen, or the first that has a place for each hero who fights.
 UserBattleFormation GetFormation();
-// What the formations of both players do to those who stand on them.
+// Applies the passives of both players' formations to the heroes who stand on them.
 void ApplyBattleFormationPassives();
 
-// The battle's mode, map and numbers, by a key of the server. False when it names no competition.
+// Sets the battle's mode, map and numbers by a match's key. False when the key names no competition.
 bool SetBattleMapInfo(const std::string& battleKey);
 bool SetBattleMapInfoForFriendlyMatch();
 void SetBattleMapInfo(int competitionId);
 
-// Whether matches go by fair rules is told in the lobby, where not everybody has been who looks at one.
+// Asks the server whether matches go by fair rules. The competition's lobby does so itself; other scenes must
+// ask before a match is watched or replayed.
 engine::Routine LearnFairRules();
 
 engine::Routine GotoBattleMap();

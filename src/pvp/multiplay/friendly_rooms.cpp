@@ -1,4 +1,4 @@
-// Friendly matches of MultiplayManager: the room in which players meet, and how they invite each other.
+// Friendly matches of MultiplayManager: the room in which players meet, and their invitations.
 
 #include "core/battle/running_battle.h"
 #include "core/client_const.h"
@@ -51,7 +51,7 @@ void MultiplayManager::JoinFriendlyMatchingRoom(const std::string& roomId, bool 
                           {{"roomId", roomId}, {"byInvitation", byInvitation}, {"step", ToInt(m_step)}});
 }
 void MultiplayManager::RequestFriendlyMatchingRoomInfo(const std::string& roomId) {
-    if (!roomId.empty())  // else the server is still making it
+    if (!roomId.empty())  // an empty id means that the server is still making the room
         TellRoom("requestFriendlyMatchingRoomInfo", roomId);
 }
 void MultiplayManager::SetComeBackToLobbyOnFriendlyMatching(const std::string& roomId) {
@@ -128,7 +128,7 @@ void MultiplayManager::OnContinueFriendlyBattle(const JsonObject& data) {
     Competition().friendlyMatchingRoom = RoomOf(data);
     OnFriendlyMatchingRoomUpdatedCallback.Raise(Competition().friendlyMatchingRoom);
 }
-// Whoever watches sees what has been fought until then.
+// Leaves a watched battle that is over, once everything that was fought has been shown.
 static engine::Routine LeaveWatchedEnd() {
     constexpr float lastBlow = 10;
     co_await engine::While([] { return MatchRecord() && MatchRecord()->battleControl(); });
@@ -190,7 +190,7 @@ void MultiplayManager::OnInviteFailed(const JsonObject& data) {
     Reason reason = Reason::UnableStatus;
     try {
         data.Read("reason", reason);
-    } catch (const JsonError&) {  // one that only a newer client knows
+    } catch (const JsonError&) {  // a reason that only newer clients know
     }
     if (reason == Reason::None) return;
     if (reason == Reason::Denied) m_otherDeniedInvitingInfo.StoreDeniedInfo(invitingFriendlyMatchUid);

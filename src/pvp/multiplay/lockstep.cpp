@@ -1,5 +1,5 @@
-// The battle half of MultiplayManager: orders and turns over the wire, and what happens when both clients no
-// longer see the same.
+// The battle half of MultiplayManager: orders and turns over the wire, and what happens when the two clients
+// no longer agree on the battle.
 
 #include "battle/flow/control_flow.h"
 #include "core/battle/running_battle.h"
@@ -53,7 +53,7 @@ void MultiplayManager::OnControl(const JsonObject& data) {
 void MultiplayManager::OnMissedControls(const JsonObject& data) {
     didEmitControl = false;
     if (!IsRecordThere()) return;
-    if (!isContinuedBattle()) CheckMultiplayState();  // more may have been missed
+    if (!isContinuedBattle()) CheckMultiplayState();  // other messages may have been missed, too
     BattlePlayManager::instance().AddMissedControls(data.Array("controls"));
 }
 void MultiplayManager::OnControlIgnored(const JsonObject& data) {
@@ -61,7 +61,8 @@ void MultiplayManager::OnControlIgnored(const JsonObject& data) {
     if (data.Find("remainedSec"))
         BattlePlayManager::instance().LeaveTimeToOpponent(data.Get("remainedSec", 0.0));
     if (battlePlayData)
-        EmitRequestMissedControl(battlePlayData->controlIdx());  // one may have been before it
+        // The server may know a control that this client has missed.
+        EmitRequestMissedControl(battlePlayData->controlIdx());
 }
 
 // ---- Stickers
@@ -140,14 +141,15 @@ void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     battlePlayData->ReadLastControlTurns(data.Array("lastControlTurns"));
     const int turnIdx = data.Get("turnIdx", 0);
     const bool isOwn = isMyActiveBattle() && runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN;
-    if (isOwn && turnIdx == Turns().currentUnitTurnIdx) return;  // nobody else decides how long it takes
-    // Nobody can grant more than a whole turn.
+    // Nobody else decides how long the player's own turn takes.
+    if (isOwn && turnIdx == Turns().currentUnitTurnIdx) return;
+    // The opponent can't grant more than a whole turn.
     const int most = battlePlayData->turnTime.empty() ? 0 : battlePlayData->turnTime[0];
     const DateTime told = data.Get("expireTime", ServerTime::Now()),
                    latest = ServerTime::Now() + TimeSpan::FromSeconds(most);
     Turns().SetExpireTime(turnIdx, most > 0 ? std::min(told, latest) : told);
 }
-// All or nothing.
+// Takes the new turn times only if all of them can be read.
 void MultiplayManager::OnTurnTimeChanged(const JsonObject& data) {
     if (!IsRecordThere()) return;
     const std::string told = data.Get("turnTime", "");
@@ -164,7 +166,7 @@ void MultiplayManager::OnRandomListChanged(const JsonObject& data) {
     battlePlayData->SetRandomList(data.Get("randomList", std::vector<int>()));
 }
 
-// ---- Whether both see the same
+// ---- Comparing the two clients
 
 void MultiplayManager::EmitBattleState(const std::string& state, bool timeOver) {
     if (m_registered && IsRecordThere())
@@ -175,7 +177,8 @@ void MultiplayManager::EmitBattleState(const std::string& state, bool timeOver) 
 }
 
 void MultiplayManager::OnBattleDesynced(const JsonObject& data) {
-    const bool isLoading = ZorvikLoadIndicator::instance().isLoading();  // the next battle: this one is over
+    // The next battle is on its way, so the end of this one doesn't count.
+    const bool isLoading = ZorvikLoadIndicator::instance().isLoading();
     if (!IsRecordThere() || (runningBattle.isEndBattle && !isLoading)) return;
     if (!data.Get("noGame", true)) {
         if (!isWatchingBattle() && !m_rollback.IsRunning())
@@ -195,9 +198,9 @@ void MultiplayManager::OnBattleDesynced(const JsonObject& data) {
          }});
 }
 
-// The battle begins again, and goes through everything before that turn.
+// Loads the battle anew and repeats all controls before that turn.
 engine::Routine MultiplayManager::RollbackBattle(int turnIdx) {
-    // Scenes change one at a time: a battle that is on its way is let in first.
+    // Scenes change one at a time: a battle that is being loaded has to open first.
     while (ZorvikLoadIndicator::instance().isLoading()) {
         ZorvikLoadIndicator::instance().DestroyLoadingUI();
         co_await engine::NextFrame();

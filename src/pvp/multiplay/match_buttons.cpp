@@ -1,4 +1,5 @@
-// The small buttons of those who watch a match, or see one again: what they think of it, and whom they tell.
+// The small buttons for people who watch a match or a replay: to follow a player, recommend the match, share
+// it and chat.
 
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
@@ -31,11 +32,11 @@ public:
 
 protected:
     virtual void OnClick() = 0;
-    // Friends among themselves need none of it.
+    // Friendly matches are private: they have no buttons to follow players or share the match.
     void HideAmongFriends() { object().SetActive(!Match().isFriendly()); }
 };
 
-// They stand together, and only viewers have them.
+// The row of these buttons; only people who watch a match or a replay see it.
 class MatchViewerButtons : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -46,7 +47,7 @@ public:
 };
 COMPONENT(MatchViewerButtons)
 
-// How many watch the match beside the player.
+// The number of people who watch the match.
 class WatcherNumLabel : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -87,7 +88,7 @@ class ClickRecommendReplay : public MatchButton {
             StartRoutine(AskStatus());
             return;
         }
-        object().SetActive(false);  // it isn't over yet
+        object().SetActive(false);  // a match can be recommended once it is over
         if (auto* const row = object().parent() ? object().parent()->Get<engine::Grid>() : nullptr)
             row->Reposition();
     }

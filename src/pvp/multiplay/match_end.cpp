@@ -1,5 +1,5 @@
-// How a match ends for those who fight it: by the battle itself, because somebody gives up, or as the server
-// tells.
+// How a match ends for its players: by the battle itself, because somebody gives up, or because the server
+// says so.
 
 #include "battle/hud/popup_finish.h"
 #include "battle/time_controller.h"
@@ -42,7 +42,8 @@ void MultiplayManager::ShowDecidedBattle() {
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }
 
-// Whoever watches sees how it has ended, and waits for the next match.
+// Ends the battle on this client. People who watch it are told the result, and wait for the player's next
+// match.
 void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText message) {
     runningBattle.isEndBattle = true;
     if (isWatchingBattle()) {
@@ -85,7 +86,7 @@ void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
             SetWinByOpponentRetreat();
     };
     if (isWatchingBattle() && isWatchBattleLoading) {
-        StartRoutine(AfterCatchingUp({this, end}));  // what was fought until then is still seen
+        StartRoutine(AfterCatchingUp({this, end}));  // what was fought before the retreat is still shown
         return;
     }
     if (isWatchingBattle() && !LoadedSceneCheckUtil::isBattleMap()) return OnFinishWatch(data);
@@ -96,7 +97,7 @@ void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
     OnOpponentRetreatCallback.Raise(uid);
 }
 
-// The server knows the end already, of the player or of the opponent.
+// Ends the match by a result that the server already knows: the player's, or the opponent's.
 void MultiplayManager::EndByResult(Result result, bool ofOpponent) {
     if (!LoadedSceneCheckUtil::isBattleMap()) {
         SendCancelMatchmaking(true, false);

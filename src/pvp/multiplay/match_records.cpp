@@ -14,7 +14,8 @@ int Multiplay::BattleIdOf(std::string_view battleKey) {
     return text::Parse<int>(PartOf(battleKey, 1)).value_or(0);
 }
 std::optional<DateTime> Multiplay::BeginningOf(std::string_view battleKey) {
-    const auto told = DateTime::ParseExact(PartOf(battleKey, 4), "yyyyMMddHHmmss");  // in its own time zone
+    // In the server's time zone.
+    const auto told = DateTime::ParseExact(PartOf(battleKey, 4), "yyyyMMddHHmmss");
     return told ? std::optional(*told + ServerTime::timeDiff()) : std::nullopt;
 }
 std::array<std::uint64_t, 2> Multiplay::PlayersOf(std::string_view battleKey) {
@@ -62,7 +63,8 @@ bool Replay::canBeHidden() const { return tierGrade < UserOptions::instance().pu
 void MultiplayUserData::Read(const JsonObject& json) {
     json.Read("userId", userId);
     json.Read("faceUnitId", faceUnitId);
-    if (faceUnitId < 1) json.Read("kingUnit", faceUnitId);  // until another face is chosen
+    // Players who haven't chosen a face show their king.
+    if (faceUnitId < 1) json.Read("kingUnit", faceUnitId);
     json.Read("skinItemId", skinItemId);
     json.Read("nationName", nationName);
     json.Read("guildName", guildName);

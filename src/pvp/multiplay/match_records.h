@@ -1,4 +1,4 @@
-// Matches that players can look at: some are being fought, the others were. And who fights them.
+// Matches that can be watched or replayed, and their players.
 #pragma once
 
 #include <array>
@@ -13,23 +13,23 @@
 
 namespace Multiplay {
 
-// The server's key of a match: a name, its CompetitionMaps id, both players, and when it began.
-int BattleIdOf(std::string_view battleKey);  // 0: none
+// A match's key on the server consists of a name, its CompetitionMaps id, both players, and when it began.
+int BattleIdOf(std::string_view battleKey);  // 0: the key names none
 std::optional<DateTime> BeginningOf(std::string_view battleKey);
 std::array<std::uint64_t, 2> PlayersOf(std::string_view battleKey);
 
-// Somebody who can be watched, in a battle or before it.
+// A player who can be watched, in a battle or before it.
 struct Watch {
     std::uint64_t userId = 0, opponentId = 0;
     int point = 0, tierGrade = 0, opponentPoint = 0, opponentTierGrade = 0;
     EnumData::MultiplayUserState state = EnumData::MultiplayUserState::Online;
-    int memberCnt = 0;   // who watch
-    int popularity = 0;  // who like it
+    int memberCnt = 0;   // number of people who watch
+    int popularity = 0;  // number of people who like the match
     std::string battleKey;
     DateTime battleStart;
 
     void Read(const JsonObject& json);
-    void DeserializeMatchingData(const JsonObject& matching);  // who is on the other side
+    void DeserializeMatchingData(const JsonObject& matching);  // reads the opponent
 };
 
 struct Replay {
@@ -41,18 +41,18 @@ struct Replay {
     DateTime regDate;
 
     void Read(const JsonObject& json);
-    bool canBeHidden() const;  // those of the highest tiers are for everybody
+    bool canBeHidden() const;  // replays of the highest tiers are open to everybody
 };
 
 struct MultiplayUserData {
     std::uint64_t userId = 0;
     int faceUnitId = 0, skinItemId = 0;
     std::string nationName, guildName;
-    std::uint64_t guildId = 0;  // 0: none
+    std::uint64_t guildId = 0;  // 0: in no guild
 
     void Read(const JsonObject& json);
 };
 using Users = std::map<std::uint64_t, std::shared_ptr<MultiplayUserData>>;
-void ReadUsers(const JsonObject& reply, Users& users);  // those who are new
+void ReadUsers(const JsonObject& reply, Users& users);  // adds the players who aren't in users yet
 
 }  // namespace Multiplay

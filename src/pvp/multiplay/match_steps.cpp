@@ -1,5 +1,5 @@
-// How MultiplayManager comes from an opponent to a battle: each player tells whom it sends, whom it bans,
-// where they stand and in which order they fight, and the server tells it to the other.
+// The steps of MultiplayManager between finding an opponent and the battle: each player picks heroes, bans
+// some of the opponent's, places the others and sets their order, and the server passes each choice on.
 
 #include "core/battle/running_battle.h"
 #include "core/battle/running_match.h"
@@ -17,7 +17,7 @@ using BattlePlay::BattlePlayData;
 using BattlePlay::BattleUser;
 using Multiplay::Step;
 
-// ---- Which match it is
+// ---- The kind of match
 
 void MultiplayManager::SetMode(Mode mode) {
     if (std::exchange(m_mode, mode) == mode) return;
@@ -55,7 +55,7 @@ void MultiplayManager::SetBattlePlayData(std::shared_ptr<BattlePlayData> record)
     GoToStep(host == Step::Formation ? host : std::min({host, opponent, Step::Battle}));
 }
 
-// The rest of the game asks there.
+// Copies the match's state to runningMatch, where the rest of the game reads it.
 void MultiplayManager::TellRunningMatch() {
     runningMatch = {};
     runningMatch.isNormalBattle = isNormalBattle();
@@ -79,7 +79,7 @@ void MultiplayManager::TellRunningMatch() {
     }
 }
 
-// ---- How far it has come
+// ---- Steps
 
 bool MultiplayManager::IsStepComplete(Step step) const {
     if (!IsStep(step) || !battlePlayData) return false;
@@ -125,19 +125,19 @@ void MultiplayManager::GoToStep(Step step) {
     PickUnits();
 }
 
-// Without a record nobody knows what the match is about: it ends.
+// Cancels the match when its record is missing, because nothing can go on without it.
 bool MultiplayManager::IsRecordThere() {
     if (!isStepInvalid()) return true;
     SendCancelMatchmaking(true, false);
     return false;
 }
 
-// ---- What the player has chosen
+// ---- The player's choices
 
 void MultiplayManager::TellStep(Step step, const char* event, const char* member) {
     if (!m_registered || isWatchingBattle() || !IsRecordThere()) return;
     const BattleUser* const opponent = battlePlayData->opponent();
-    // Bans are about the opponent's heroes.
+    // Bans are stored with the opponent, whose heroes they are about.
     const BattleUser* const told = step == Step::Ban ? opponent : battlePlayData->host();
     if (!told) return;
     EmitSocketMessage(event, {{"battleKey", battlePlayData->battleKey},
@@ -161,11 +161,12 @@ void MultiplayManager::StartBattle() {
     TellStep(Step::Battle, "startBattle", "startBattle");
 }
 
-// ---- What the other has chosen
+// ---- The opponent's choices
 
-// The player's own choices come back, too, and are known.
+// Takes over what the opponent has chosen in a step. The player's own choices come back, too, and are
+// ignored.
 void MultiplayManager::ReadStep(Step step, const JsonObject& data, const engine::Event<>& heard) {
-    // Whoever watches has missed its beginning, and asks the player.
+    // Without a record this viewer has missed the match's beginning, and asks the watched player for it.
     if (isWatchingBattle() && isStepInvalid()) return RequestStep(watchingHostUid, 1);
     if (!IsRecordThere()) return;
     const auto uid = data.Get("uid", std::uint64_t{0});
@@ -187,7 +188,7 @@ void MultiplayManager::ReadStep(Step step, const JsonObject& data, const engine:
         if (step == Step::Ready || step == Step::Battle) data.Read("startBattle", changed.startBattle);
         *user = std::move(changed);
     }
-    // Whoever has lost the connection tells again what is known, and doesn't go back by that.
+    // A player who was reconnected repeats earlier choices; that doesn't set the step back.
     if (sender && (sender->step == Step::None || sender->step < step)) sender->step = step;
     TellRunningMatch();
     heard.Raise();
@@ -216,7 +217,7 @@ bool MultiplayManager::IsBannedUnit(std::uint64_t uid, int unitId) const {
     return user && user->IsBanned(unitId);
 }
 
-// ---- Whether everybody is still there
+// ---- The players' connections
 
 void MultiplayManager::CheckMultiplayState() {
     if (!m_registered || !isMyActiveBattle() || !IsRecordThere()) return;
@@ -291,7 +292,7 @@ void MultiplayManager::OnMultiplayRoomStateChanged(const JsonObject& data) {
     }
     if (user && user == battlePlayData->opponent() && IsStepGTE(Step::Pick) && isMyActiveBattle()) {
         if (state == UserState::Offline) {
-            // From a complete order on, the battle decides what becomes of it.
+            // Once the order is complete, an opponent's absence is left to the battle.
             if (m_step < Step::Order || (m_step == Step::Order && !IsStepComplete(Step::Order)))
                 SetBattleEndByOpponentDisconnected();
         } else if (state != UserState::Unstable) {

@@ -24,7 +24,7 @@ using Multiplay::Step;
 
 // ---- The search
 
-// What can't be asked yet is asked once the server knows the player.
+// Without a registration the search is kept, and sent once the server knows the player.
 void MultiplayManager::RequestMatchmaking(int battleId, int mmr, int point, int streak, int tierGrade) {
     if (!m_registered) {
         m_search = {battleId, mmr, point, streak, tierGrade};
@@ -120,7 +120,7 @@ void MultiplayManager::OnMatchmakingCanceled(const JsonObject& data) {
     OnMatchmakingCanceledCallback.Raise();
 }
 
-// The server knows nothing of it any more.
+// Ends a match that the server no longer knows.
 void MultiplayManager::EndByLostMatch() {
     MultiplayUserStatusPopup::Off();
     InitBattleStep();
@@ -155,7 +155,7 @@ void MultiplayManager::SetBattleEndByOpponentDisconnected() {
          .ignoreTappingOutside = true});
 }
 
-// ---- The way out
+// ---- Back to the lobby or the map
 
 engine::Routine MultiplayManager::CountDown(engine::Ref<PanelPopup2Buttons> popup,
                                             engine::Callback<LocalizedText(int)> text) {

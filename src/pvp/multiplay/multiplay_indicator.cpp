@@ -13,7 +13,7 @@ namespace {
 
 double Now() { return engine::Application::instance().time().sinceStart; }
 
-// One overlay that waits. It goes with its scene.
+// The overlay of MultiplayIndicator, which ends with its scene.
 struct Waiting : SceneSingleton<Waiting> {
     engine::Ref<engine::Object> overlay;
     double startedAt = 0;
@@ -44,7 +44,7 @@ struct Waiting : SceneSingleton<Waiting> {
         if (overlay) overlay->Destroy();
     }
 
-    // Whoever has lost the connection meanwhile says again how far it is.
+    // After a reconnection the player's step is sent again, because the server may have missed it.
     void OnRegistered() {
         MultiplayManager& match = Match();
         if (match.IsStep(Multiplay::Step::Ready)) match.SetReady();

@@ -1,4 +1,4 @@
-// Covers a real-time match while it waits for the other side, and keeps fingers off it.
+// Covers a real-time match while it waits for the opponent or the server, and blocks input.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -6,15 +6,16 @@
 
 namespace MultiplayIndicator {
 
-// Without an expiry it is seen at once. Otherwise only when the wait takes longer than three seconds, and it
-// calls back with the seconds that have passed when time is up, or when it is turned off with a report.
+// Without expire the indicator is shown at once. With it, the indicator is shown when the wait takes longer
+// than three seconds, and onExpire gets the seconds that have passed: after expire seconds, or earlier by
+// Off(true).
 void On(const LocalizedText& text, float expire = 0, engine::Callback<void(float)> onExpire = {});
 void Off(bool setExpire = false);
 bool isOn();
 
 }  // namespace MultiplayIndicator
 
-// The opponent's connection is unstable: told before a battle.
+// Tells the player before a battle that the opponent's connection is unstable.
 namespace MultiplayUserStatusPopup {
 
 void On(const LocalizedText& description);

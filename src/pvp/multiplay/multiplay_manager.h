@@ -1,11 +1,10 @@
 // The player's session with the match server: one connection for the whole run, over which opponents are
-// found, whom each sends is agreed on, and the decisions of a battle travel. Screens hear of it by the events
-// below.
+// found, heroes are chosen, and the orders of a battle travel. Screens listen to its events.
 //
 //     match.OnMatchedCallback.Add({this, &PopupMatching::ShowOpponent});
 //     match.RequestMatchmaking(competitionId, mmr, point, streak, tierGrade);
 //
-// The match itself is told by battlePlayData, and by core/battle/running_match.h to the rest of the game.
+// The record of the match is battlePlayData; the rest of the game reads core/battle/running_match.h.
 #pragma once
 
 #include <map>
@@ -45,152 +44,162 @@ public:
     // ---- The connection
 
     void ConnectToMultiplayServer() { GetServerInfo(); }
-    engine::RoutineOf<bool> WaitForRegistration();  // … and waits; false when the server takes too long
+    // Connects if necessary; false when the server takes too long.
+    engine::RoutineOf<bool> WaitForRegistration();
     void GetServerInfo();
     bool isConnected() const;
-    bool registered() const { return m_registered; }  // the server knows who this is
-    void Disconnect();                                // for good
+    bool registered() const { return m_registered; }  // the server knows who the player is
+    void Disconnect();                                // without a new attempt
     void Register();
-    void WillDisconnect();    // before the player leaves for the map
-    void DisconnectByQuit();  // tells that the player has given up
-    // Nothing is sent for a player who has gone offline: the connection ends then.
+    void WillDisconnect();    // to be called before the player leaves for the map
+    void DisconnectByQuit();  // tells the server that the player has quit the game
+    // Sends a message to the match server. If the player has gone offline, nothing is sent and the connection
+    // ends.
     void EmitSocketMessage(std::string_view event, const RequestArguments& data);
 
     engine::Event<> OnConnectedCallback, OnUserRegisteredCallback, OnSocketErrorCallback;
-    engine::Event<> OnDisconnectedCallback;  // it is lost; a new one is on its way
+    engine::Event<> OnDisconnectedCallback;  // the connection is lost; a new one is on its way
     void ClearCallbacks();
 
-    // ---- Which match it is
+    // ---- The kind of match
 
     Mode mode() const { return m_mode; }
     void SetMode(Mode mode);
     bool isFriendly() const { return m_isFriendly; }
     void SetFriendly(bool friendly);
     void InitMode(Mode mode, bool friendly);
-    static inline engine::Event<> OnMultiplayModeChanged;  // another kind of match, or against a friend
+    // The mode has changed, or whether the match is friendly.
+    static inline engine::Event<> OnMultiplayModeChanged;
     bool isMyActiveBattle() const { return m_mode == Mode::Normal; }
     bool isNormalBattle() const { return m_mode == Mode::Normal && !m_isFriendly; }
     bool isContinuedBattle() const { return m_mode == Mode::Continue; }
     bool isReplayBattle() const { return m_mode == Mode::Replay; }
     bool isWatchingBattle() const { return m_mode == Mode::Watch; }
 
-    std::shared_ptr<BattlePlay::BattlePlayData> battlePlayData;  // none before the first
+    std::shared_ptr<BattlePlay::BattlePlayData> battlePlayData;  // none before the first match
     void InitBattlePlayData(int battleId);
     void InitFriendlyBattlePlayData(int battleId);
-    void SetBattlePlayData(std::shared_ptr<BattlePlay::BattlePlayData> record);  // goes on where that stands
-    // So many play, and each picks, bans and sends so many. The competition tells it before a match.
+    // Continues at the record's step.
+    void SetBattlePlayData(std::shared_ptr<BattlePlay::BattlePlayData> record);
+    // The numbers of players, and of heroes that each player picks, sends into battle and bans. The
+    // competition sets them before a match.
     int playerCount = 2, pickCount = 0, battleUnitCount = 0, banCount = 0;
 
-    // ---- How far it has come
+    // ---- Steps
 
     Step step() const { return m_step; }  // None while there is no match
     bool IsStep(Step step) const { return m_step != Step::None && m_step == step; }
     bool IsStepGTE(Step step) const { return m_step != Step::None && m_step >= step; }
-    bool IsStepComplete(Step step) const;  // all players have done what it asks for
+    bool IsStepComplete(Step step) const;  // all players have done what the step asks for
     bool isStepInvalid() const { return m_step == Step::None || !battlePlayData; }
     void GoToStep(Step step);
     void InitBattleStep() { SetStep(Step::None); }
 
-    // What the player has chosen stands in the record's host, or as bans in its opponent.
+    // These send the player's choices to the server: they are read from the host in battlePlayData, bans from
+    // its opponent.
     void PickUnits();
     void SelectBan();
     void SetFormation();
     void SetOrder();
     void SetReady();
     void StartBattle();
-    // The same of the opponent, or of those who are watched, has come.
+    // The opponent, or a watched player, has made the choice.
     engine::Event<> OnUnitsPickedCallback, OnBanSelectedCallback, OnFormationSetCallback, OnOrderSetCallback,
         OnReadySetCallback, OnBattleStartCallback;
     bool IsBannedUnit(std::uint64_t uid, int unitId) const;
 
-    void CheckMultiplayState();  // whether the server still knows of the match
+    void CheckMultiplayState();  // asks whether the server still knows of the match
     void SetState(UserState state);
     void UpdateTierPoint(int point, int tierGrade);
     void RequestRoomInfo(std::uint64_t uid);
-    // Whoever watches the player asks how far the match has come, at once or after some seconds. The answer
-    // tells its "battleKey", too, and the "remainingTime" for a decision.
+    // Asks a watched player how far the match has come, at once or after delay seconds. The answer also
+    // contains its "battleKey", and the "remainingTime" for a decision.
     void RequestStep(std::uint64_t hostUid, float delay = 0);
     engine::Event<Step, const JsonObject&> OnStepResponsedCallback;
     bool isOpponentOnBattle() const;
     bool isOpponentDisconnected() const;
-    engine::Event<std::uint64_t, UserState> OnMultiplayUserStateChanged;  // somebody has come or gone
-    int lastMemberCnt = 0;  // who watch the player whom that was about
+    // A player's connection or activity has changed.
+    engine::Event<std::uint64_t, UserState> OnMultiplayUserStateChanged;
+    int lastMemberCnt = 0;  // number of people who watch the player of the last OnMultiplayUserStateChanged
 
     // ---- The search for an opponent
 
     void RequestMatchmaking(int battleId, int mmr, int point, int streak, int tierGrade);
-    std::vector<std::uint64_t> prevOpponents;  // who shouldn't be found again at once
-    bool CheckMatchmaking();                  // asks whether it still goes on; false when that can't be asked
-    PanelPopup2Buttons* CancelMatchmaking();  // asks the player
+    std::vector<std::uint64_t> prevOpponents;  // players who shouldn't be found again at once
+    bool CheckMatchmaking();  // asks the server whether the search goes on; false without a connection
+    PanelPopup2Buttons* CancelMatchmaking();  // asks the player for confirmation
     void SendCancelMatchmaking(bool noGame, bool dodge);
     engine::Event<> OnMatchedCallback, OnMatchmakingCanceledCallback;
     engine::Event<bool> OnCheckMatchmakingCallback;
-    // Whoever leaves a match that was made can't search for a while.
+    // Until then the player can't search, because he has left a match before its battle.
     DateTime dodgePaneltyTime;
     bool isOnDodgePanelty() const;
     engine::Event<> OnDodgePaneltyChanged;
 
-    // ---- Rooms for friendly matches (friendly_rooms.cpp). CompetitionManager knows the one the player is
-    // in.
+    // ---- Rooms for friendly matches (friendly_rooms.cpp). CompetitionManager::friendlyMatchingRoom is the
+    // player's own.
 
     using Room = std::shared_ptr<FriendlyMatchingRoom>;
-    // Without a registration these only ask for one.
+    // Without a registration, creating or joining a room only asks for one.
     void CreateFriendlyMatchingRoom(int battleId);
     void JoinFriendlyMatchingRoom(const std::string& roomId, bool byInvitation);
     void RequestFriendlyMatchingRoomInfo(const std::string& roomId);
     void SetComeBackToLobbyOnFriendlyMatching(const std::string& roomId);
     void LeaveFriendlyMatchingRoom(const std::string& roomId);
     void StartFriendlyBattle(const std::string& roomId);
-    // Something that a member does. It happens when the server tells it to all, the sender included.
+    // Sends a change that the player makes to the room. The change happens when the server tells it to all
+    // members, the sender included.
     void FriendlyMatchUpdate(const RequestArguments& message);
     engine::Event<Room> OnFriendlyMatchingRoomCreatedCallback, OnFriendlyMatchingRoomUpdatedCallback;
     engine::Event<const JsonObject&> OnFriendlyMatchingCallback;
     engine::Event<EnumData::FriendlyMatchingError, const JsonObject&> OnErrorOnFriendlyMatchingCallback;
 
-    // Whoever has refused an invitation isn't asked again for a while.
+    // Players who have refused an invitation aren't asked again for a while.
     class DeniedInvitingInfo {
     public:
         void StoreDeniedInfo(std::uint64_t uid);
-        bool CheckDeniedInvitingTime(std::uint64_t uid) const;  // whether that is over
+        bool CheckDeniedInvitingTime(std::uint64_t uid) const;  // whether the player can be invited again
         DateTime GetDeniedInvitingTime(std::uint64_t uid) const;
 
     private:
         std::map<std::uint64_t, DateTime> m_deniedTimes;
     };
     void InviteFriendlyMatch(const std::string& roomId, std::uint64_t targetId);
-    void DenyInvitedFriendlyMatch(const std::string& roomId);  // the player doesn't want to
+    void DenyInvitedFriendlyMatch(const std::string& roomId);  // the player refuses the invitation
     void DenyInvitedFriendlyMatch(std::uint64_t targetId, EnumData::MultiplayInviteUnableReason reason,
                                   const std::string& roomId);
     bool CheckDeniedInvitingTime(std::uint64_t targetId) const;
     DateTime GetAbledInvitingTime(std::uint64_t targetId) const;
-    std::uint64_t invitingFriendlyMatchUid = 0;  // whom the player has invited last, or who invites him
+    std::uint64_t invitingFriendlyMatchUid = 0;  // the player who was invited last, or who invites this one
     engine::Event<const std::string& /*nationName*/, const std::string& /*roomId*/>
         OnInvitedFriendlyMatchCallback;
-    engine::Event<> OnResponsedInviteFriendlyMatchCallback;  // the question stands on the other's screen
+    engine::Event<> OnResponsedInviteFriendlyMatchCallback;  // the invited player is being asked
     engine::Event<EnumData::MultiplayInviteUnableReason> OnInviteRequestFailedCallback;
 
     // ---- While the battle goes on
 
-    bool didEmitControl = false;  // something that the player has decided is on its way
-    int timeOverDesync = 60;      // seconds after which a unit's turn is compared on both sides
-    // For developers: the next report tells something else than this client sees.
+    bool didEmitControl = false;  // a control of the player is on its way to the server
+    int timeOverDesync = 60;      // seconds after which the two clients' states of a unit's turn are compared
+    // For developers: the next report to the server contains a wrong state, as if the clients had drifted
+    // apart.
     bool generateControlFlowDesync = false, generateUnitDesync = false;
 
     bool isProcessingControl() const;
     bool EmitControl(const BattlePlay::BattleControl& control);
     void EmitRequestMissedControl(int controlIdx);
     void RequestStartBattle();
-    void ContinueBattle();  // the player is where the others are
+    void ContinueBattle();  // tells the opponent that the player has caught up with the battle
     void EmitTurnStart(int turnIdx);
-    bool IsOpponentInTurn(int turnIdx) const;  // … or in a later one, as far as it has told
+    // Whether the opponent has reached that unit turn, or a later one.
+    bool IsOpponentInTurn(int turnIdx) const;
     void EmitCheatChangeTurnTime(const std::string& turnTimes);  // for developers: seconds, between commas
     void EmitBattleState(const std::string& state, bool timeOver);
     void EmitSticker(const BattlePlay::BattleSticker& sticker);
 
     // ---- The end
 
-    void EndBattle(bool win);  // tells how it has ended here
-    void ShowDecidedBattle();  // to a player who has come back into one that ended meanwhile
+    void EndBattle(bool win);  // tells the server how the battle has ended on this client
+    void ShowDecidedBattle();  // ends the loading of a continued battle that is already decided
     void Retreat();
     void SetWin() { EndHere(true, {}, {}); }
     void SetLose() { EndHere(false, {}, {}); }
@@ -202,26 +211,29 @@ public:
     void GoToCompetitionLobby();
     void GoToWorldMap();
 
-    // ---- Others who watch, or are watched
+    // ---- Watching, and being watched
 
-    bool allowWatch = true;  // others may
+    bool allowWatch = true;  // whether others may watch the player
     void SetAllowWatch(bool allow);
     engine::Event<> OnAllowWatchChanged;
-    std::string lastScene;  // where watching, or a replay, began
+    std::string lastScene;  // the scene in which watching or a replay began
     bool willFinishWatch = false, isWatchBattleLoading = false;
     std::uint64_t watchingHostUid = 0;
     std::string watchingHostNationName;
-    // The player's next match will do as well, unless only that battle is wanted.
+    // Asks to watch a player. With willJoinOnBattleOnly only the battle battleKey is watched, not the
+    // player's next match.
     void RequestWatch(std::uint64_t hostUid, const std::string& battleKey = {},
                       bool willJoinOnBattleOnly = false);
-    void GoOnWatching();                                   // the same player, who may have the next match
-    void LoadWatchedBattle(const std::string& battleKey);  // or what comes before it
-    engine::Routine CheckBattleStepOnWatchLoading();       // whether it still goes on, until then:
-    void FinishWatchLoading();                             // the player sees what the others see
+    void GoOnWatching();  // watches the same player's next match
+    // or the choices before the battle, if it hasn't begun
+    void LoadWatchedBattle(const std::string& battleKey);
+    // Until FinishWatchLoading: asks whether the battle goes on.
+    engine::Routine CheckBattleStepOnWatchLoading();
+    void FinishWatchLoading();  // the viewer has caught up with the battle
     void LeaveWatch();
-    void LeaveWatchByHand();  // friends who watch each other leave their room, too
+    void LeaveWatchByHand();  // in a friendly match the player leaves the room, too
     engine::Event<> OnWatchMultiplayCallback, OnWatchRequestFailedCallback;
-    engine::Event<> OnWatchFinishedCallback;  // before a battle
+    engine::Event<> OnWatchFinishedCallback;  // watching has ended, and the player stays in the competition
 
 private:
     struct ServerEvent {
@@ -290,7 +302,7 @@ private:
     // The end
     void EndHere(bool win, LocalizedText title, LocalizedText message);
     void EndByResult(Result result, bool ofOpponent);
-    // For a notice that leads on by itself. Its text tells how many seconds are left.
+    // Shows the seconds that are left in a notice, and closes it when they are over.
     static engine::Routine CountDown(engine::Ref<PanelPopup2Buttons> popup,
                                      engine::Callback<LocalizedText(int)> text);
     void OnOpponentRetreat(const JsonObject& data);
@@ -308,7 +320,7 @@ private:
     bool ReadWatchedMatch(const JsonObject& record);
     void OnBattleStepOnWatchLoading(const JsonObject& data);
     void OnFinishWatch(const JsonObject& data);
-    engine::RoutineHandle m_watching;  // the way there
+    engine::RoutineHandle m_watching;  // the way into the watched match
 
     // Friendly matches
     bool IsRegisteredOrAsks();
@@ -323,7 +335,8 @@ private:
     void OnInvitedFriendlyMatch(const JsonObject& data);
     void OnResponsedInviteFriendlyMatch(const JsonObject& data);
     void OnInviteFailed(const JsonObject& data);
-    DeniedInvitingInfo m_myDeniedInvitingInfo, m_otherDeniedInvitingInfo;  // whom he has refused, who him
+    // Inviters whom the player has refused; players who have refused him.
+    DeniedInvitingInfo m_myDeniedInvitingInfo, m_otherDeniedInvitingInfo;
 
     // The search
     void SearchAgain();
@@ -335,7 +348,7 @@ private:
     engine::Ref<SocketIoClient> m_socket;
     engine::RoutineHandle m_connecting;
     std::string m_address, m_authKey;
-    std::string m_network;  // over which the connection goes
+    std::string m_network;  // the network over which the connection goes
     bool m_registered = false;
 
     Mode m_mode = Mode::Normal;
@@ -344,11 +357,11 @@ private:
     struct Search {
         int battleId, mmr, point, streak, tierGrade;
     };
-    std::optional<Search> m_search;  // waits for the registration
+    std::optional<Search> m_search;  // a search that waits for the registration
 };
 
 inline MultiplayManager& Match() { return MultiplayManager::instance(); }
 
 inline BattlePlay::BattlePlayData* MatchRecord() {
     return Match().battlePlayData.get();
-}  // none between matches
+}  // none before the first match

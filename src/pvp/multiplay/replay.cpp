@@ -20,7 +20,7 @@ using BattlePlay::BattleUser;
 
 // ---- The beginning
 
-// A number for each byte of what gzip has packed. None for what can't be read.
+// Reads a record that was packed with gzip and sent as a number for each byte. None if it can't be read.
 static std::shared_ptr<BattlePlayData> Unpack(std::uint64_t uid, const JsonObject& replay) {
     constexpr std::size_t most = 16 << 20;
     std::shared_ptr<BattlePlayData> record;
@@ -54,7 +54,7 @@ static engine::Routine Begin(std::uint64_t uid, std::string battleKey, engine::C
 }
 void Multiplay::ShowReplay(std::uint64_t uid, const std::string& battleKey,
                            engine::Callback<void()> onStart) {
-    Match().StartRoutine(Begin(uid, battleKey, std::move(onStart)));  // the scene changes meanwhile
+    Match().StartRoutine(Begin(uid, battleKey, std::move(onStart)));  // Match outlives the change of scenes
 }
 
 // ---- The end

@@ -1,5 +1,5 @@
-// Matches that were fought before, as the server has kept them: each order is carried out anew, at the moment
-// of the turn at which it was given.
+// Replays of matches, from the records that the server has kept: each order is carried out anew, at the
+// moment of the turn at which it was given.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -9,9 +9,9 @@
 
 namespace Multiplay {
 
-// Seen by that player. Whoever can't see it is told why.
+// Shows the replay with the player uid on the own side. If that is impossible, the player is told why.
 void ShowReplay(std::uint64_t uid, const std::string& battleKey, engine::Callback<void()> onStart = {});
-void FinishReplay();  // nothing is left to be seen
-void LeaveReplay();   // back to where it began
+void FinishReplay();  // all orders of the replay have been shown
+void LeaveReplay();   // back to the scene where the replay was opened
 
 }  // namespace Multiplay

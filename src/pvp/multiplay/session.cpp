@@ -1,5 +1,5 @@
 // The connection of MultiplayManager: the server's address and a key from the game server, then the socket,
-// then the registration. It is rebuilt from the beginning when it is lost.
+// then the registration. After a loss all of it is repeated.
 
 #include "battle/flow/control_flow.h"
 #include "battle/time_controller.h"
@@ -99,7 +99,7 @@ void MultiplayManager::OnCreated() {
 }
 void MultiplayManager::OnDestroyed() {
     runningMatch = {};
-    Competition() = {};  // the next player has another one
+    Competition() = {};  // the next player has another competition
 }
 
 // ---- Towards the server
@@ -153,7 +153,7 @@ void MultiplayManager::ShowRetryConnectPopup() {
     popup->ShowPanel();
 }
 
-// The client tries again by itself as long as no connection comes about.
+// Opens the socket, which retries by itself until there is a connection.
 void MultiplayManager::Connect() {
     Disconnect();
     m_socket = object().Add<SocketIoClient>();
@@ -165,7 +165,7 @@ void MultiplayManager::Connect() {
     m_socket->Connect(m_address);
     m_network = engine::GetNetwork();
 }
-// A socket outlives the network that it was opened on, and hears nothing any more.
+// Reconnects when the device has changed its network: a socket hears nothing any more on the old one.
 void MultiplayManager::CheckNetwork() {
     if (!isConnected()) return;
     const std::string network = engine::GetNetwork();
@@ -232,7 +232,7 @@ void MultiplayManager::OnConnected(const JsonObject&) {
     OnConnectedCallback.Raise();
     Register();
 }
-// The address and the key may have changed: from the beginning.
+// Asks for the server's address and the key again, because both may have changed.
 void MultiplayManager::OnDisconnected(const JsonObject&) {
     Disconnect();
     GetServerInfo();
@@ -263,7 +263,7 @@ void MultiplayManager::OnRegistered(const JsonObject& data) {
     data.Read("TimeOverDesync", timeOverDesync);
     SearchAgain();
     if (IsStep(Step::Battle) && battlePlayData &&
-        !runningBattle.isEndBattle) {  // what has happened meanwhile
+        !runningBattle.isEndBattle) {  // asks for everything that was missed
         EmitRequestMissedControl(battlePlayData->controlIdx());
         if (battlePlayData->opponent()) RequestRoomInfo(battlePlayData->opponent()->uid);
         if (ControlFlow::hasInstance()) EmitTurnStart(Turns().currentUnitTurnIdx);
@@ -302,7 +302,8 @@ void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
 
 // ---- The application
 
-// Too much has happened meanwhile: the client begins anew, and offers to go on.
+// A battle that lost its connection while the client was in the background can't catch up: the client
+// restarts, and offers to continue the match.
 void MultiplayManager::OnApplicationPause(bool paused) {
     if (paused || isConnected() || isStepInvalid() || !LoadedSceneCheckUtil::isBattleMap() ||
         !TheBattle().isMultiplayMode() || isReplayBattle())

@@ -6,7 +6,7 @@
 namespace Multiplay {
 
 ENUM(Step, Match, Pick, Ban, Formation, Order, Ready, Battle, Result, None)
-// The player's own match, the same after a restart, one that is fought again, one that others fight.
+// A match of the player's own, the same after a restart, a replay, or a match of others.
 ENUM(MultiplayMode, Normal, Continue, Replay, Watch)
 
 }  // namespace Multiplay

@@ -1,5 +1,5 @@
-// Watching the matches of others. MultiplayManager asks the match server for somebody, sees what both players
-// decide, catches up with their battle, and hears from then on what they hear. It goes on with the next
+// Watching the matches of others. MultiplayManager asks the match server for a player, follows the choices of
+// both players, catches up with their battle, and then sees it live. Watching goes on with the player's next
 // match.
 
 #include "core/battle/running_battle.h"
@@ -68,7 +68,7 @@ void MultiplayManager::OnWatchMultiplay(const JsonObject& data) {
     else if (LoadedSceneCheckUtil::isCompetitionScene())
         PopupWatchWaiting::Show(state);
     else
-        GoToCompetitionLobby();  // where it goes on
+        GoToCompetitionLobby();  // the lobby continues the watching
 }
 void MultiplayManager::OnWatchRequestFailed(const JsonObject& data) {
     constexpr const char* reasons[] = {"비허용으로 변경되었습니다.",
@@ -87,7 +87,8 @@ void MultiplayManager::OnWatchRequestFailed(const JsonObject& data) {
     OnWatchRequestFailedCallback.Raise();
 }
 
-// Whoever is watched has an opponent. In other scenes the player is on the way to the lobby, which asks anew.
+// The watched player has found an opponent. In other scenes this is ignored: the viewer is on the way to the
+// lobby, which asks for the match again.
 void MultiplayManager::OnMatchedOnWatch(const JsonObject& data) {
     if (!isWatchingBattle() || !LoadedSceneCheckUtil::isCompetitionScene() ||
         ZorvikLoadIndicator::instance().isLoading() || !ReadWatchedMatch(data.Object("battlePlayData")))
@@ -137,12 +138,12 @@ engine::Routine MultiplayManager::CheckBattleStepOnWatchLoading() {
         co_await engine::RealSeconds(5);
     }
 }
-// Unless its end is shown.
+// Leaves a battle without a visible end.
 static engine::Routine LeaveAfterLoading() {
     co_await engine::While([] { return runningMatch.isLoadingBattleForWatching; });
     if (!runningBattle.isEndBattle) Match().LeaveWatch();
 }
-// Nobody fights any more: the rest needn't be caught up with.
+// The watched battle is over while it is being loaded: the remaining controls are skipped.
 void MultiplayManager::OnBattleStepOnWatchLoading(const JsonObject& data) {
     if (data.Get("isOnBattle", true) || !isWatchingBattle() || !isWatchBattleLoading || !battlePlayData ||
         !LoadedSceneCheckUtil::isBattleMap())
@@ -153,7 +154,7 @@ void MultiplayManager::OnBattleStepOnWatchLoading(const JsonObject& data) {
 void MultiplayManager::FinishWatchLoading() {
     isWatchBattleLoading = false;
     TellRunningMatch();
-    MatchVoices::JoinHost();  // who may have begun to speak meanwhile
+    MatchVoices::JoinHost();  // the watched player may have begun to speak meanwhile
     if (m_registered && battlePlayData)
         EmitSocketMessage("requestTurnInfoOnWatch", {{"hostUid", watchingHostUid},
                                                      {"battleKey", battlePlayData->battleKey},
@@ -164,7 +165,8 @@ void MultiplayManager::FinishWatchLoading() {
 
 void MultiplayManager::LeaveWatch() {
     if (m_registered)
-        EmitSocketMessage("leaveWatch", {{"hostUid", watchingHostUid}});  // the server ends it
+        // The server answers by ending the watching.
+        EmitSocketMessage("leaveWatch", {{"hostUid", watchingHostUid}});
     else
         StopWatching();
 }
@@ -195,7 +197,7 @@ void MultiplayManager::OnFinishWatch(const JsonObject& data) {
     TellRunningMatch();
     StartRoutine(EndWatch(reasons[reason]));
 }
-// What is on its way is shown first.
+// Ends the watching, after a match that is being loaded has opened.
 engine::Routine MultiplayManager::EndWatch(LocalizedText why) {
     co_await engine::While(
         [this] { return m_watching.IsRunning() || ZorvikLoadIndicator::instance().isLoading(); });
@@ -215,5 +217,5 @@ void MultiplayManager::StopWatching() {
     InitBattleStep();
     SetState(UserState::Online);
     OnWatchFinishedCallback.Raise();
-    if (isInBattle) GoToCompetitionLobby();  // where the room of the friends is
+    if (isInBattle) GoToCompetitionLobby();  // the friends' room is in the lobby
 }
