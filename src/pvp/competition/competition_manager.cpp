@@ -32,7 +32,7 @@
 
 using EnumData::BattleMode;
 
-// ---- Which competition it is
+// ---- The competition
 
 static std::string FriendlyMapKey() {
     return Format(ClientConst::COMPETITION_FRIENDLY_MAP_ID_KEY, Mine().info->uid);
@@ -51,7 +51,7 @@ void CompetitionManager::SetCompetitionId(int id) {
 }
 
 const CompetitionMap* CompetitionManager::map() const { return Tables().competitionMaps[competitionId()]; }
-// Of several that have the map, the last.
+// The mode of the competition's map; the last one if several modes have the map.
 const CompetitionMode* CompetitionManager::mode() const {
     const CompetitionMode* found = nullptr;
     for (const CompetitionMode& mode : Tables().competitionModes)
@@ -83,7 +83,7 @@ bool CompetitionManager::ChangeCompetitionBattleMode() const {
     return true;
 }
 
-// ---- How long it goes on
+// ---- The season's end
 
 TimeSpan CompetitionManager::SeasonRemainingTime() const { return seasonEndTime - ServerTime::Now(); }
 bool CompetitionManager::CanEnterBattle() const {
@@ -114,7 +114,8 @@ EnumData::MultiplayEarlyRetreatReason CompetitionManager::GetEarlyRetreatReason(
     return troops.GetDeadUnitCnt(Zorvik::UnitSide::OWN) < earlyRetreatPenaltyDeadUnitCount ? UnitDead : None;
 }
 
-// What the player has built up, for opponents of the same strength in the first matches.
+// Points for what the player has built up. The server uses them to find opponents of the same strength for
+// the first matches.
 static int GetCompetitionCalibratingPoint() {
     constexpr int highJob = 3, highLevel = 11;
     const auto heroes =
@@ -153,7 +154,7 @@ void CompetitionManager::DeserializeWarInfo(const JsonObject& reply) {
     mmr = reply.Get("mmr", 0);
     if (const int id = reply.Get("warId", competitionId()); id == 0 || Tables().competitionMaps[id])
         SetCompetitionId(id);
-    else  // newer than the game's data
+    else  // the map is newer than the game's data
         SetCompetitionId(0);
     engine::Guard("the end of the season", [&] { reply.Read("seasonEnd", seasonEndTime); });
     weekFirst = reply.Get("weekFirst", false);
@@ -200,7 +201,8 @@ engine::RoutineOf<Reply> CompetitionManager::ReportEnd(MatchEnd end, RequestArgu
         {"opponentId", end.opponentId},          {"guildId", GuildManager::myGuildId()},
         {"revision", Util::GetRevisionNumber()}, {"openRange", ToInt(openRange)}};
     std::ranges::move(more, std::back_inserter(arguments));
-    // The other player's client may not have come to the end yet, or has gone and can still come back.
+    // The server can only settle the match when it has heard of the other player, whose client may not have
+    // come to the end yet, or may come back.
     constexpr int mostTries = 40;
     Reply reply;
     for (int i = 0; i < mostTries; ++i) {
@@ -246,7 +248,7 @@ bool CompetitionManager::ShowResponseError(const JsonObject& packet, engine::Cal
     return true;
 }
 
-// ---- Who may command in a brawl
+// ---- Commanders in brawls
 
 const BrawlRotation* CompetitionManager::brawlRotation() const {
     const auto& rows = Tables().brawlRotations;

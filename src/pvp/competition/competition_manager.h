@@ -1,4 +1,4 @@
-// The competition that is running, and how the player stands in it, as the server tells it.
+// The running competition, and the player's standing in it, as the server tells it.
 //
 //     if (const std::string error = co_await Competition().GetStat(false); error.empty()) …
 #pragma once
@@ -27,34 +27,35 @@ public:
         return manager;
     }
 
-    // ---- Which competition it is
+    // ---- The competition
 
-    // CompetitionMaps id; 0 between two seasons. In a friendly match it is that match's own.
+    // CompetitionMaps id; 0 between two seasons. During a friendly match it is the friendly match's map.
     int competitionId() const;
     void SetCompetitionId(int id);
     bool isSeasonOff() const { return competitionId() == 0; }
-    int friendlyMatchId() const;            // the device remembers which map the player has chosen last
-    const CompetitionMap* map() const;      // none between two seasons …
-    const CompetitionMode* mode() const;    // … likewise
-    const Season* currentSeason = nullptr;  // none before the server has told
+    int friendlyMatchId() const;            // the map that the player has chosen last on this device
+    const CompetitionMap* map() const;      // none between two seasons
+    const CompetitionMode* mode() const;    // none between two seasons
+    const Season* currentSeason = nullptr;  // none until the server has told it
 
-    // Units of each player. They are 0 between two seasons.
+    // Numbers of each player's units; 0 between two seasons.
     int pickCount() const;
     int banCount() const;
-    int holdCount() const;        // so many of the first places can't be banned
-    int battleUnitCount() const;  // who fight at once
-    int ranking() const;          // Rankings id of its kind; 0: none
+    int holdCount() const;        // so many of the first picked units can't be banned
+    int battleUnitCount() const;  // units who fight at once
+    int ranking() const;          // Rankings id of the competition's mode; 0: none
 
     EnumData::BattleMode GetCompetitionBattleMode() const;  // None between two seasons
     EnumData::BattleMode friendlyBattleMode() const;
-    bool ChangeCompetitionBattleMode() const;  // the scene's, to the competition's; false when there is none
+    // Sets the scene's battle mode to the competition's; false when there is none.
+    bool ChangeCompetitionBattleMode() const;
 
-    // ---- How long it goes on
+    // ---- The season's end
 
     DateTime seasonEndTime = DateTime::MaxValue;
-    TimeSpan SeasonRemainingTime() const;  // below 0 once it has ended
-    bool CanEnterBattle() const;           // time is left to arrange a deck and to search …
-    bool CanMatchBattle() const;           // … or at least to fight
+    TimeSpan SeasonRemainingTime() const;  // negative once the season has ended
+    bool CanEnterBattle() const;           // time is left to arrange a deck and to find an opponent
+    bool CanMatchBattle() const;           // time is left for a battle
     bool weekFirst = false;                // the player sees this week's competition for the first time
 
     // ---- The player
@@ -65,52 +66,53 @@ public:
 
     // ---- Friendly matches (competition/friendly_match.cpp)
 
-    std::shared_ptr<FriendlyMatchingRoom> friendlyMatchingRoom;  // the one the player is in, or none
+    std::shared_ptr<FriendlyMatchingRoom> friendlyMatchingRoom;  // the room that the player is in, or none
     std::string friendlyMatchingRoomId() const;
-    std::shared_ptr<UserUnitGroup> friendlyMatchUnitGroup;  // whom the player sends
-    // The device remembers them for each map.
+    std::shared_ptr<UserUnitGroup> friendlyMatchUnitGroup;  // the player's heroes for the friendly match
+    // The device remembers the picked heroes for each map.
     void InitFriendlyMatchPickUnits();
     void SetFriendlyMatchPickUnits(const std::vector<std::uint64_t>& srls);
-    void BeginFriendlyMatch();      // from now on it is about a friendly match …
-    void SetCancelFriendlyMatch();  // … or not any more
+    void BeginFriendlyMatch();      // switches from the ranked competition to friendly matches
+    void SetCancelFriendlyMatch();  // switches back to the ranked competition
     void ChangeFriendlyMap(int competitionId);
     static void ShowErrorPopupOnFriendlyMatching(EnumData::FriendlyMatchingError error,
                                                  const JsonObject& data);
 
-    // Whoever gives up early loses more: so many points, before that turn or as long as fewer units have
-    // fallen.
+    // A player who gives up early loses earlyRetreatPenalty more points: before that turn, or as long as
+    // fewer than that many units have fallen.
     int earlyRetreatPenalty = 0, earlyRetreatPenaltyTurn = 3, earlyRetreatPenaltyDeadUnitCount = 2;
     EnumData::MultiplayEarlyRetreatReason GetEarlyRetreatReason() const;
-    // What a match has counted so far, for the achievements of its end.
+    // What the current match has counted for achievements; they are updated at its end.
     std::map<EnumData::AchievementCheckType, int> achievementValues;
 
-    // ---- The server. Each answers the type of its error, or nothing when all is well.
+    // ---- The server. GetMatchInfo and GetStat return the type of the error, or nothing when all is well.
 
     engine::RoutineOf<std::string> GetMatchInfo(bool registerNewSeason, bool willEndPreviousBattle);
     engine::RoutineOf<std::string> GetStat(bool registerNewSeason);
     void DeserializeWarInfo(const JsonObject& reply);
-    // How a match has ended. Whoever has seen its battle to the end can tell more about it.
+    // The end of a match. Clients that have seen the battle to the end can add more to the report.
     struct MatchEnd {
         int competitionId = 0;
         bool isWin = false;
-        int seconds = 0;  // it has taken
+        int seconds = 0;  // how long the battle has taken
         DateTime start;
         std::uint64_t opponentId = 0;
     };
     static engine::RoutineOf<Reply> ReportEnd(MatchEnd end, RequestArguments more = {});
 
-    static void ShowSeasonOffPopup();  // leads back to the map from the competition's own scene
-    // Why a match can't be entered, watched or seen again. False when there is nothing to say.
+    static void ShowSeasonOffPopup();  // returns from the competition's scene to the world map
+    // Tells the player why a match can't be entered, watched or replayed. False when the packet contains no
+    // error.
     static bool ShowResponseError(const JsonObject& packet, engine::Callback<void()> onConfirm = {});
 
-    // ---- In a brawl, where units wait to take the place of others
+    // ---- Brawls, in which some units wait to take the place of others
 
     int brawlRotationIdx = 0;
     const BrawlRotation* brawlRotation() const;
-    bool IsInBrawlRotationJobType(int unitId) const;  // its class may command this week
+    bool IsInBrawlRotationJobType(int unitId) const;  // the unit's class may command this week
 
 private:
-    int m_competitionId = 0;  // of the ranked one
+    int m_competitionId = 0;  // the ranked competition's map
 };
 
 inline CompetitionManager& Competition() { return CompetitionManager::instance(); }

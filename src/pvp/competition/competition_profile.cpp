@@ -18,7 +18,7 @@ using Zorvik::UnitSide;
 
 COMPONENT(CompetitionProfile)
 
-// Opponents in the tier that everybody watches stay unknown to each other.
+// In the public tier, whose matches everybody may watch, opponents don't see each other's names.
 static bool IsOpponentHidden() {
     return (runningMatch.isNormalBattle || runningMatch.isContinuedBattle) &&
            Mine().competitionStats->isPublicTier();

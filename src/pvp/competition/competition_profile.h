@@ -1,5 +1,5 @@
-// Who fights whom in a real-time battle, at the top of the screen: both names, how much of a turn each has
-// left, and whether somebody has lost the connection. BattleTimer shows the time on it.
+// The two players of a real-time battle, at the top of the screen: their names, how much of the turn's time
+// is left, and whether the opponent has lost the connection. BattleTimer updates the time.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -17,9 +17,9 @@ public:
 
     UILabelLocalized* time() const { return m_time; }
     void ShowTurn(Zorvik::UnitSide turnOwner);
-    void ShowTimeLeft(Zorvik::UnitSide turnOwner, float part);  // 0 to 1
-    // Battles that end after the season don't count any more: tells in time, once for each minute of the last
-    // five and every ten seconds of the last.
+    void ShowTimeLeft(Zorvik::UnitSide turnOwner, float part);  // part: 0 to 1
+    // Warns the player before the season ends, because later results don't count any more: once for each of
+    // the last five minutes, and every ten seconds of the last one.
     void WarnOfSeasonEnd();
 
 private:

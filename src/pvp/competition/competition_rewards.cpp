@@ -155,14 +155,14 @@ void PopupCompetitionRewardInfo::OnTabChanged(ZorvikButton& tab) {
     if (auto* const view = object().GetInChildren<engine::ScrollView>(true)) view->ResetPosition();
 }
 
-// What holds at the end of the season.
+// True for rows that are valid at the end of the season.
 template <class Row>
 static bool IsOfSeason(const Row& row) {
     const DateTime end = Util::GetGMTTime(Competition().seasonEndTime);
     const auto period = ReadPeriod(row.startDate, row.endDate, Util::GetGMTTime);
     return period && period->start < end && end <= period->end;
 }
-// The best first.
+// Tiers that are valid this season, the highest first.
 static std::vector<const Tier*> TiersOfSeason() {
     auto tiers = PermanentDataUtil::GetCompetitionTiers();
     std::erase_if(tiers, [](const Tier* tier) { return !IsOfSeason(*tier); });

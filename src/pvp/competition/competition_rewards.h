@@ -1,4 +1,4 @@
-// What a week of the competition has brought the player, and what the next one is about.
+// The popups about a week of the competition: rewards, tiers, and the next week's map.
 #pragma once
 
 #include "engine/drawing/texture.h"
@@ -9,15 +9,15 @@ class ZorvikButton;
 
 namespace CompetitionPictures {
 
-std::shared_ptr<engine::Texture> TierIcon(const Tier* tier);  // none for no tier
+std::shared_ptr<engine::Texture> TierIcon(const Tier* tier);  // none without a tier
 
 }
 
-// The reward of last week, which stays until the player has taken it; or that there is none.
+// The reward of last week, which stays until the player has taken it; or the notice that there is none.
 class PopupCompetitionReward : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Calls back when the player is done with it.
+    // onFinish is called when the player closes the popup.
     static void Show(bool noReward, engine::Callback<void()> onFinish);
     static bool isAlive() { return s_open; }
 
@@ -32,7 +32,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// The player's first look at a week's competition.
+// Introduces a week's competition when the player sees it for the first time.
 class PopupCompetitionStart : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
@@ -45,14 +45,14 @@ private:
     static inline engine::Ref<PopupCompetitionStart> s_open;
 };
 
-// The player has risen or fallen. Without one of the two tiers there is nothing to tell.
+// Tells that the player has risen or fallen to another tier. Nothing is shown if one of the tiers is missing.
 class PopupCompetitionTierChange : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
     static void Show(const Tier* previous, const Tier* current);
 };
 
-// What places and tiers will bring this week, and how far each tier limits what its players have built up.
+// The rewards of places and tiers this week, and the limits that each tier sets to its players' equipment.
 class PopupCompetitionRewardInfo : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }

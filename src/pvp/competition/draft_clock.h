@@ -1,5 +1,5 @@
-// The time that a player has for a decision before a match, as a label that runs out. What isn't decided
-// then, the computer decides.
+// The time for a decision before a match, as a label that counts down. When it is over, the client decides
+// for the player.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -9,11 +9,11 @@
 class DraftClock : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    // It stands still once both players have done what the step asks for.
+    // The clock stops once both players have done what the step asks for.
     void Begin(Multiplay::Step step, float seconds, engine::Callback<void()> onTimeUp);
     void Stop() { m_onTimeUp = nullptr; }
     float secondsLeft() const;
-    static int remainingTime();  // whole seconds of the one that runs; 0 without one
+    static int remainingTime();  // whole seconds of the clock that began last; 0 without one
 
     void OnUpdate() override;
 

@@ -1,5 +1,5 @@
-// The end of a match between two players: what it has brought in points, places and rewards. A friendly one
-// brings nothing, and leads back to the lobby by itself.
+// The end of a match between two players: its points, places and rewards. A friendly match has none, and
+// leads back to the lobby by itself.
 #pragma once
 
 #include "battle/results/finish_base.h"

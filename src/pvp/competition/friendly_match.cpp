@@ -1,4 +1,4 @@
-// Friendly matches of CompetitionManager: the map, and whom the player sends there.
+// Friendly matches of CompetitionManager: the map, and the player's heroes for it.
 
 #include "core/client_const.h"
 #include "core/texts/format.h"
@@ -22,7 +22,7 @@ std::string CompetitionManager::friendlyMatchingRoomId() const {
     return friendlyMatchingRoom ? friendlyMatchingRoom->roomId : std::string();
 }
 
-// ---- Whom the player sends
+// ---- The player's heroes
 
 static std::string UnitsKey(int competitionId) {
     return Format(ClientConst::COMPETITION_FRIENDLY_UNITS_SRL_KEY, Mine().info->uid, competitionId);
@@ -40,7 +40,7 @@ void CompetitionManager::InitFriendlyMatchPickUnits() {
     for (const std::string_view srl : text::Split(list, ',')) {
         ++place;
         const auto& hero = (*Mine().units)[text::Parse<std::uint64_t>(srl).value_or(0)];
-        if (!hero) continue;  // given away since
+        if (!hero) continue;  // the player no longer has this hero
         const auto unit = std::make_shared<UserUnitGroup::UnitInfo>();
         unit->unitId = hero->id;
         unit->UpdateEquipment();
@@ -49,7 +49,7 @@ void CompetitionManager::InitFriendlyMatchPickUnits() {
     }
 }
 
-// ---- Which match it is
+// ---- Switching to friendly matches and back
 
 void CompetitionManager::BeginFriendlyMatch() {
     Match().InitMode(Multiplay::MultiplayMode::Normal, true);

@@ -21,7 +21,7 @@ COMPONENT(PopupCompetitionFriendlyJoin)
 COMPONENT(PopupCompetitionFriendlyBattleMapSelect)
 COMPONENT(PopupCompetitionFriendlyMatchFairRuleSetting)
 
-// In place of one that is still open. Urgent, since it stands above the room.
+// Creates a popup in place of an open one. Its depth is urgent, because it has to lie above the room's popup.
 template <class Popup>
 static Popup* Create(engine::Ref<Popup>& open, const engine::Object* original) {
     if (open) open->ClosePanel();
@@ -31,7 +31,7 @@ static Popup* Create(engine::Ref<Popup>& open, const engine::Object* original) {
     return popup;
 }
 
-// ---- Which room
+// ---- Joining a room
 
 void PopupCompetitionFriendlyJoin::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -62,7 +62,7 @@ void PopupCompetitionFriendlyJoin::OnError(EnumData::FriendlyMatchingError error
     ClosePanel();
 }
 
-// ---- Which map
+// ---- Choosing a map
 
 void PopupCompetitionFriendlyBattleMapSelect::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -119,11 +119,12 @@ void PopupCompetitionFriendlyBattleMapSelect::OnMessage(const JsonObject& messag
     if (type == "ChangeMap" || type == "CancelChangeMap") ClosePanel();
 }
 
-// ---- On which terms
+// ---- The fair rule
 
 namespace {
 
-// A choice of the host: the buttons of a group, from the left, stand for these values.
+// A setting of the fair rule that the host can choose: the buttons of the group, from the left, stand for
+// these values.
 struct Choice {
     const char* group;
     std::vector<int> values;
@@ -151,14 +152,15 @@ const std::vector<Choice> choices = {{"TreasureEnhance",
                                       [](const FairRule& rule) { return rule.runeEnhance; },
                                       [](FairRule& rule, int value) { rule.runeEnhance = value; }}};
 
-// The highest of the choice that the value reaches.
+// The highest value of the choice that isn't above this one.
 int Nearest(const Choice& choice, int value) {
     int nearest = 0;
     for (const int each : choice.values)
         if (each <= value) nearest = std::max(nearest, each);
     return nearest;
 }
-// What treasures or runes can't have at all, their passives and sets can't have either.
+// The highest value that the other settings allow: a treasure's passives are limited by its level, and
+// without runes there are no sets or levels of runes.
 int MostOf(const Choice& choice, const FairRule& rule) {
     const std::string_view group = choice.group;
     if (group == "TreasureEnhancePassive") return rule.treasureEnhance;

@@ -1,4 +1,4 @@
-// Small questions about friendly matches: which room, which map, on which terms.
+// The small popups of friendly matches: joining a room, choosing a map, and setting the fair rule.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -8,7 +8,7 @@
 class FriendlyMatchingRoom;
 class PvpMapInfoListItem;
 
-// Takes the number of a room.
+// Asks for the number of a room.
 class PopupCompetitionFriendlyJoin : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -25,7 +25,8 @@ private:
     static inline engine::Ref<PopupCompetitionFriendlyJoin> s_open;
 };
 
-// The host chooses a map, or leaves it to chance. It closes when the server has told the choice to all.
+// Lets the host choose a map, or a random one. The popup closes when the server has told the choice to all
+// members.
 class PopupCompetitionFriendlyBattleMapSelect : public ZorvikUIModalPopup {
 public:
     static constexpr int Random_BattleMapId = 0;
@@ -44,12 +45,12 @@ private:
     void OnMessage(const JsonObject& message);
 
     static inline engine::Ref<PopupCompetitionFriendlyBattleMapSelect> s_open;
-    std::map<int, PvpMapInfoListItem*> m_rows;  // by map
+    std::map<int, PvpMapInfoListItem*> m_rows;  // by CompetitionMaps id
     std::string m_roomId;
     int m_selectedMapId = Random_BattleMapId;
 };
 
-// The host limits what players have built up.
+// Lets the host limit the equipment that counts in the match.
 class PopupCompetitionFriendlyMatchFairRuleSetting : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -1,5 +1,5 @@
-// A room on the match server in which players meet for a friendly match: two play, the others watch. Both
-// sides of the wire keep one, and change it by the same operations when somebody has done something.
+// A room on the match server in which players meet for a friendly match: two play, the others watch. Client
+// and server each keep a copy, and change it by the same operations.
 #pragma once
 
 #include <optional>
@@ -35,15 +35,15 @@ public:
     using Slot = Member::MemberSlot;
     using PlayerState = Member::PlayerState;
 
-    std::string roomId;           // what others type to come in
+    std::string roomId;           // the number that others type to join
     int battleId = 0;             // CompetitionMaps id
-    std::vector<Member> members;  // the host first, then as they came
+    std::vector<Member> members;  // the host first, then in the order of their arrival
     std::optional<FairRule> fairRule;
     int maxMemberCount = 15;
     EnumData::FriendlyMatchingRoomState state = EnumData::FriendlyMatchingRoomState::Lobby;
-    bool isChangingMap = false;  // the host is choosing another one: decks wait for it
+    bool isChangingMap = false;  // the host is choosing a map; decks can't be edited meanwhile
 
-    // Members are all told anew; of the rest, what is absent stays.
+    // Reads a message, which always contains all members. Other absent values stay as they are.
     void Read(const JsonObject& json);
     void ReadFairRule(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;
@@ -55,16 +55,18 @@ public:
     const Member* host() const;
     bool CanStartBattle() const;
     bool IsAnyPlayerEditingDeck() const;
-    // Whom a member looks over the shoulder in the battle: the first half of them the first player.
+    // The player whose view a watching member gets: the first half of the members see the first player's, the
+    // others the second's.
     const Member* GetWatchHost(std::uint64_t watcher) const;
 
-    // What members do. False, and nothing has changed, when it can't be: then this side has missed something.
+    // The operations of members. They return false and change nothing when they are impossible: then this
+    // copy of the room is out of date.
     bool MoveToWatcher(std::uint64_t uid);
-    bool MoveToPlayer(std::uint64_t uid, Slot slot);  // whoever is there becomes a watcher
+    bool MoveToPlayer(std::uint64_t uid, Slot slot);  // the slot's previous player becomes a watcher
     bool ChangeState(std::uint64_t uid, PlayerState state);
     bool Kickout(std::uint64_t uid);
-    bool Entrust(std::uint64_t uid);  // makes it the host
-    bool ReleaseReady();              // whether anybody was
+    bool Entrust(std::uint64_t uid);  // makes the member the host
+    bool ReleaseReady();              // true if a player was ready
 
 private:
     Member* ToChange(std::uint64_t uid) {

@@ -73,10 +73,10 @@ void PanelCompetitionLobby::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickHotTimeInfo", &PanelCompetitionLobby::OnClickHotTimeInfo);
 }
 
-// After a match of somebody's, for the next one.
+// True when the player comes back from a watched match and waits for the next one.
 static bool IsWatching() { return Match().isWatchingBattle() && Match().watchingHostUid != 0; }
 
-// Whoever comes out of a friendly battle whose room has gone is back among strangers.
+// Without a room, a player who comes back from a friendly battle returns to the ranked competition.
 static void EndFriendlyModeWithoutRoom() {
     if (Match().isFriendly() && !Competition().friendlyMatchingRoom) Competition().SetCancelFriendlyMatch();
 }
@@ -166,7 +166,8 @@ engine::Routine PanelCompetitionLobby::GetCompetitionInfos() {
                                                  ReopenFriendlyRoom();
                                              }});
 }
-// In another week other classes may stand by in brawls. Whoever has no formation yet gets the first one.
+// Removes a brawl's supporter whose class may not support this week, and gives a first formation to a player
+// who has none.
 engine::Routine PanelCompetitionLobby::PrepareDeck() {
     constexpr std::size_t support = ClientConst::competitionBrawlSupportBFIndex;
     const auto group = Mine().currentUserCompetitionUnitGroup();
@@ -197,7 +198,7 @@ void PanelCompetitionLobby::ShowSeasonOff() {
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }
 
-// What last week has brought, and then what this one is about.
+// Shows last week's reward, and then this week's competition if it is new to the player.
 void PanelCompetitionLobby::ShowWeekPopups() {
     const UserCompetitionStats& stats = *Mine().competitionStats;
     if (stats.HasReward()) {
@@ -215,7 +216,7 @@ void PanelCompetitionLobby::ShowWeekPopups() {
 }
 
 void PanelCompetitionLobby::OnMatchCanceled() {
-    if (IsWatching()) return;  // it was somebody else's
+    if (IsWatching()) return;  // the cancelled match was the watched player's
     setVisible(true);
     TopGoodsInfo::Show();
     if (!ReopenFriendlyRoom() && !m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
@@ -233,7 +234,7 @@ void PanelCompetitionLobby::UpdateUI() {
     const auto count = [&](CompetitionStatType result) {
         return Util::Commify(stats.GetStatCount(CompetitionStatType::Season | result));
     };
-    // Who isn't ranked yet has nothing to show.
+    // Players who can't be ranked yet see dashes.
     const auto tell = [&](const char* label, const LocalizedText& text) {
         Util::SetUILabel(object().Find(label), CanBeRanked() ? text : LocalizedText(" - "));
     };
@@ -295,7 +296,8 @@ void PanelCompetitionLobby::OnClickHotTimeInfo() {
     if (const CustomEventHotTime* const hotTime = HotTime()) PopupHotTimeReward::Show(*hotTime);
 }
 
-// Why the player can't search now; a ban is counted down.
+// Shows why the player can't search for an opponent: a level that is too low, or a ban, whose time is counted
+// down.
 void PanelCompetitionLobby::UpdateDodgePaneltyTime() {
     CentralTimer::instance().RemoveTimer({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
     const bool isBanned = CanBeRanked() && Match().isOnDodgePanelty();
@@ -323,7 +325,7 @@ void PanelCompetitionLobby::UpdateWatchInfo() {
 void PanelCompetitionLobby::ToggleSetWatch() {
     const auto* const allowed = object().GetInChildren<engine::Toggle>(true);
     if (allowed && allowed->value() != Match().allowWatch) Match().SetAllowWatch(allowed->value());
-    UpdateWatchInfo();  // without a connection it stays as it was
+    UpdateWatchInfo();  // without a connection the setting stays as it was
 }
 
 // ---- Into a match
@@ -363,7 +365,7 @@ engine::Routine PanelCompetitionLobby::GetMatchInfo() {
     }
     if (co_await CanMatch()) PopupMatchMaking::Show();
 }
-// Whether the competition goes on. The player is told when it doesn't.
+// True while the competition goes on. Otherwise the player is told that it doesn't.
 engine::RoutineOf<bool> PanelCompetitionLobby::CanMatch() {
     if (!Competition().CanEnterBattle()) {
         PanelPopup1BtnConfirm::ShowPopup(
@@ -395,7 +397,7 @@ void PanelCompetitionLobby::GotoEditFormation() {
     deck->ShowPanel();
 }
 
-// ---- Against friends
+// ---- Friendly matches
 
 void PanelCompetitionLobby::ShowFriendlyMatchmakingPopup() {
     if (!m_request.IsRunning() && !m_infos.IsRunning()) m_request = StartRoutine(ChooseFriendlyRoom());
@@ -422,7 +424,7 @@ engine::Routine PanelCompetitionLobby::ChooseFriendlyRoom() {
         Competition().SetCancelFriendlyMatch();
 }
 
-// After a battle, or when somebody has left before it, the room is still there.
+// Opens the friendly match's room again after a battle, or after a match that was cancelled.
 bool PanelCompetitionLobby::ReopenFriendlyRoom() {
     const auto room = Match().isFriendly() ? Competition().friendlyMatchingRoom : nullptr;
     if (room) PopupCompetitionFriendlyAwait::ShowJoin(room, true);
@@ -434,7 +436,8 @@ void PanelCompetitionLobby::OnLeaveFriendlyMatching() {
 }
 
 void PanelCompetitionLobby::OnInvitedFriendlyMatch(const std::string& nationName, const std::string& roomId) {
-    Match().StartRoutine(AnswerInvitation(nationName, roomId));  // the player may be arranging a deck
+    // Match is active even while the player is arranging a deck and the lobby is hidden
+    Match().StartRoutine(AnswerInvitation(nationName, roomId));
 }
 engine::Routine PanelCompetitionLobby::AnswerInvitation(std::string nationName, std::string roomId) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
@@ -503,7 +506,7 @@ engine::Routine PanelCompetitionLobby::GetStatistics() {
     else
         PanelPopupCenterText::Show("공략 정보를 불러오지 못했습니다. 잠시 후 다시 시도해 주세요.", 1);
 }
-// The others have gone on fighting.
+// Asks the server for the player's rank and record, because they may have changed.
 void PanelCompetitionLobby::ShowScoreDetail() {
     if (!m_request.IsRunning()) m_request = StartRoutine(GetScoreDetail());
 }

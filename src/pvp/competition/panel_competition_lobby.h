@@ -1,5 +1,5 @@
-// The way into real-time matches: how the player stands in this week's competition, on which map it is
-// fought, and whom the player sends.
+// The lobby of real-time matches: the player's standing in this week's competition, its map, and the player's
+// deck.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -11,14 +11,14 @@ class JsonObject;
 class PanelCompetitionLobby : public PanelSelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
-    static PanelCompetitionLobby* instance();  // the scene's; none without one
+    static PanelCompetitionLobby* instance();  // the scene's lobby, or none
 
     void ShowPanel() override;
     void ClosePanel() override;
-    void ClosePanelByShortcut() override {}  // there is nothing beneath it
+    void ClosePanelByShortcut() override {}  // the lobby stays open: there is no screen beneath it
     void GotoEditDeck();
-    void GotoEditFormation();        // of a match, whenever the season ends
-    void OnMatchCanceled();          // the match is over before it has begun
+    void GotoEditFormation();        // opens the deck of a match, even if the season is over
+    void OnMatchCanceled();          // the match was cancelled before its battle
     void OnLeaveFriendlyMatching();  // the player has left the room of a friendly match
 
     void OnDestroyed() override;
@@ -26,7 +26,7 @@ public:
 private:
     engine::Routine GetCompetitionInfos();
     engine::Routine GetMatchInfo();
-    engine::Routine PrepareDeck();  // for this week's competition
+    engine::Routine PrepareDeck();  // makes the deck valid for this week's competition
     void ShowWeekPopups();
     void ShowSeasonOff();
     void OnUserRegistered();
@@ -64,12 +64,12 @@ private:
     bool m_toldEnd = false;
 };
 
-// The scene begins with the lobby.
+// Opens the lobby when the competition's scene begins.
 class CompetitionController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
     void OnStarted() override;
 };
 
-// From the map into the competition, or why not.
+// Goes from the world map to the competition, or tells the player why that is impossible.
 engine::Routine EnterCompetition();

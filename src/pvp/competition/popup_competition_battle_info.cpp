@@ -62,7 +62,7 @@ static std::string Ratio(int value, int usual) {
     return Format("{0:0.###}", usual == 0 ? 0.0 : static_cast<double>(value) / usual);
 }
 
-// What differs from the usual rule; nothing when that holds.
+// How a rule of this mode differs from the usual one; empty if it doesn't.
 static LocalizedText GetDesc(const GameModeRuleItem& item, const GameModeRule& rule,
                              const GameModeRule& usual) {
     constexpr std::pair<std::string_view, int GameModeRule::*> ratios[] = {

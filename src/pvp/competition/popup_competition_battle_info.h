@@ -1,4 +1,4 @@
-// What a kind of battles is about, and how its rules differ from the usual ones.
+// A description of a battle mode, and how its rules differ from the usual ones.
 #pragma once
 
 #include "core/enums/battle.h"

@@ -109,7 +109,7 @@ void PopupCompetitionFriendlyAwait::ShowPanelImpl() {
     UpdateUI();
 }
 
-// The connection had been lost: what was asked meanwhile has not been heard.
+// Asks for the room again after a reconnection, because messages may have been missed.
 void PopupCompetitionFriendlyAwait::OnUserRegistered() {
     if (RoomInfo())
         RequestRoom();
@@ -270,7 +270,7 @@ void PopupCompetitionFriendlyAwait::LeaveFriendlyMatchingRoom() {
     Match().LeaveFriendlyMatchingRoom(Competition().friendlyMatchingRoomId());
     ClosePanel();
     PopupCompetitionFriendlyBattleMapSelect::Close();
-    CloseDeck();  // it was for the friends
+    CloseDeck();  // the open deck is the friendly match's
     if (auto* const lobby = PanelCompetitionLobby::instance()) lobby->OnLeaveFriendlyMatching();
 }
 
@@ -284,7 +284,8 @@ void PopupCompetitionFriendlyAwait::OnRoomCreated(Room room) {
 }
 void PopupCompetitionFriendlyAwait::OnRoomUpdated(Room room) {
     Competition().friendlyMatchingRoom = std::move(room);
-    if (!me() || !me()->isHost) PopupCompetitionFriendlyBattleMapSelect::Close();  // another host chooses
+    // Only the host chooses the map, and the player isn't the host any more.
+    if (!me() || !me()->isHost) PopupCompetitionFriendlyBattleMapSelect::Close();
     if (const UIFriendlyBattleSetting* const settings = setting()) settings->ApplyFairRule();
     UpdateUI();
 }

@@ -1,5 +1,6 @@
-// Where players meet before a friendly match. Whatever a member does goes to the match server, and is seen
-// once that has told it to all. When it can't be, the room is asked for anew.
+// The room in which players meet before a friendly match. A member's change goes to the match server, and is
+// shown once the server has told it to all. If it doesn't fit this client's copy of the room, the client asks
+// for the room anew.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -11,17 +12,17 @@ class JsonObject;
 class UIFriendlyBattleSetting;
 struct FriendlyMatchingRoomMember;
 
-FriendlyMatchingRoom* RoomInfo();  // in which the player is, or none
+FriendlyMatchingRoom* RoomInfo();  // the room that the player is in, or none
 void RequestRoom();
 
 class PopupCompetitionFriendlyAwait : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    static void Show(std::uint64_t uidToInvite = 0);  // a new room, perhaps with a first guest
+    static void Show(std::uint64_t uidToInvite = 0);  // creates a room, and invites a guest if there is one
     static void ShowJoin(std::shared_ptr<FriendlyMatchingRoom> room, bool fromBattle);
-    static void InviteUser(std::uint64_t uid);  // from the player's profile: into the room, or a new one
-    static void LeaveRoom();                    // whether or not it is shown
+    static void InviteUser(std::uint64_t uid);  // invites a player to the current room, or to a new one
+    static void LeaveRoom();                    // works without an open popup, too
     static bool isAlive() { return s_open; }
 
     void OnTappingOutSide() override {}

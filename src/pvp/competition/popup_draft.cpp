@@ -35,7 +35,6 @@ using Zorvik::UnitSide;
 
 static BattleUser& Host() { return *Match().battlePlayData->host(); }
 static BattleUser& Opponent() { return *Match().battlePlayData->opponent(); }
-// In brawls some wait until others have fallen, and one stands by.
 
 // ---- A hero
 
@@ -72,7 +71,7 @@ engine::Routine DraftUnit::PlayHandsUp() {
     if (m_figure) m_figure->Play("Ready");
 }
 
-// ---- What both decisions have in common
+// ---- Both decisions
 
 void PopupDraft::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -88,7 +87,7 @@ void PopupDraft::Begin(Step step, float seconds) {
     if (auto* const clock = object().GetInChildren<DraftClock>(true))
         clock->Begin(step, seconds, {this, &PopupDraft::OnTimeUp});
 }
-// Whoever has come so far that everybody may watch, fights against strangers.
+// In the public tier, whose matches everybody may watch, opponents don't see each other's names.
 void PopupDraft::ShowOpponent() const {
     const bool isHidden = Match().isNormalBattle() && Mine().competitionStats->isPublicTier();
     const BattleUser& opponent = Opponent();
@@ -104,7 +103,7 @@ void PopupDraft::ShowOpponent() const {
 DraftView::Units DraftView::ShowUnits(const char* grid, const BattleUser& player,
                                       engine::Callback<void(DraftUnit&)> onClick) {
     const bool isBrawl = TheBattle().isCompetitionBrawlMode();
-    // What the other has decided meanwhile stays hidden.
+    // Bans show once both players have decided.
     const bool isBanning = Match().IsStep(Step::Ban) || Match().isWatchingBattle();
     Units units;
     engine::Object* const cells = object().Find(grid);
@@ -130,10 +129,11 @@ namespace {
 struct DraftTurn {
     std::shared_ptr<UserUnit> hero;
     const BattleUser* player;
-    // As the battle compares them: the least goes first.
+    // The hero with the least key acts first, as in the battle.
     auto key() const { return std::tuple(-hero->agi(), -hero->basicStat().dex, player->slot); }
 };
-// One of each in turn, the quicker one first.
+// The heroes of both players in the order of their turns: one of each player in every round, the quicker one
+// first.
 std::vector<DraftTurn> TurnsOfBoth() {
     std::vector<DraftTurn> turns;
     for (std::size_t i = 0; i < std::min(Host().order.size(), Opponent().order.size()); ++i) {
@@ -150,7 +150,8 @@ std::vector<DraftTurn> TurnsOfBoth() {
 }  // namespace
 
 engine::Routine DraftView::ShowTurns() {
-    const auto match = Match().battlePlayData;  // has the players, even when another takes its place
+    // Keeps the players alive when another match replaces this one.
+    const auto match = Match().battlePlayData;
     const std::vector<DraftTurn> turns = TurnsOfBoth();
     for (const char* const part : {"Own", "Opponents", "OwnName", "OpponentsName"})
         Util::SetObjectVisible(object().Find(part), false);
@@ -192,12 +193,12 @@ void PopupDraft::CloseQuestion() {
     if (m_question) m_question->ClosePanel();
 }
 void PopupDraft::Close() {
-    Util::UseInput(true);  // the way to the battle may have begun
+    Util::UseInput(true);  // input may have been blocked on the way to the battle
     CloseQuestion();
     ClosePanel();
 }
 
-// ---- Whom each bans
+// ---- Bans
 
 void PopupCompetitionBan::Show() {
     auto* const popup = Util::InstantiateOnUIRoot<PopupCompetitionBan>(PrefabsLib::competitionBanPopup());
@@ -249,7 +250,7 @@ void PopupCompetitionBan::DecideForPlayer() {
     Confirm();
 }
 
-// The server tells each player of both.
+// Bans are complete when the server has told each player both choices.
 void PopupCompetitionBan::OnBanSelected() {
     if (!Match().IsStepComplete(Step::Ban) || std::exchange(m_isOver, true)) return;
     for (const auto& unit : m_own)
@@ -265,7 +266,7 @@ engine::Routine PopupCompetitionBan::GoToBattleDeck() {
     Close();
 }
 
-// ---- In which order they act
+// ---- The order of turns
 
 void PopupCompetitionOrderSelect::Show(float remainingTime) {
     auto* const popup =
@@ -285,7 +286,7 @@ void PopupCompetitionOrderSelect::ShowPanelImpl() {
     Match().OnFormationSetCallback.Add({this, &PopupCompetitionOrderSelect::ShowOpponents});
     Match().OnOrderSetCallback.Add({this, &PopupCompetitionOrderSelect::OnOrderSet});
 }
-// How quick they are shows as soon as they have taken their places.
+// The opponent's agility is hidden until his formation is complete.
 void PopupCompetitionOrderSelect::ShowOpponents() {
     m_opponents = ShowUnits("Opponents", Opponent());
     const bool isKnown =
@@ -294,7 +295,7 @@ void PopupCompetitionOrderSelect::ShowOpponents() {
         for (const auto& unit : m_opponents) unit->HideAgi();
 }
 
-// The first free place, or out of the one that it has. The others keep theirs.
+// Gives the hero the first free place in the order, or takes its place away. The other heroes keep theirs.
 void PopupCompetitionOrderSelect::OrderOwnUnit(DraftUnit& unit) {
     if (isDecided()) return;
     const auto own = std::ranges::find(m_orders, unit.unitId()), free = std::ranges::find(m_orders, 0);
@@ -326,7 +327,7 @@ void PopupCompetitionOrderSelect::DecideForPlayer() {
     Confirm();
 }
 
-// The server tells each player of both orders.
+// The order is complete when the server has told each player both choices.
 void PopupCompetitionOrderSelect::OnOrderSet() {
     if (!Match().IsStepComplete(Step::Order) || std::exchange(m_isOver, true)) return;
     CloseQuestion();

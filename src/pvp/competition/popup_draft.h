@@ -1,5 +1,6 @@
-// What two players decide before their battle: whom each bans, and in which order the others act. Between the
-// two they place those who remain, on the deck (battle/deck/match_formation.cpp).
+// The decisions of two players before their battle: which of the opponent's heroes are banned, and in which
+// order the others act. Between the two decisions the formation is set on the deck
+// (battle/deck/match_formation.cpp).
 #pragma once
 
 #include "core/enums/sides.h"
@@ -16,7 +17,7 @@ namespace BattlePlay {
 class BattleUser;
 }
 
-// A hero of one of them.
+// A hero of one of the two players.
 class DraftUnit : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -25,9 +26,9 @@ public:
     int agi() const { return m_agi; }
     void SetBanned(bool isBanned);
     bool isBanned() const { return m_isBanned; }
-    void SetHeld() const;              // nobody can ban it
-    void SetSupport() const;           // stands by in a brawl
-    void SetNumber(int number) const;  // in the order; 0: none yet
+    void SetHeld() const;              // marks a hero that can't be banned
+    void SetSupport() const;           // marks the supporter of a brawl
+    void SetNumber(int number) const;  // place in the order of turns; 0: none yet
     void HideAgi() const;
     void RaiseHand() { StartRoutine(PlayHandsUp()); }
 
@@ -39,14 +40,14 @@ private:
     bool m_isBanned = false;
 };
 
-// Shows whom both send.
+// Shows the picked heroes of both players.
 class DraftView : public ZorvikUIModalPopup {
 protected:
     using Units = std::vector<engine::Ref<DraftUnit>>;
-    // One cell for each who is still there. A tap on one calls back with it.
+    // Fills the grid with the player's heroes, except banned ones. onClick gets the hero that was tapped.
     Units ShowUnits(const char* grid, const BattlePlay::BattleUser& player,
                     engine::Callback<void(DraftUnit&)> onClick = {});
-    engine::Routine ShowTurns();  // both have decided about the order: how their heroes act in turn
+    engine::Routine ShowTurns();  // shows the order of turns, once both players have decided
     void Say(LocalizedText message) const;
 };
 
@@ -57,13 +58,13 @@ public:
 
 protected:
     void Begin(Multiplay::Step step, float seconds);
-    void Decide(LocalizedText message);  // … which is on its way: nothing can be changed any more
+    void Decide(LocalizedText message);  // sends the decision, which can't be changed any more
     bool isDecided() const { return m_isDecided; }
     void CloseQuestion();
     void Close();
 
     virtual void Confirm() = 0;
-    virtual void DecideForPlayer() = 0;  // time is over
+    virtual void DecideForPlayer() = 0;  // called when the time is over
     virtual void Send() = 0;
 
 private:
@@ -98,7 +99,7 @@ private:
 class PopupCompetitionOrderSelect : public PopupDraft {
 public:
     static void Describe(engine::ComponentClass& type) { PopupDraft::Describe(type); }
-    static void Show(float remainingTime);  // what the step before has left comes on top
+    static void Show(float remainingTime);  // remainingTime: seconds left from the formation, which are added
 
 private:
     void ShowPanelImpl() override;

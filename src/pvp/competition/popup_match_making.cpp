@@ -93,7 +93,7 @@ void PopupMatchMaking::UpdateTime() {
 void PopupMatchMaking::CancelMatchmaking() {
     if (m_isFound) return;
     if (!Match().isConnected()) return ClosePanel();
-    Match().SendCancelMatchmaking(false, false);  // closes when the server has heard it
+    Match().SendCancelMatchmaking(false, false);  // the popup closes when the server has confirmed it
 }
 void PopupMatchMaking::TellLostConnection() {
     ClosePanel();
@@ -117,13 +117,13 @@ void PopupMatchMaking::OnApplicationPause(bool paused) {
                           : "대전이 시작 직전에 취소되었습니다.\n일정 시간 다시 상대를 찾을 수 없습니다.");
 }
 
-// ---- Somebody is found
+// ---- The opponent
 
 void PopupMatchMaking::OnMatchedCallback() {
     VibrationsLib::Vibrate();
     UpdateOpponentInfo();
 }
-// Without a unit it is somebody whom the player may not know yet.
+// faceUnitId 0 shows a shadow, for an opponent who stays unknown.
 static void ShowPlayer(const engine::Object& place, int faceUnitId, int skinItemId,
                        const LocalizedText& name) {
     Util::SetUITexture(place.Find("Face"), faceUnitId == 0 ? SpritesLib::GetFaceWithName("Face_Shadow2")
@@ -154,7 +154,7 @@ void PopupMatchMaking::UpdateOpponentInfo() {
     if (chat && chat->IsActiveSelf()) chat->Get<ZorvikUIModalPopup>()->ClosePanel();
     StartRoutine(GoOn());
 }
-// The opponent's heroes come within seconds, or he has left.
+// Goes on to the bans once both players' heroes are known. If the opponent's don't come in time, he has left.
 engine::Routine PopupMatchMaking::GoOn() {
     constexpr double patience = 12;
     const double begin = engine::Application::instance().time().sinceStart;

@@ -1,4 +1,4 @@
-// The search for an opponent: how long it has taken, and the way out of it.
+// The search for an opponent: how long it has taken, and a button to cancel it.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -7,7 +7,7 @@ class PopupMatchMaking : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
-    static void ShowMatched();  // whom the player fights is known, such as in a friendly match
+    static void ShowMatched();  // for an opponent who is already known, as in a friendly match
     static void Close();
     static bool isAlive() { return s_open; }
 

@@ -127,7 +127,8 @@ void MatchListItem::Look() {
     using Filter = PopupWatchReplayList::Filter;
     if (m_data.replay) Multiplay::ShowReplay(m_data.replay->uid, m_data.replay->battleKey, m_data.onReplay);
     if (!m_data.watch) return;
-    // Of somebody who was asked for, any match will do, also the next one.
+    // Lists of certain players allow watching their next match, too; the other lists are about this battle
+    // only.
     const Filter filter = PopupWatchReplayList::GetFilter();
     const bool isAboutBattle = filter == Filter::Recommended || filter == Filter::Normal;
     Match().RequestWatch(m_data.watch->userId, m_data.watch->battleKey, isAboutBattle);
@@ -148,7 +149,7 @@ void MatchListItem::SelectOpenRange() {
     if (m_data.replay && IsMine(*m_data.replay) && m_data.replay->canBeHidden() && !m_request.IsRunning())
         m_request = StartRoutine(SetOpenRange(m_data.replay));
 }
-// The row may show another match when the answer comes.
+// The answer goes to the replay, because the row may show another match by then.
 engine::Routine MatchListItem::SetOpenRange(std::shared_ptr<Replay> replay) {
     const EnumData::UserInfoOpenRange next{(ToInt(replay->openRange) + 1) % 3};
     const Reply reply = co_await HttpRequest::SendAndWait(
@@ -164,7 +165,7 @@ static void ShowMenuOf(const std::shared_ptr<Multiplay::MultiplayUserData>& user
 void MatchListItem::OnBtnHostFace() { ShowMenuOf(m_data.userData); }
 void MatchListItem::OnBtnOpponentFace() { ShowMenuOf(m_data.opponentData); }
 
-// ---- Whose matches
+// ---- The filter
 
 const char* MatchListFilter::NameOf(Filter filter, bool isReplay) {
     constexpr const char* names[] = {"관전자", "일반", "연합 국가", "관심 국가", "직접 입력", "내 경기"};
@@ -279,7 +280,7 @@ void PopupWatchReplayList::Request(Filter filter, std::string nationName) {
     m_loading.Stop();
     m_loading = StartRoutine(Load(filter, std::move(nationName), 0));
 }
-// Long lists come by pages.
+// Loads the next page of a long list.
 void PopupWatchReplayList::LoadNext() {
     if (m_isReplay && m_filter >= Filter::Guild && !m_replays.empty() && !m_loading.IsRunning())
         m_loading = StartRoutine(Load(m_filter, m_nationName, m_replays.back()->srl));
@@ -301,7 +302,7 @@ engine::Routine PopupWatchReplayList::Load(Filter filter, std::string nationName
     const Reply reply =
         co_await HttpRequest::SendAndWait(paths[m_isReplay ? 1 : 0][ToInt(filter)], std::move(arguments));
     if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) {
-        // Nobody has that name: the list is again about whom it was before.
+        // When the request fails, the previous list is loaded again.
         if (filter != m_filter || nationName != m_nationName) Request();
         co_return;
     }

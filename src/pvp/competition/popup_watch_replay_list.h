@@ -1,5 +1,5 @@
-// Matches of others to watch, and those that were fought, to go over again: of a tier, of the guild, of
-// followed nations, of a nation that the player names, or the player's own.
+// Lists of matches to watch or to replay: of a tier, the guild, followed nations, a nation that the player
+// names, or the player's own.
 #pragma once
 
 #include "heroes/lists/list_sort_popups.h"
@@ -9,19 +9,20 @@
 
 class ZorvikButton;
 
-// A row is about one of the two. The records stay where they are: rows change what they show.
+// The data of a row: either watch or replay is set. Rows are reused for other matches, so the records are
+// shared.
 struct MatchCellData {
     std::shared_ptr<Multiplay::Watch> watch = {};
     std::shared_ptr<Multiplay::Replay> replay = {};
-    std::shared_ptr<Multiplay::MultiplayUserData> userData, opponentData;  // none when nobody is known
-    engine::Callback<void()> onReplay = {};                                // it is seen again
+    std::shared_ptr<Multiplay::MultiplayUserData> userData, opponentData;  // none for unknown players
+    engine::Callback<void()> onReplay = {};                                // called when the replay begins
 };
 
 class MatchListItem : public UIReuseScrollViewCell<MatchCellData> {
 public:
     static void Describe(engine::ComponentClass& type);
     void UpdateData(const MatchCellData& data) override;
-    void UpdateTimeLabel() const;  // of a battle that goes on
+    void UpdateTimeLabel() const;  // updates the time of a running battle
 
 private:
     void ShowWatchData() const;
@@ -37,7 +38,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// Whose matches are listed.
+// The menu that chooses whose matches are listed.
 class MatchListFilter : public ListSortPopup {
 public:
     CLASS_ENUM(Filter, Recommended, Normal, Guild, Follower, ByName, Mine)
@@ -51,7 +52,7 @@ public:
 
     static void Describe(engine::ComponentClass& type);
     static void Show();
-    static Filter GetFilter();  // of the list that is open
+    static Filter GetFilter();  // the open list's filter
 
     void OnDestroyed() override;
 
@@ -76,9 +77,9 @@ private:
     void UpdateHeadDesc() const;
 
     bool m_isReplay = false;
-    bool m_mayAskAgain = false;  // for another tier, when there is nothing in this one
+    bool m_mayAskAgain = false;  // if the first tier's list is empty, another tier is asked for
     Filter m_filter = Filter::Recommended;
-    int m_tier = 0;  // 0: the server names one
+    int m_tier = 0;  // 0: the server chooses the tier
     std::string m_nationName;
     std::vector<std::shared_ptr<Multiplay::Watch>> m_watches;
     std::vector<std::shared_ptr<Multiplay::Replay>> m_replays;

@@ -20,7 +20,7 @@ using BattlePlay::BattleUser;
 using EnumData::MultiplayUserState;
 using Multiplay::Step;
 
-// ---- How many watch
+// ---- The number of watchers
 
 void LabelWatchMemeberCount::SetHostUid(std::uint64_t uid) {
     m_hostUid = uid;
@@ -45,7 +45,7 @@ void LabelWatchMemeberCount::OnFriendlyMatchingRoomUpdated(std::shared_ptr<Frien
                                                                      &FriendlyMatchingRoomMember::isPlayer)));
 }
 
-// ---- Before there is an opponent
+// ---- Waiting for an opponent
 
 void PopupWatchWaiting::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -94,8 +94,8 @@ void PopupWatchWaiting::OnStateChanged(std::uint64_t uid, MultiplayUserState sta
     if (state == MultiplayUserState::Offline) LeaveWatch();
 }
 void PopupWatchWaiting::AskForStep() { Match().RequestStep(Match().watchingHostUid); }
-// The match's server tells when there is an opponent. Whoever has missed it hears it from the player, who may
-// need some seconds to get there.
+// The match server tells viewers when there is an opponent. In case the message was missed, the watched
+// player is asked, too, whose client may need some seconds to get there.
 void PopupWatchWaiting::OnStepResponsed(Step step, const JsonObject& info) {
     constexpr int mostOfFriends = 3, most = 5;
     if (m_state == MultiplayUserState::Watching || m_state == MultiplayUserState::Replay) return;
@@ -111,7 +111,7 @@ void PopupWatchWaiting::OnStepResponsed(Step step, const JsonObject& info) {
 void PopupWatchWaiting::LeaveWatch() { Match().LeaveWatch(); }
 void PopupWatchWaiting::OnBtnLeave() { Match().LeaveWatchByHand(); }
 
-// ---- What both decide
+// ---- The players' choices
 
 void PopupWatchPreBattle::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -170,7 +170,8 @@ void PopupWatchPreBattle::UpdateUI() {
                                              : "곧 전투가 시작됩니다.");
     Match().RequestStep(Match().watchingHostUid);
 }
-// How long the player who is watched has for it. He may also have gone on, or left, unheard.
+// Shows the time that the watched player has for the step. If the message about the begin or the end of the
+// battle was missed, the viewer joins the battle or leaves.
 void PopupWatchPreBattle::OnStepResponsed(Step step, const JsonObject& info) {
     if (step == Step::Battle) return OnBattleStart();
     if (step >= Step::Result) return LeaveWatch();
@@ -186,7 +187,7 @@ void PopupWatchPreBattle::OnBattleStart() {
     if (Match().battlePlayData) Match().LoadWatchedBattle(Match().battlePlayData->battleKey);
     ClosePanel();
 }
-// The player who is watched searches again.
+// The viewer waits with the watched player for the next opponent.
 void PopupWatchPreBattle::OnMatchmakingCanceled() {
     ClosePanel();
     if (Match().isFriendly())

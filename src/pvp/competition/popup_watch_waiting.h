@@ -1,5 +1,5 @@
-// What somebody sees who watches another player, as long as there is no battle: first what that player does,
-// and then what both players of the match decide.
+// The popups for people who watch a player outside a battle: first what that player is doing, then what both
+// players of the match choose.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -8,7 +8,7 @@
 
 class FriendlyMatchingRoom;
 
-// How many watch a player, or the match of the player's own friendly room.
+// The number of people who watch a player, or the player's own friendly match.
 class LabelWatchMemeberCount : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -21,7 +21,7 @@ private:
     std::uint64_t m_hostUid = 0;
 };
 
-// There is no opponent yet.
+// Shown until the watched player has an opponent.
 class PopupWatchWaiting : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -37,11 +37,12 @@ private:
     void OnStateChanged(std::uint64_t uid, EnumData::MultiplayUserState state);
     void AskForStep();
     void OnStepResponsed(Multiplay::Step step, const JsonObject& info);
-    EnumData::MultiplayUserState m_state{};  // of the one who is watched
+    EnumData::MultiplayUserState m_state{};  // the watched player's state
     int m_retries = 0;
 };
 
-// Both choose, ban, place and order their heroes. What one has decided shows once the other has, too.
+// Shows both players' picks, bans and order before the battle. Bans and orders are shown once both players
+// have decided.
 class PopupWatchPreBattle : public DraftView {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -1,4 +1,4 @@
-// What a friendly match is about, beside its players: the map, the player's own deck, and how even it is.
+// The settings of a friendly match: the map, the player's own deck, and the fair rule.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -13,7 +13,7 @@ public:
     void OnStarted() override;
 
     void UpdateUI() const;
-    void ApplyFairRule() const;  // the room's, to what the player has
+    void ApplyFairRule() const;  // applies the room's fair rule to the player's heroes
     void ShowRandomMap(int mapId, engine::Callback<void()> onEnd) const;
     void OnBtnEditUnits();
 

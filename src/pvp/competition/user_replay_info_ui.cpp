@@ -9,7 +9,7 @@
 
 COMPONENT(UserReplayInfoUI)
 
-// Whom the owner lets see it.
+// True if the replay's owner lets this player see it.
 static bool IsOpenToMe(const Multiplay::Replay& replay, const Multiplay::MultiplayUserData& owner) {
     using enum EnumData::UserInfoOpenRange;
     return owner.userId == Mine().info->uid || replay.openRange == All || !replay.canBeHidden() ||
@@ -34,7 +34,7 @@ void UserReplayInfoUI::LoadNext() {
     if (!m_isComplete && !m_loading.IsRunning()) m_loading = StartRoutine(Load());
 }
 
-// Pages that hold nothing for this player are passed over.
+// Loads pages until there is a replay that this player may see.
 engine::Routine UserReplayInfoUI::Load() {
     const std::size_t before = m_cells.size();
     while (!m_isComplete && m_cells.size() == before)

@@ -1,4 +1,4 @@
-// The matches that a player has fought lately, on the player's profile.
+// The player's latest matches, on the profile.
 #pragma once
 
 #include "pvp/competition/popup_watch_replay_list.h"
@@ -12,14 +12,15 @@ public:
 
 private:
     engine::Routine Load();
-    engine::RoutineOf<bool> LoadPage();  // whether the server has answered
+    engine::RoutineOf<bool> LoadPage();  // false when the request has failed
     void LoadNext();
     void UpdateUI();
 
     std::uint64_t m_uid = 0;
-    std::vector<MatchCellData> m_cells;  // the latest first
+    std::vector<MatchCellData> m_cells;  // the latest match first
     Multiplay::Users m_users;
-    std::uint64_t m_oldest = 0;  // serial of the oldest match that was told, hidden ones too; 0: none yet
-    bool m_isComplete = false;   // the server has no more
+    // Serial of the oldest match that the server has sent, including hidden ones; 0: none yet.
+    std::uint64_t m_oldest = 0;
+    bool m_isComplete = false;  // the server has no older matches
     engine::RoutineHandle m_loading;
 };
