@@ -36,7 +36,7 @@ static LocalizedText NameOf(int unitId) {
     const Unit* const row = Tables().units[unitId];
     return row ? LocalizedText(row->name) : LocalizedText();
 }
-// The player's own, the next one first, that live.
+// The player's waiting units that live, the next one first.
 static std::vector<UnitData*> Waiting() {
     std::vector<UnitData*> units;
     const BattlePlay::BattleUser* const host = BrawlTags::host();
@@ -69,7 +69,7 @@ class ClickUnitChange : public ClickWaiting<&PopupBrawlChangeUnitList::ShowActiv
 COMPONENT(ClickChangeUnitList)
 COMPONENT(ClickUnitChange)
 
-// Which classes can stand by this week.
+// Shows which classes can support this week.
 class UIBrawlRotationLabel : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -87,7 +87,7 @@ COMPONENT(UIBrawlRotationLabel)
 
 }  // namespace
 
-// ---- The list
+// ---- The list of waiting units
 
 void PopupBrawlChangeUnitList::Show(bool canTag) {
     auto* const popup =
@@ -108,7 +108,7 @@ void PopupBrawlChangeUnitList::ShowPanelImpl() {
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
 }
 
-// Before the unit in turn has done anything, and once for each turn.
+// The player can change the unit in turn before it has done anything, and once in a turn.
 static bool CanTagNow(const UnitData& waiting) {
     const UnitData* const inTurn = Turns().unitTurnOwner();
     const auto status = runningBattle.controlStatus;
@@ -158,7 +158,7 @@ void PopupBrawlChangeUnitList::ShowRow(engine::Object& row, UnitData& unit) {
     Util::SetUILabel(row.Find("State"), IsResting(unit) ? "다음 턴 교체 가능" : "교체 가능");
 }
 
-// ---- The strip
+// ---- The strip of waiting units
 
 void PopupBrawlSimpleChangeUnitList::OnCreated() {
     if (!TheBattle().isCompetitionBrawlMode()) return object().SetActive(false);
@@ -179,7 +179,7 @@ void PopupBrawlSimpleChangeUnitList::UpdateUI() {
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
 }
 
-// ---- The news
+// ---- The banner
 
 void PopupBrawlTagDirection::Show(const UnitData& unit, Type type) {
     engine::Object* const found = UIComponents::instance().Item("Battle_TagDirection");

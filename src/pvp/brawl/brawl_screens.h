@@ -1,5 +1,5 @@
-// What players see of those who wait in a brawl: a strip beside the map, a list to choose from, and the news
-// of who comes and goes.
+// The screens about waiting units in a brawl: a strip beside the map, a list to choose from, and a banner
+// when a unit comes or goes.
 #pragma once
 
 #include <deque>
@@ -14,7 +14,7 @@ class UnitData;
 class PopupBrawlChangeUnitList : public ZorvikUIModalPopup {
 public:
     static void ShowOnlyInfo() { Show(false); }
-    static void ShowActiveTag() { Show(true); }  // the player can change the unit whose turn it is
+    static void ShowActiveTag() { Show(true); }  // lets the player replace the unit in turn
 
 private:
     static void Show(bool canTag);
@@ -24,7 +24,7 @@ private:
     bool m_canTag = false;
 };
 
-// "Battle_CahngeUnitList"
+// The strip of waiting units, "Battle_CahngeUnitList".
 class PopupBrawlSimpleChangeUnitList : public SelfRegister2UIComponentsBehaviour {
 public:
     void OnCreated() override;
@@ -34,7 +34,7 @@ private:
     void UpdateUI();
 };
 
-// "Battle_TagDirection": one after the other.
+// The banner about units that come or go, "Battle_TagDirection". It shows its news one after the other.
 class PopupBrawlTagDirection : public SelfRegister2UIComponentsBehaviour {
 public:
     CLASS_ENUM(Type, In, Out, Retreat)

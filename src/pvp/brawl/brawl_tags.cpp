@@ -44,7 +44,7 @@ bool BrawlTags::IsTagActive() {
     return taggingUnitData() == nullptr || taggingUnitData() != Turns().unitTurnOwner();
 }
 
-// ---- What the player chooses
+// ---- Replacements that players choose
 
 void BrawlTags::UnitTagAction(int waitingUnitId) {
     UnitData* const fighting = Turns().unitTurnOwner();
@@ -76,7 +76,7 @@ const char* BrawlTags::UnitTagAction(UnitData& fighting, UnitData* waiting) {
     return nullptr;
 }
 
-// The one that leaves goes where the other has waited, out of sight.
+// The leaving unit is hidden on the tile where the other one has waited.
 void BrawlTags::SwapPlaces(UnitData& leaving, UnitData& coming) {
     const IntVector2 place = leaving.gridPos(), hidden = coming.gridPos();
     const bool isDead = leaving.isDead();
@@ -91,7 +91,7 @@ void BrawlTags::SwapPlaces(UnitData& leaving, UnitData& coming) {
                          coming.figure->object().position().xy());
 }
 
-// ---- What follows by itself
+// ---- Automatic replacements
 
 static bool WillAutoTag(const BattleUser& user) {
     const auto support = user.GetUserUnit(user.supportUnitId);
@@ -160,14 +160,14 @@ void BrawlTags::FinishQueueRest() {
     OnFinishQueueRest.Raise();
 }
 
-// ---- The one that stands by
+// ---- The supporting unit
 
 static UnitData* SupportOf(const BattleUser& user) {
     for (UnitData* const unit : TroopMan::instance().allUnitData())
         if (unit->uid() == user.uid && unit->unitId() == user.supportUnitId) return unit;
     return nullptr;
 }
-// A mark shows that nobody can attack it.
+// Shows a mark on the supporting unit as long as nobody can attack it.
 static void Mark(const UnitData& unit, bool isMarked) {
     constexpr std::string_view name = ClientConst::competitionBrawlSupportUnitEffectName;
     if (!unit.figure) return;

@@ -1,9 +1,9 @@
-// A brawl: three units of each player fight, three more wait to take their places, and one stands by in peace
-// until the fourth turn. A player can change the unit whose turn it is; whoever has fallen is replaced by
-// itself.
+// The replacements in a brawl: three units of each player fight, three more wait to take their places, and
+// one supports, and can't be attacked until the fourth turn. A player can replace the unit in turn; fallen
+// units are replaced automatically.
 //
-// Changes that players choose come as decisions of the match. All others follow from the same battle on each
-// client.
+// Replacements that players choose come as controls of the match. The automatic ones follow from the battle,
+// which is the same on each client.
 #pragma once
 
 #include "core/singleton.h"
@@ -16,32 +16,35 @@ class UnitData;
 
 class BrawlTags : public SceneSingleton<BrawlTags> {
 public:
-    // Who has come in place of the unit whose turn it was: its turn goes on. None outside of brawls.
+    // The unit that has replaced the unit in turn and continues its turn. None outside of brawls.
     static UnitData* taggingUnitData() { return hasInstance() ? instance().m_tagging : nullptr; }
 
-    // ---- What the player chooses
+    // ---- Replacements that players choose
 
-    static BattlePlay::BattleUser* host();           // none outside of matches
-    static bool IsLeader(const UnitData& unit);      // it stands by until the last turns
-    static bool CanBeChanged(const UnitData& unit);  // it fights
-    static bool IsTagActive();                       // the unit in turn has not come for another just now
-    void UnitTagAction(int waitingUnitId);           // for the unit whose turn it is
-    // It has come back from the match. Answers what is wrong with it, or none.
+    static BattlePlay::BattleUser* host();       // none outside of matches
+    static bool IsLeader(const UnitData& unit);  // the unit supports until the last turns
+    // the unit fights, and isn't a supporter under protection
+    static bool CanBeChanged(const UnitData& unit);
+    static bool IsTagActive();              // false if the unit in turn has just replaced another one
+    void UnitTagAction(int waitingUnitId);  // asks the match to replace the unit in turn
+    // Carries out a replacement that comes from the match. Returns why it is impossible, or null.
     const char* UnitTagAction(UnitData& fighting, UnitData* waiting);
 
-    // ---- What follows by itself
+    // ---- Automatic replacements
 
-    UnitData* UnitAutoTagAction(UnitData& dead);  // who has taken its place, if anybody
-    // They push back whoever stands around them.
+    UnitData* UnitAutoTagAction(UnitData& dead);  // the unit that replaces the fallen one, or none
+    // Units that have just come push back the enemies around them.
     void SetAutoTagUnitDatas(const std::vector<UnitData*>& units);
-    static bool IsInQueue(const UnitData& unit);  // it waits, or rests after it has fought
+    static bool IsInQueue(const UnitData& unit);  // the unit waits, or rests after a fight
     static bool IsResting(const UnitData& unit);
-    static void NoteReplacement(const UnitData& unit, const UnitData& replacement);  // in the order of turns
-    void FinishQueueRest();  // after a turn those who have rested can fight again
+    // Updates the order of turns.
+    static void NoteReplacement(const UnitData& unit, const UnitData& replacement);
+    void FinishQueueRest();  // lets resting units fight again, after a turn
     void CheckReleaseNonAggression();
     engine::Event<> OnFinishQueueRest;
 
-    // Where a unit begins: some aren't seen yet, and one has its peace.
+    // Prepares a unit for the begin of the battle: waiting units are hidden, and the supporting unit can't be
+    // attacked.
     static void Prepare(UnitData& unit);
 
 private:

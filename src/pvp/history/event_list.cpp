@@ -38,7 +38,7 @@ static const Item* MaterialOf(const RewardInfo& reward) {
     return item && item->itemType == ToInt(EnumData::ItemType::CRAFT_INGREDIENT) ? item : nullptr;
 }
 
-// ---- What is listed
+// ---- The filter
 
 const char* EventListFilter::GetKey(Category category) {
     return category == Category::EnemyLevel ? "enemyLevel" : "reward";

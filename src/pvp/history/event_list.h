@@ -1,5 +1,5 @@
-// The instances that have opened on the world map, as a list: narrowed by the level of the enemies and by
-// what they pay, and sorted. A tap leads to the place.
+// The list of instances that are open on the world map, with a filter for the enemies' level and the rewards.
+// A tap leads to the instance's place.
 #pragma once
 
 #include <variant>
@@ -11,7 +11,8 @@
 
 struct Instance;
 
-// Levels go by bands, whose bounds are ClientConst::EventListFilterRange; rewards by materials (Items ids).
+// Filters instances by the enemies' level, in bands with the bounds ClientConst::EventListFilterRange, and by
+// the materials (Items ids) that they reward.
 class EventListFilter : public ListFilter<EventListFilter, EnumData::EventFilterType, std::monostate, 0> {
 public:
     bool IsPassedBy(const Instance& instance) const;

@@ -52,7 +52,7 @@ void BattleListItem::UpdateData(const HistoryRow& row) {
     }
 }
 
-// Towns show themselves, all else has a sign.
+// Towns show their picture, battle fields and practice battles a sign.
 void BattleListItem::ShowLook() const {
     const int townId = m_row.battles ? m_row.battles->battles[0].townID : m_row.townId;
     const auto& town = (*Mine().towns)[townId];
@@ -68,7 +68,7 @@ void BattleListItem::ShowPlace(int stateId, std::string_view name) const {
                      {"{0} / {1}", state ? std::string_view(state->name) : std::string_view(), name});
 }
 
-// ---- Somebody else's town: who holds it is known as long as the player's search for an opponent holds
+// ---- Another player's town. Its owner is known only until the player's match-up for it expires
 
 void BattleListItem::ShowTown() {
     ShowPlace(m_town->townInfo->state, m_town->townInfo->name);
@@ -128,7 +128,7 @@ void BattleListItem::OnClick() {
         map->ClickBattleField(*marker, id, true);
 }
 
-// ---- Stories
+// ---- Storybooks
 
 void HistoryEventStorybookInfoListItem::UpdateData(const int& storybookId) {
     const auto& storybook = (*Mine().storybooks)[storybookId];

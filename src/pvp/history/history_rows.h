@@ -10,7 +10,7 @@ class UserInfo;
 class UserTown;
 struct BattleList;
 
-// One of these: a heading, what can be attacked, or battles that were fought for a town.
+// A row is one of these: a heading, a place that can be attacked, or the battles that were fought for a town.
 struct HistoryRow {
     const char* heading = "";
     int townId = 0;         // Towns id
@@ -37,7 +37,7 @@ private:
     std::shared_ptr<UserTown> m_town;
 };
 
-// A storybook (by its id), with the next scenario of each level that isn't won yet.
+// A storybook (by its id), with the next scenario that isn't won yet of each level.
 class HistoryEventStorybookInfoListItem : public UIReuseScrollViewCell<int> {
 public:
     void UpdateData(const int& storybookId) override;

@@ -90,7 +90,7 @@ void PanelBattleDetail::UpdateUI() {
     ShowOpponent();
 }
 
-// Who has won a town from the player is told with the words that came along, everybody else with the loot.
+// The conqueror of a lost town is shown with his message, every other opponent with the loot.
 void PanelBattleDetail::ShowOpponent() const {
     const BattleData& battle = *m_selected;
     const UserInfo& opponent = battle.opponent();

@@ -1,5 +1,5 @@
-// The battles for a town until it changed hands: what they have brought or cost, and against whom each was
-// fought. A town that was lost can be taken back from here.
+// The battles for a town until its owner changed: loot, losses, and the opponent of each battle. A lost town
+// can be taken back from here.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -22,11 +22,11 @@ private:
     engine::Routine FindConqueror();
 
     std::shared_ptr<BattleList> m_battles;
-    const BattleData* m_selected = nullptr;  // one of them
+    const BattleData* m_selected = nullptr;  // one of m_battles
     engine::RoutineHandle m_request;
 };
 
-// Asks whether to march for a town that somebody has taken, and tells what is to be had there.
+// Asks whether the player marches to take a lost town back, and shows the loot that is to be had there.
 class PanelPopupHistory : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);

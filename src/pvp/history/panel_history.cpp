@@ -77,7 +77,7 @@ void PanelHistory::ShowPanelImpl() {
     Mine().histories->deserializeCallback.Add({this, &PanelHistory::UpdateUI});
     CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PanelHistory::UpdateHarvestAmount});
     UpdateUI();
-    if (LoadedSceneCheckUtil::lastLoadedScene == "BattleMap")  // it may have been for a town
+    if (LoadedSceneCheckUtil::lastLoadedScene == "BattleMap")  // the last battle may have been for a town
         HttpRequest::Send("/history/getBattleHistory", {{"uid", Mine().info->uid}});
 }
 void PanelHistory::ClosePanelImpl() {
@@ -89,7 +89,7 @@ void PanelHistory::ClosePanelImpl() {
     if (map && !map->isLobbyOn() && map->worldMapStep() != Step::Lobby) map->SetWorldMapStep(Step::StandBy);
 }
 
-// ---- Its pages
+// ---- Tabs
 
 void PanelHistory::SelectTab(HistoryTab tab) {
     object().GetInChildren<ZorvikTabButtons>()->SelectTab("Btn" + std::string(EnumName(tab)));
@@ -127,7 +127,8 @@ void ForEachBattleList(Call call) {
         for (BattleList& battles : history->battleLists) call(history, battles);
 }
 
-// Who comes first of those with whom something is to be done; the others are only counted.
+// Heroes who can be promoted or reinforced, or who are tired. One of them is shown, the others are only
+// counted.
 struct HeroesToManage {
     std::vector<std::shared_ptr<UserUnit>> promotable, reinforceable, tired;
     HeroesToManage() {
@@ -166,7 +167,7 @@ void PanelHistory::UpdateBattleCount() const {
     Util::SetObjectVisible(object().Find("Tabs/BtnBattle/newtag"), isHonorWaiting);
 }
 
-// ---- All: what is to be done
+// ---- The tab All: what waits for the player
 
 static void SetCount(engine::Object* counter, int count) {
     if (auto* const label = counter ? counter->Get<IconLabelUI>() : nullptr) label->SetCount(count);
@@ -236,7 +237,7 @@ void PanelHistory::ShowTownList() {
     if (auto* const list = found ? found->Get<PanelTownList>() : nullptr) list->TogglePanel(true);
 }
 
-// ---- Battle: what can be attacked, and how it went
+// ---- The tab Battle: places to attack, and past battles
 
 void PanelHistory::UpdateBattleTab() {
     std::vector<HistoryRow> rows;
@@ -264,7 +265,8 @@ void PanelHistory::UpdateBattleTab() {
     addHeading("최근 일주일 간의 공성전 결과입니다.");
     const auto firstBattle = std::ssize(rows);
     ForEachBattleList([&](const std::shared_ptr<BattleHistory>& history, BattleList& battles) {
-        rows.push_back({.battles = {history, &battles}});  // keeps them when others take their place
+        // Sharing the history keeps its battles alive when newer ones replace it.
+        rows.push_back({.battles = {history, &battles}});
     });
     std::ranges::stable_sort(rows.begin() + firstBattle, rows.end(), std::greater(),
                              [](const HistoryRow& row) { return row.battles->battles[0].time; });
@@ -297,7 +299,7 @@ engine::Routine PanelHistory::ClaimHonor(std::shared_ptr<BattleList> battles) {
     if (isHonor) Util::PlayOnTopGoods(PrefabsLib::harvestHonor(), GoodsType::Stamp);
 }
 
-// ---- Event: stories that go on; what has opened on the map lists itself
+// ---- The tab Event: storybooks; open instances are listed by HistoryEventList
 
 void PanelHistory::UpdateScenarioList() {
     std::vector<int> open;

@@ -1,5 +1,5 @@
-// What has happened while the player was away: taxes that wait, heroes who can grow, battles for towns, and
-// stories that go on. The world map opens it by itself once.
+// News since the player's last visit: taxes to collect, heroes who can grow, battles for towns, and
+// storybooks. The world map opens the panel once by itself.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -16,13 +16,13 @@ public:
 
     static void Show();
     static void Close();
-    static void Refresh();        // the open one
-    static bool HasNewHistory();  // something in it waits for the player
+    static void Refresh();        // updates the panel if it is open
+    static bool HasNewHistory();  // something in the history waits for the player
 
     CLASS_ENUM(HistoryTab, All, Battle, Event)
     CLASS_ENUM(EventTab, Event, Scenario)
 
-    // Battles for one town, beside the list; those whose honour waits bring it now.
+    // Shows the battles for a town beside the list. If they have earned honour, it is collected now.
     void Select(const std::shared_ptr<BattleList>& battles);
     bool IsSelected(const BattleList& battles) const;
 
@@ -36,7 +36,7 @@ private:
     void OpenEventHistory();
     void SelectTab(HistoryTab tab);
     void UpdateUI();
-    void UpdateHarvestAmount();  // each second
+    void UpdateHarvestAmount();  // called every second
     void UpdateAllTab();
     void UpdateBattleTab();
     void UpdateScenarioList();
@@ -49,5 +49,5 @@ private:
 
     HistoryTab m_historyTab = HistoryTab::All;
     std::shared_ptr<UserUnit> m_unitToManage;
-    int m_selectedSrl = 0;  // the newest of the chosen battles
+    int m_selectedSrl = 0;  // srl of the newest battle in the selected list
 };

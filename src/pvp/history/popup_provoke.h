@@ -1,5 +1,5 @@
-// What a victor tells those who have lost a town: one of the taunts that the game offers, kept for the next
-// time.
+// Lets a victor taunt the player who has lost a town, with one of the game's texts. The chosen text is
+// remembered for the next time.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -9,7 +9,7 @@ struct AutoText;
 class PopupProvoke : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(std::uint64_t opponentID, int townID);  // nothing when there are no taunts
+    static void Show(std::uint64_t opponentID, int townID);  // does nothing if the game data has no taunts
 
 private:
     void ShowList();

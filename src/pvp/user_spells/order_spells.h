@@ -1,5 +1,5 @@
-// What spells of players do to the order in which units take their turns. Each mark works once, and goes with
-// the battle's scene.
+// Changes that players' spells make to the order of turns. Each change works once, and is forgotten with the
+// battle's scene.
 #pragma once
 
 #include <map>
@@ -15,11 +15,11 @@ public:
     void Pause(const UnitData& unit) { m_paused.insert(&unit); }
     void Move(const UnitData& unit, std::size_t place) { m_places[&unit] = place; }
 
-    // For whoever keeps the order.
-    static bool TakePauseOrder(const UnitData& unit) {  // it lets this turn pass
+    // For the code that computes the order of turns: each change is removed when it is taken.
+    static bool TakePauseOrder(const UnitData& unit) {  // the unit misses this turn
         return hasInstance() && instance().m_paused.erase(&unit) > 0;
     }
-    static std::optional<std::size_t> TakeSwapOrder(const UnitData& unit) {  // its place from now on
+    static std::optional<std::size_t> TakeSwapOrder(const UnitData& unit) {  // the unit's new place
         if (!hasInstance()) return std::nullopt;
         const auto mark = instance().m_places.extract(&unit);
         return mark ? std::optional(mark.mapped()) : std::nullopt;

@@ -23,7 +23,7 @@ static const UserSpell* FindSpell(int id) {
 
 void UserSpellError::ShowError(const char* message) { PanelPopupCenterText::Show(message, 1.6f); }
 
-// ---- The player's own
+// ---- The player's own spells
 
 void UserSpellAction::Action(int spellId) {
     const UserSpell* const spell = FindSpell(spellId);
@@ -42,7 +42,7 @@ void UserSpellAction::SelectUnit(UnitData& unit) {
     if (m_aim->isComplete())
         Emit();
     else
-        Turns().SetControlStatus(ControlStatus::USER_SPELL);  // who is next
+        Turns().SetControlStatus(ControlStatus::USER_SPELL);  // the player picks the next unit
 }
 
 void UserSpellAction::Emit() {
@@ -57,7 +57,7 @@ void UserSpellAction::ResetData() {
         Turns().SetControlStatus(ControlStatus::IDLE);
 }
 
-// ---- Anybody's
+// ---- Spells that come from the match
 
 const char* UserSpellAction::Action(const BattlePlay::BattleControl& control) {
     const UserSpell* const spell = FindSpell(control.skillId);
@@ -80,7 +80,7 @@ const char* UserSpellAction::Action(const BattlePlay::BattleControl& control) {
     if (!aim.isComplete()) return "it isn't aimed at all whom it needs";
     Turns().CancelAllAction(true);
     ResetData();
-    Turns().SetControlStatus(ControlStatus::DOSOMETHING);  // nothing else happens meanwhile
+    Turns().SetControlStatus(ControlStatus::DOSOMETHING);  // blocks other actions while the spell works
     StartRoutine(Apply(std::move(aim)));
     return nullptr;
 }
@@ -102,7 +102,7 @@ engine::Routine UserSpellAction::Apply(SpellAim aim) {
     UserSpellRule::instance().Buy(aim.caster, aim.spell.cost);
     for (const engine::RoutineHandle& show : shows) co_await show;
     co_await Turns().ProcessComaUnits();
-    co_await EventScenario::instance().RunAsRoutine();  // it can have decided the battle
+    co_await EventScenario::instance().RunAsRoutine();  // the spell may have decided the battle
     if (runningBattle.isEndBattle) co_return;
     Turns().SetControllingUnit(nullptr);
     Turns().SetControlStatus(ControlStatus::IDLE);

@@ -1,5 +1,5 @@
-// A spell of a player, from its choice to its effect. Like every decision of a match it goes to the match's
-// server first, and happens on all clients when it comes back.
+// Casts the spells of players, from the choice to the effect. Like every order of a match, a spell goes to
+// the match's server first, and works on all clients when it comes back.
 #pragma once
 
 #include <optional>
@@ -15,18 +15,18 @@ struct BattleControl;
 
 class UserSpellAction : public SceneSingleton<UserSpellAction> {
 public:
-    // ---- The player's own. Unless the spell needs nobody, the player picks units next: the status is
-    // USER_SPELL.
+    // ---- The player's own spells. If a spell needs targets, the control status becomes USER_SPELL and the
+    // player picks units.
 
     void Action(int spellId);
     const std::optional<SpellAim>& aim() const { return m_aim; }
     void SelectUnit(UnitData& unit);
-    void ResetData();  // the player has thought better of it
+    void ResetData();  // cancels the choice of targets
 
-    // ---- Anybody's, as the match tells. Answers what is wrong with it, or none.
+    // ---- Spells that come from the match. Action returns why the spell can't be cast, or null.
 
     const char* Action(const BattlePlay::BattleControl& control);
-    engine::Event<> applySpellCallBack;  // it has happened, and was paid
+    engine::Event<> applySpellCallBack;  // a spell has worked and was paid
 
 private:
     void Emit();
@@ -35,7 +35,7 @@ private:
     std::optional<SpellAim> m_aim;
 };
 
-// Why a spell can't be cast.
+// Messages that tell why a spell can't be cast.
 namespace UserSpellError {
 inline constexpr const char *ERR_SELECT_TARGET = "대상이 잘못 지정되었습니다.",
                             *ERR_SHORT_OF_CASH = "병법 COST가 부족합니다.",

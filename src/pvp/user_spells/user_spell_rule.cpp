@@ -54,7 +54,8 @@ void UserSpellRule::CreateTacticsObject(const std::vector<int>& mapObjectIds,
 int UserSpellRule::GetPayReward(UnitSide side) const {
     return static_cast<int>(std::ranges::count(m_tacticsObjects, side, &BattleMapObject::owner));
 }
-// Whoever has acted on one holds it, for as long as somebody stands there.
+// A unit that has acted on a place of tactics holds it for its side. The place is free again when nobody
+// stands on it.
 void UserSpellRule::ChangePayObjOwner() {
     for (BattleMapObject* const place : m_tacticsObjects)
         if (!UnitCommonFunc::GetUnitDataByGridPos(place->pivotPos())) place->ChangeOwner(UnitSide::NUM);

@@ -1,6 +1,5 @@
-// What players of a match pay their spells with. Each side has points of its own: some come with every turn,
-// and one more for each place of tactics on the map that the side holds. Nobody sends them: all clients count
-// the same.
+// The points with which the players of a match pay for spells. Each side gets some every turn, and one more
+// for each place of tactics on the map that it holds. Points aren't sent: all clients compute the same.
 #pragma once
 
 #include "core/client_const.h"
@@ -13,7 +12,7 @@
 class BattleMapObject;
 
 struct UserSpellWallet {
-    // Only developers change them.
+    // Constant, except for UserSpellCheat.
     static inline int first = ClientConst::UserSpellInitPayWallet,
                       most = ClientConst::UserSpellMaxPossessionWallet;
 
@@ -27,18 +26,18 @@ class UserSpellRule : public SceneSingleton<UserSpellRule> {
 public:
     using UnitSide = Zorvik::UnitSide;
 
-    static bool IsOn();  // the battle has spells of players
+    static bool IsOn();  // players can cast spells in this battle
 
     const UserSpellWallet& wallet(UnitSide side) const { return side == UnitSide::OWN ? m_own : m_enemy; }
     void Buy(UnitSide side, int price);
     void Pay(UnitSide side, int income);
     void SetBoth(int cash);
-    void PayTurnCompleted();  // what a turn brings to both
+    void PayTurnCompleted();  // gives both sides their points for the turn
     engine::Event<> updateWalletCallBack;
 
-    // Places of tactics. Lists of different lengths make none.
+    // Creates the places of tactics on the map. Lists of different lengths create none.
     void CreateTacticsObject(const std::vector<int>& mapObjectIds, const std::vector<IntVector2>& positions);
-    int GetPayReward(UnitSide side) const;  // so many of them are the side's
+    int GetPayReward(UnitSide side) const;  // number of places of tactics that the side holds
 
     void OnCreated() override;
 
@@ -49,7 +48,7 @@ private:
     std::vector<BattleMapObject*> m_tacticsObjects;
 };
 
-// For developers: another limit, or another beginning, of what both sides can pay.
+// For developers: changes the limit or the initial number of both sides' points.
 struct UserSpellCheat {
     enum class Type { Cheat_MaxCost, Cheat_InitCost };
     Type type = Type::Cheat_MaxCost;

@@ -34,7 +34,7 @@ static void ShowWallet(const engine::Object* gauge, UnitSide side) {
         bar->SetValue(static_cast<float>(cash) / static_cast<float>(most));
 }
 
-// ---- The button, and the list behind it
+// ---- The button and the list of spells
 
 void ClickUserSpell::OnStarted() {
     if (UserSpellRule::IsOn()) return;
@@ -73,7 +73,7 @@ void PanelUserSpell::Use(const UserSpell& spell) {
     UserSpellAction::instance().Action(spell.id);
 }
 
-// ---- What both can pay
+// ---- Both sides' points
 
 void PanelTopUserSpellGauge::Describe(engine::ComponentClass& type) {
     type.Operation("ToggleTooltip", &PanelTopUserSpellGauge::ToggleTooltip);
@@ -113,7 +113,7 @@ void PanelTopUserSpellGauge::ToggleTooltip() {
         tooltip->SetActive(!tooltip->IsActiveSelf());
 }
 
-// ---- One of them
+// ---- The description of a spell
 
 void PopupNoticeUserSpell::Show(const UserSpell& spell) {
     auto* const popup = Util::InstantiateOnUIRoot<PopupNoticeUserSpell>(PrefabsLib::noticeUserSpellPopup());
@@ -122,7 +122,7 @@ void PopupNoticeUserSpell::Show(const UserSpell& spell) {
     popup->ShowPanel();
 }
 
-// ---- The one that is cast
+// ---- The spell that is being cast
 
 PopupPlayUserSpell* PopupPlayUserSpell::Show(const UserSpell& spell) {
     auto* const banner = Util::InstantiateOnUIRoot<PopupPlayUserSpell>(PrefabsLib::popupPlayUserSpell());

@@ -1,4 +1,4 @@
-// What players see of their spells in a match: what they can pay, which spells there are, and which one is
+// The screens for players' spells in a match: the points, the list of spells, and the spell that is being
 // cast.
 #pragma once
 
@@ -17,7 +17,7 @@ private:
     void OnClickImpl() override;
 };
 
-// The list to choose from.
+// The list from which the player chooses a spell.
 class PanelUserSpell : public ZorvikUIModalPopup {
 public:
     static void Show();
@@ -27,7 +27,7 @@ private:
     void Use(const UserSpell& spell);
 };
 
-// Both sides' points, and what the next turn brings. Whoever plays in the left camp stands on the left.
+// Both sides' points, and their income in the next turn. The player of the left camp is shown on the left.
 class PanelTopUserSpellGauge : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -39,13 +39,13 @@ private:
     void ToggleTooltip();
 };
 
-// What a spell does, to be read in peace.
+// The description of a spell, which stays until the player closes it.
 class PopupNoticeUserSpell : public ZorvikUIModalPopup {
 public:
     static void Show(const UserSpell& spell);
 };
 
-// The spell that is being cast, by whomever. Its caster closes it.
+// The spell that either player is casting. The popup stays until UserSpellAction closes it.
 class PopupPlayUserSpell : public ZorvikUIModalPopup {
 public:
     static PopupPlayUserSpell* Show(const UserSpell& spell);

@@ -47,7 +47,8 @@ void SpellAim::Add(UnitData& unit) {
     if (std::ssize(m_picked) >= spell.targetAmount[m_stage]) ++m_stage;
 }
 
-// Spells that change the order are for those whose turn is still to come, and change it once in a turn.
+// Spells that change the order of turns accept only units whose turn is still to come. Each unit can change
+// its place once in a turn.
 bool SpellAim::Accepts(const UnitData& unit) const {
     const UnitSide side = SideOf(m_stage);
     if (isComplete() || unit.IsDead() || (side != UnitSide::NUM && side != unit.unitSide())) return false;
@@ -75,7 +76,7 @@ Units SpellAim::targets() const {
     return reached;
 }
 
-// ---- What spells do
+// ---- Effects
 
 static std::vector<EffectBase::Pointer> ChangeHP(const UserSpell& spell, const Units& targets) {
     using EnumData::UnitResType;
@@ -96,7 +97,7 @@ static std::vector<EffectBase::Pointer> ChangeHP(const UserSpell& spell, const U
     return effects;
 }
 
-// The next tier of a condition that is of the lowest one.
+// The next higher tier of a condition, if the condition is of the lowest tier.
 static const Condition* FindHigherTier(int conditionId) {
     constexpr int noneBelow = 2100999;
     const auto& rows = Tables().conditions;
@@ -139,8 +140,9 @@ static std::vector<EffectBase::Pointer> SwapOrder(const UserSpell& spell, const 
     OrderSpells::instance().Move(*targets[0], second);
     OrderSpells::instance().Move(*targets[1], first);
     ChangeOrder();
-    Turns().InvalidateUnitTurnOrder();             // pairs are sorted again when they are reached
-    if (KindOf(spell) == UserSpellType::SwapSlot)  // … but for this one
+    Turns().InvalidateUnitTurnOrder();  // the units of a pair are sorted again when their turn comes
+    // SwapSlot keeps its order, even when the pair is sorted again
+    if (KindOf(spell) == UserSpellType::SwapSlot)
         for (UnitData* const unit : targets) ++SwapCount(*unit);
     return {};
 }

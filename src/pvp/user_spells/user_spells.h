@@ -1,4 +1,4 @@
-// Spells that players cast over a whole battle: at whom they may be aimed, and what they do.
+// Spells that players cast in a battle: which units they can be aimed at, and what they do.
 #pragma once
 
 #include "battle/effects/effect_base.h"
@@ -6,8 +6,8 @@
 
 struct UserSpell;
 
-// Whom a spell is aimed at, one unit after the other. The player picks them by taps; what comes from others
-// has to keep to the same rules.
+// The targets of a spell, which are picked one after the other. The player's taps and the controls of other
+// clients have to follow the same rules.
 class SpellAim {
 public:
     using UnitSide = Zorvik::UnitSide;
@@ -17,18 +17,18 @@ public:
     const UnitSide caster;
 
     bool isComplete() const;
-    bool Accepts(const UnitData& unit) const;  // as the next one
+    bool Accepts(const UnitData& unit) const;  // whether the unit can be the next target
     void Add(UnitData& unit);
     const std::vector<UnitData*>& picked() const { return m_picked; }
-    // A spell that nobody aims reaches everybody whom it is meant for.
+    // The picked units, or everybody on the spell's side if the spell isn't aimed.
     std::vector<UnitData*> targets() const;
 
 private:
-    UnitSide SideOf(std::size_t stage) const;  // NUM: any
+    UnitSide SideOf(std::size_t stage) const;  // NUM: either side
 
     std::vector<UnitData*> m_picked;
     std::size_t m_stage = 0;
 };
 
-// What it does is done, and is still to be shown.
+// Applies a spell. The returned effects have already worked, and are still to be shown.
 std::vector<EffectBase::Pointer> CastUserSpell(const UserSpell& spell, const std::vector<UnitData*>& targets);

@@ -18,7 +18,7 @@ static VoiceChatController& Voices() { return VoiceChatController::instance(); }
 static bool IsOffered() { return VoiceChatController::CheckServerOption(UseScene::Competition); }
 static std::uint64_t MyUid() { return Mine().info->uid; }
 
-// ---- Rooms
+// ---- Finding and joining rooms
 
 static std::string HostsRoom() {
     const bool watches = Match().isWatchingBattle() && !Match().isFriendly() && Match().watchingHostUid != 0;
@@ -28,7 +28,8 @@ static std::string FriendsRoom() {
     const bool isIn = Match().isFriendly() && Competition().friendlyMatchingRoom;
     return isIn ? VoiceChatController::FriendlyRoom() : std::string();
 }
-// The player may have gone elsewhere while the server was asked.
+// Joins the room that find names, if anybody has opened it. find is asked twice, because the player may have
+// gone elsewhere while the server was asked.
 static engine::Routine JoinIfOpen(std::string (*find)()) {
     const std::string room = find();
     if (room.empty() || !IsOffered() || (Voices().IsConnected() && Voices().roomName() == room)) co_return;
@@ -38,7 +39,7 @@ static engine::Routine JoinIfOpen(std::string (*find)()) {
         Voices().JoinRoom(UseScene::Competition, room, false);
 }
 void MatchVoices::JoinHost() {
-    VoiceEngine::instance().Mute(true);  // whoever watches only listens
+    VoiceEngine::instance().Mute(true);  // people who watch a match only listen
     Match().StartRoutine(JoinIfOpen(HostsRoom));
 }
 void MatchVoices::JoinFriends() { Match().StartRoutine(JoinIfOpen(FriendsRoom)); }
@@ -62,11 +63,12 @@ void MatchVoices::OnEnded(const JsonObject& data) {
     if (IsAboutHost(data)) Leave();
 }
 
-// ---- The button
+// ---- The microphone button
 
 namespace {
 
-// The microphone in matches: whether the player is heard, by how many, and if not, why.
+// The microphone button of matches: shows whether the player is heard, the number of listeners, and whether
+// the microphone is muted.
 class ButtonVoiceChatMike : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type) { type.Operation("Talk", &ButtonVoiceChatMike::Talk); }
@@ -117,7 +119,7 @@ private:
             Voices().JoinRoom(UseScene::Competition, OwnRoom());
     }
 
-    // Those who watch hear of it.
+    // Once connected, tells the people who watch the player that they can listen.
     void OnConnected() {
         VoiceEngine::instance().Mute(!IsOpen());
         if (IsOpen() && !Match().isFriendly())
@@ -125,7 +127,7 @@ private:
         UpdateUI();
         TellMuted();
     }
-    // Whoever watches hears the player from now on.
+    // Tells the player that somebody who watches can hear him now.
     void OnPlayerEntered(std::uint64_t uid, const std::string& room) {
         if (uid != MyUid() && !Match().isFriendly() && IsOpen() && room == OwnRoom() &&
             UserOptions::instance().voiceChatSpeaking)

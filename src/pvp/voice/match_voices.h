@@ -1,18 +1,18 @@
-// Who hears whom in matches: whoever watches a player, that player; and all who have met for a friendly
-// match, each other.
+// Who hears whom in matches: people who watch a player hear that player, and all members of a friendly
+// match's room hear each other.
 #pragma once
 
 #include "core/json.h"
 
 namespace MatchVoices {
 
-// Both ask first whether anybody is there.
-void JoinHost();     // of the match that the player watches
-void JoinFriends();  // … or has met for
-void OpenFriends();  // the player is the first one there
+// JoinHost and JoinFriends first ask the server whether the room is open.
+void JoinHost();     // the room of the player who is being watched
+void JoinFriends();  // the room of the friendly match
+void OpenFriends();  // opens the friendly match's room
 
-void OnInvited(const JsonObject& data);  // a player who is watched can be heard …
-void OnEnded(const JsonObject& data);    // … or not any more
+void OnInvited(const JsonObject& data);  // the watched player can be heard from now on
+void OnEnded(const JsonObject& data);    // the watched player can't be heard any more
 void Leave();
 
 }  // namespace MatchVoices

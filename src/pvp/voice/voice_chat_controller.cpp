@@ -14,7 +14,7 @@ using EnumData::VoiceChatConfig;
 
 static void Notice(const char* text) { PanelPopupCenterText::Show(text, 2); }
 
-// ---- Which room
+// ---- Names of rooms
 
 std::string VoiceChatController::TestRoom() { return "selfspeech::" + std::to_string(Mine().info->uid); }
 std::string VoiceChatController::RoomOf(std::uint64_t host) { return "competition::" + std::to_string(host); }
@@ -30,7 +30,7 @@ bool VoiceChatController::CheckServerOption(UseScene useScene) {
     return (UserOptions::instance().voiceChatConfig & all) == all;
 }
 
-// ---- The way there
+// ---- Joining and leaving
 
 void VoiceChatController::OnCreated() {
     onOptionChangeCallback.Add({this, &VoiceChatController::ApplyVolumes});
@@ -69,7 +69,7 @@ void VoiceChatController::LeaveRoom() {
     LeftTheRoom.Raise(std::exchange(m_roomName, {}));
 }
 
-// ---- What the engine reports
+// ---- Reports of VoiceEngine
 
 void VoiceChatController::OnSocketConnected() {
     m_status = NetStatus::Connected;

@@ -1,5 +1,5 @@
-// Talking by voice: with those who watch one's match, in the room of a friendly match, or with oneself to try
-// the microphone. The voice server has a room for each; VoiceEngine carries what is said there.
+// Voice chat: with the people who watch the player's match, in the room of a friendly match, or alone to try
+// the microphone. The voice server has a room for each; VoiceEngine transports the voices.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -13,30 +13,31 @@ public:
     enum class NetStatus { Disconnected, Connecting, Connected };
     NetStatus status() const { return m_status; }
     bool IsConnected() const { return m_status == NetStatus::Connected; }
-    const std::string& roomName() const { return m_roomName; }  // that the player is in, or on the way to
+    // The room that the player is in, or is joining.
+    const std::string& roomName() const { return m_roomName; }
 
     static std::string TestRoom();
-    static std::string RoomOf(std::uint64_t host);  // where a player is heard by those who watch
-    static std::string FriendlyRoom();              // of the friendly match that the player is in
+    static std::string RoomOf(std::uint64_t host);  // the room in which people who watch the host hear him
+    static std::string FriendlyRoom();              // the room of the player's current friendly match
 
-    static bool CheckServerOption(UseScene useScene);  // whether the server offers it there
-    // Out of another room first. The status tells how far it has come; a failure ends in Disconnected, too.
-    // Whoever hasn't asked for it isn't told of one.
+    static bool CheckServerOption(UseScene useScene);  // whether the server offers voice chat there
+    // Leaves the current room and joins another. status() shows the progress, and is Disconnected again after
+    // a failure. The player is told of a failed connection only if isAsked.
     void JoinRoom(UseScene useScene, std::string roomName, bool isAsked = true);
     void LeaveRoom();
 
     engine::Event<> SocketConnected;
-    engine::Event<const std::string& /*roomName*/> LeftTheRoom;  // or the connection was lost
+    engine::Event<const std::string& /*roomName*/> LeftTheRoom;  // also raised when the connection is lost
     engine::Event<std::uint64_t /*uid*/> PlayerStartedSpeaking, PlayerStoppedSpeaking;
     engine::Event<std::uint64_t /*uid*/, const std::string& /*roomName*/> PlayerEnteredRoom;
-    // The player has changed what UserOptions keep of it.
+    // The player has changed the voice settings in UserOptions.
     engine::Event<> onOptionChangeCallback, onChangeChannelCallback;
 
-    // ---- For the engine
+    // ---- To be called by VoiceEngine
 
     void OnSocketConnected();
     void OnSocketConnectionFail();
-    void OnSocketDisconnected();  // not because the player has left
+    void OnSocketDisconnected();  // the connection was lost
 
     void OnCreated() override;
 
@@ -46,6 +47,6 @@ private:
 
     NetStatus m_status = NetStatus::Disconnected;
     std::string m_roomName;
-    bool m_isAsked = false;  // by the player
+    bool m_isAsked = false;  // the player has asked for the connection
     engine::RoutineHandle m_connecting;
 };

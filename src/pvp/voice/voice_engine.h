@@ -1,5 +1,5 @@
-// What carries voices between those who have joined the same room of a voice server. The client has none:
-// each connection fails until another engine is put in its place.
+// Transports voices between the people in a room of the voice server. The client has no such engine: each
+// connection fails until SetInstance provides one.
 #pragma once
 
 #include <memory>
@@ -12,12 +12,12 @@ public:
     static void SetInstance(std::unique_ptr<VoiceEngine> engine);
     virtual ~VoiceEngine() = default;
 
-    // The server is told as the game server names it. What becomes of it, and who speaks, is reported to
-    // VoiceChatController on the main thread.
+    // Connects to the server that the game server has named. The engine reports the result, and who speaks,
+    // to VoiceChatController on the main thread.
     virtual void Join(const std::string& roomName, const JsonObject& server);
     virtual void Leave() {}
-    virtual void Mute(bool /*isMute*/) {}  // the player isn't heard
-    // The player doesn't hear that one.
+    virtual void Mute(bool /*isMute*/) {}  // stops sending the player's voice
+    // Stops playing that user's voice.
     virtual void MuteSpecificUser(std::uint64_t /*uid*/, bool /*isMute*/) {}
     virtual void SetVolumes(float /*speaking*/, float /*listening*/) {}
 };
