@@ -31,7 +31,7 @@ engine::RoutineOf<bool> Store(Deck deck, std::string formationName, UserUnitGrou
     co_return reply.success();
 }
 
-// The strongest heroes whom the player can afford; each once.
+// The strongest heroes whose cost the player can afford, without duplicates.
 UserUnitGroup::UnitList GetSortedUnitIds() {
     constexpr std::size_t most = 5;
     UserUnitGroup::UnitList chosen;

@@ -1,4 +1,4 @@
-// The decks that a player stores for the annihilation war: one for each week's map, made from a common one.
+// The player's decks for the annihilation war: one for each week's map, copied from a common one.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -8,12 +8,12 @@ struct UserBattleFormation;
 
 namespace AnnihilationWarDecks {
 
-// So that there is one for this week.
+// Creates this week's deck if there is none.
 engine::Routine Prepare();
-// Stores who stands where, for this week and for those to come; on the formation that the deck has, when none
-// is named. Whether the server has taken it.
+// Stores heroes and formation for this week and as the common deck. Without a name the deck keeps its
+// formation. False when the server refuses.
 engine::RoutineOf<bool> Save(UserUnitGroup::UnitList units, std::string formationName = "");
-// … for one competition alone, which needn't have a deck yet.
+// Stores a deck for one competition only, and creates it if necessary.
 engine::RoutineOf<bool> SaveFor(int competitionId, UserUnitGroup::UnitList units,
                                 std::string formationName = "");
 int GetCost(const UserUnitGroup& group);

@@ -141,7 +141,7 @@ void PanelAnnihilationWarLobby::UpdateUI() {
                      next ? LocalizedText("{0} {1}점 달성", LocalizedText(next->name).Build(),
                                           Util::Commify(next->minPoint))
                           : LocalizedText("현재 최고 등급"));
-    constexpr int seasonWins = 49, seasonDefeats = 81;  // PvpStatType
+    constexpr int seasonWins = 49, seasonDefeats = 81;  // values of PvpStatType
     Util::SetUILabel(object().Find("Player/Record/Label"),
                      {"{0}승 {1}패", Util::Commify(stats.GetStatCount(seasonWins)),
                       Util::Commify(stats.GetStatCount(seasonDefeats))});
@@ -199,13 +199,13 @@ void PanelAnnihilationWarLobby::UpdateTimer() {
     if (left.totalSeconds() < 1 && !std::exchange(m_isOver, true)) AnnihilationWarScreens::TellEnd();
 }
 
-// ---- Into the war
+// ---- Entering the war
 
 void PanelAnnihilationWarLobby::GotoMatch() {
     if (!m_request.IsRunning()) m_request = StartRoutine(GetMatchInfo());
 }
 engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
-    if (!Mine().currentUserUnitGroup()) {  // storing the first deck has failed: no ticket for nothing
+    if (!Mine().currentUserUnitGroup()) {  // without a deck the ticket would be wasted
         if (!m_infos.IsRunning()) m_infos = StartRoutine(GetAnnihilationWarInfos());
         co_return;
     }
@@ -227,7 +227,8 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         co_return;
     }
     if (!Tables()
-             .annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId]) {  // before a ticket is paid
+             // Checked before a ticket is paid.
+             .annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId]) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "데이터 오류");
         co_return;
     }
@@ -240,7 +241,7 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
     const AnnihilationWar* const war =
         Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId];
     TheBattle().battlemapID = war ? war->BattlemapId : 0;
-    co_await AnnihilationWarDecks::Prepare();  // the week can have changed
+    co_await AnnihilationWarDecks::Prepare();  // the week may have changed, and needs a deck of its own
     PluginManager::TrackCommodity(GoodsType::AnnihilationTicket, "섬멸전 입장", 1, true);
     ClosePanel();
     PanelAnnihilationWarMatch::Show(true);
@@ -281,7 +282,7 @@ void PanelAnnihilationWarLobby::ShowRanking() {
     PanelRanking::Show(ClientConst::AnnihilationWarRankingRewardsID);
 }
 
-// ---- What there is to know
+// ---- Information
 
 void PanelAnnihilationWarLobby::ShowRewardList() { PopupAnnihilationWarRewardList::Show(); }
 void PanelAnnihilationWarLobby::ShowBattleInfo() {

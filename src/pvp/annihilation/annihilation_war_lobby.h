@@ -1,4 +1,4 @@
-// The way into the annihilation war: how the player stands in it, and what it takes to be shown opponents.
+// The lobby of the annihilation war: the player's standing, and the tickets that it takes to find opponents.
 #pragma once
 
 #include "ui/self_registering.h"
@@ -35,7 +35,7 @@ private:
     bool m_isOver = false;
 };
 
-// The scene begins with the lobby.
+// Opens the lobby when the scene begins.
 class AnnihilationWarController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -44,14 +44,15 @@ public:
 
 namespace AnnihilationWarScreens {
 
-// Its medal ("TierIcon") and its name ("Tier").
+// Shows a tier's medal ("TierIcon") and name ("Tier").
 void ShowTier(const engine::Object& screen, const Tier* tier);
-void ShowTierIcon(engine::Object* icon, const Tier* tier);  // hidden without one
-// A player's place and points. Places that a league rewards by number ("Place") outshine the others ("Rank").
+void ShowTierIcon(engine::Object* icon, const Tier* tier);  // hides the icon without a tier
+// Shows a player's place and points. Places that a league rewards by number are shown in "Place", which is
+// more striking than "Rank".
 void ShowStanding(const engine::Object& screen, int leagueId, int rank, int point);
-// The season is over: back to the map.
+// Tells that the season is over, and returns to the world map.
 void TellEnd();
-// Why no opponents were found; false when there is nothing to say.
+// Tells why no opponents were found; an unknown reason shows nothing.
 void TellRefusal(const std::string& errorType);
 
 }  // namespace AnnihilationWarScreens

@@ -22,7 +22,7 @@ using EnumData::PvpPositionType;
 
 // ---- The enemies
 
-// With the treasures and runes that were sent along.
+// Reads an enemy's heroes, with the treasures and runes in the same message.
 static std::shared_ptr<UserData> HeroesOf(const JsonObject& enemy) {
     json::object records;
     for (const char* const kind : {"items", "treasureEnhances", "runeSlots", "units"})
@@ -54,7 +54,7 @@ void AnnihilationWarEnemy::Read(const JsonObject& json) {
 
 int AnnihilationWarEnemy::winningScore() const {
     const UserPvpInfo* const mine = Mine().pvpStats->getLatest();
-    constexpr int atFirst = 1000;  // the points of who hasn't fought yet
+    constexpr int atFirst = 1000;  // points of a player who hasn't fought yet
     return WarScore::OfVictory(isNpc, point - (mine ? mine->point : atFirst), mine ? mine->streakWinCnt : 0)
         .sum();
 }
@@ -66,7 +66,7 @@ AnnihilationWarEnemy::DifficultyType AnnihilationWarEnemy::difficulty() const {
                                    : DifficultyType::Easy;
 }
 
-// ---- From the server
+// ---- Replies of the server
 
 void AnnihilationWarManager::ReadWarInfo(const Reply& reply) {
     const JsonObject body = reply.body();
@@ -137,7 +137,7 @@ int AnnihilationWarManager::GetUnitIdAt(const UserData& player, int formationInd
                                                                             : 0;
 }
 
-// ---- What formations do
+// ---- Passives of formations
 
 static bool IsMeant(const UserUnit& unit, PvpPositionType line, BattleFormationEffectType type,
                     BattleFormationTarget target) {

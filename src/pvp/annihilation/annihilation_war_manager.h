@@ -1,4 +1,5 @@
-// The annihilation war: a week in which players fight the stored decks of others, on formations, for points.
+// The annihilation war: for a week, players fight the stored decks of others for points. The decks stand on
+// formations.
 #pragma once
 
 #include <optional>
@@ -19,25 +20,25 @@ struct UserBattleFormation;
 struct AnnihilationWarEnemy {
     CLASS_ENUM(DifficultyType, Easy, Normal, Hard)
     std::uint64_t userId = 0;
-    int rank = 0, anniPrevRank = 0;  // now, and of the last season, from 1; 0: none
+    int rank = 0, anniPrevRank = 0;  // places of this season and the last one, from 1; 0: none
     int tier = 0, point = 0, mmr = 0;
     std::string nationName;
-    std::string formationName;  // of its row in BattleFormations
+    std::string formationName;  // BattleFormations name
     bool isNpc = false;
     int combatPower = 0;
     UserUnitGroup::UnitList unitList;
 
     void Read(const JsonObject& json);
-    int winningScore() const;  // what a victory brings
+    int winningScore() const;  // points that a victory brings
     DifficultyType difficulty() const;
 };
 
 struct AnnihilationWarMatchInfo {
-    std::vector<AnnihilationWarEnemy> enemies;  // players first, the strongest of them before the others
-    std::optional<AnnihilationWarEnemy> selectedEnemy;  // stays until another one is chosen
-    int refreshGold = 0;                                // for other enemies
-    int ticketFee = 0;                                  // gold
-    std::uint64_t ticketCooltimeMs = 0;  // after which a ticket comes back; 0 as long as nobody has told
+    std::vector<AnnihilationWarEnemy> enemies;  // players before computer opponents, the most points first
+    std::optional<AnnihilationWarEnemy> selectedEnemy;  // kept until another enemy is selected
+    int refreshGold = 0;                                // price of finding other enemies
+    int ticketFee = 0;                                  // price of a ticket in gold
+    std::uint64_t ticketCooltimeMs = 0;  // time until a ticket is restored; 0 until the server has told it
 };
 
 class AnnihilationWarManager {
@@ -54,16 +55,16 @@ public:
     void ReadWarInfo(const Reply& reply);
     void ReadOpponents(const Reply& reply);
     TimeSpan SeasonRemainingTime() const;
-    bool CanEnterBattle() const;  // some time is left to fight in
+    bool CanEnterBattle() const;  // enough time is left for a battle
 
-    // The deck of the war, into SceneDataPipe: its places, and who stands there.
+    // Copies the war's deck into SceneDataPipe: MakeSpawnInfos its places, ApplyUnitsToPickedUnit its heroes.
     void MakeSpawnInfos(const UserBattleFormation& formation) const;
     void ApplyUnitsToPickedUnit() const;
-    // Who stands on a cell of somebody's formation: Units id, 0 for nobody.
+    // Units id of the hero on a cell of the player's formation; 0: none.
     static int GetUnitIdAt(const UserData& player, int formationIndex);
-    // What the formations of both sides do to those who stand on them.
+    // Applies the passives of both sides' formations to the heroes on them.
     static void ApplyBattleFormationPassives();
-    // … one formation to those who stand on its cells.
+    // A hero on a cell of a formation, for ApplyPassives.
     struct Placed {
         int cell;
         UserUnit* unit;

@@ -126,7 +126,7 @@ void PanelAnnihilationWarMatch::ShowEnemy(const engine::Object& card, std::size_
     Util::ReplaceButtonClick(const_cast<engine::Object*>(&card), {this, [this, index] { Select(index); }});
 }
 
-// A place without an opponent can't be chosen.
+// Selects an enemy. If there are fewer enemies than that, the last one is selected.
 void PanelAnnihilationWarMatch::Select(std::size_t index) {
     AnnihilationWarMatchInfo& match = WarOfAnnihilation().matchInfo;
     match.selectedEnemy.reset();
@@ -165,7 +165,7 @@ engine::Routine PanelAnnihilationWarMatch::RefreshMatchInfo() {
     UpdateUI();
 }
 
-// ---- Into the battle
+// ---- Entering the battle
 
 void PanelAnnihilationWarMatch::GotoBattle() {
     if (!m_request.IsRunning()) m_request = StartRoutine(GotoBattleMap());
@@ -179,7 +179,7 @@ static bool HasChangedTreasures(const UserUnitGroup& group) {
     });
 }
 
-// The opponent fights with the deck, and has the standing, that was shown.
+// Gives the opponent the deck and the points that the player was shown, because both may have changed since.
 static void ApplyOpponentInfo(const AnnihilationWarEnemy& enemy) {
     const UserData& opponent = OpponentUserData::instance();
     UserPvpInfo standing;

@@ -1,4 +1,4 @@
-// The opponents whom the player can choose from in the annihilation war, and the way into the battle.
+// The choice of an opponent in the annihilation war, and the way into the battle.
 #pragma once
 
 #include "ui/self_registering.h"
@@ -6,7 +6,7 @@
 class PanelAnnihilationWarMatch : public PanelSelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(bool init);  // with new opponents nobody is chosen yet
+    static void Show(bool init);  // init: the opponents are new, so the selection is reset
     void ShowPanel() override;
     void ClosePanel() override;
 
@@ -24,6 +24,6 @@ private:
     engine::Routine LeaveForLobby();
 
     std::size_t m_selected = 1;
-    bool m_isOver = false;  // the player knows that the season is
+    bool m_isOver = false;  // the player was told that the season is over
     engine::RoutineHandle m_request;
 };

@@ -25,7 +25,7 @@ static const UserPvpStats& Stats() { return *Mine().pvpStats; }
 static LocalizedText ScoreText(const UserPvpStat& stat) {
     return {"{0}승 {1}패", Util::Commify(stat.winCount()), Util::Commify(stat.loseCount())};
 }
-// One object for each row of a list that is made anew.
+// Adds a row to the window's list.
 static engine::Object* AddRow(const engine::Object& window, const engine::Object* rowTemplate) {
     return Util::InstantiateOn(rowTemplate, window.Find("List/Scroll View/Grid"));
 }
@@ -33,7 +33,7 @@ static void Arrange(const engine::Object& window) {
     if (auto* const grid = window.Find("List/Scroll View/Grid")->Get<engine::Grid>()) grid->Reposition();
 }
 
-// ---- Battles
+// ---- Battles won and lost
 
 void PopupAnnihilationWarScoreDetail::Show() {
     if (auto* const popup = Util::InstantiateOnUIRoot<PopupAnnihilationWarScoreDetail>(
@@ -69,7 +69,7 @@ void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
     Arrange(object());
 }
 
-// ---- Places
+// ---- Rewards of places
 
 int LastRankedPlace(int leagueId) {
     int lastPlace = 0;
@@ -85,7 +85,7 @@ LocalizedText PlacesOf(const RankingReward& reward) {
     return {"{0}위 ~ {1}% 이하", LastRankedPlace(reward.leagueId) + 1, reward.maxVal};
 }
 static constexpr engine::Color usual{0.957f, 0.918f, 0.824f};
-// The first places of a league outshine the others.
+// The first two places of a league are shown in gold and silver.
 static engine::Color ColorOf(const RankingReward& reward) {
     constexpr engine::Color gold{1, 0.816f, 0.336f}, silver{0.82f, 0.87f, 0.93f};
     if (reward.rankRangeType != 0) return usual;
@@ -95,7 +95,7 @@ static engine::Color ColorOf(const RankingReward& reward) {
     const auto better = std::ranges::count_if(Tables().rankingRewards, isBetter);
     return better == 0 ? gold : better == 1 ? silver : usual;
 }
-// A place's or a tier's.
+// Shows the reward of a place or of a tier.
 static void ShowReward(const engine::Object& row, const LocalizedText& whose, const auto& reward,
                        engine::Color color = usual) {
     Util::SetUILabel(row.Find("Places"), color, whose);
@@ -131,7 +131,7 @@ void PopupAnnihilationWarRewardList::ShowPanelImpl() {
     Arrange(object());
 }
 
-// ---- The season before
+// ---- The last season's reward
 
 void PopupAnnihilationWarSeasonReward::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

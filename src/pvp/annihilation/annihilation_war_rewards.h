@@ -1,4 +1,4 @@
-// What the annihilation war has brought a player, and will bring.
+// The popups about results and rewards of the annihilation war.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -7,7 +7,7 @@
 
 struct RankingReward;
 
-// Battles won and lost in this season and before, also on each field.
+// Battles won and lost, in this season and altogether, and for each map.
 class PopupAnnihilationWarScoreDetail : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
@@ -17,7 +17,7 @@ private:
     void ShowPanelImpl() override;
 };
 
-// The reward of the season before. It stays until the player has taken it.
+// The reward of the last season. The popup stays until the player has taken it.
 class PopupAnnihilationWarSeasonReward : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -31,7 +31,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// What each place in the player's league brings.
+// The rewards of all places in the player's league.
 class PopupAnnihilationWarRewardList : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
@@ -41,9 +41,9 @@ private:
     void ShowPanelImpl() override;
 };
 
-LocalizedText PlacesOf(const RankingReward& reward);  // for which it is
-int LastRankedPlace(int leagueId);                    // below it, places are told in percent
+LocalizedText PlacesOf(const RankingReward& reward);  // the places that get the reward
+int LastRankedPlace(int leagueId);                    // places after this one are rewarded by percentage
 
-// What the tier and the place of a season have brought, as replies tell it: each thing once, the tier's
-// first.
+// The rewards for tier and place of a season, from the server's reply. Equal goods are added up; the tier's
+// come first.
 std::vector<RewardInfo> ReadSeasonRewards(const JsonObject& packet);

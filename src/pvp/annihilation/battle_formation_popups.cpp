@@ -25,10 +25,11 @@ COMPONENT(PopupBattleFormationUpgrade)
 using EnumData::BattleFormationEffectType;
 using EnumData::GoodsType;
 
-// Effects are counted in hundredths.
+// Values of effects are stored in hundredths.
 static std::string ValueText(int value) { return Format("{0:+0.#;-0.#;0}", value * 0.01); }
 
-// The rows of a window's list stand for the types of effects; those that the formation lacks are hidden.
+// Calls show for each effect of the formation. The window's list has a row for each type of effect; the
+// others are hidden.
 template <class Show>
 static void ShowEachEffect(const engine::Object& window, const BattleFormation& formation, const Show& show) {
     engine::Object* const list = window.Find("Effects");
@@ -53,7 +54,7 @@ static void ShowEachEffect(const engine::Object& window, const BattleFormation& 
 }
 static void TellFailure() { PanelPopupCenterText::Show("네트워크 에러 발생", 1.6f); }
 
-// ---- What it does
+// ---- The effects of a formation
 
 void PopupBattleFormationInfo::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -90,7 +91,8 @@ void PopupBattleFormationInfo::ShowEffects() const {
     if (!row) return;
     Price(GoodsType{row->goodType}, row->cost).Show(object().Find("Purchase/Icon"));
     ShowEachEffect(object(), *row, [&](const engine::Object& entry, int i, BattleFormationEffectType type) {
-        // What a line gains depends on the level; of others' formations that isn't known.
+        // Effects on lines depend on the formation's level, which is only known for the player's own
+        // formations.
         const bool isRange = m_mode != Mode::Upgrade && i >= 2;
         Util::SetUILabel(entry.Find("Value"),
                          isRange ? ValueText(formation.GetEffectValue(type, 0)) + " ~ " +
@@ -122,7 +124,7 @@ void PopupBattleFormationInfo::OnClickUpgrade() {
     PopupBattleFormationUpgrade::Show(m_userBattleFormation, {this, &PopupBattleFormationInfo::UpdateUi});
 }
 
-// ---- Making it stronger
+// ---- Raising a formation's level
 
 void PopupBattleFormationUpgrade::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -170,7 +172,7 @@ void PopupBattleFormationUpgrade::Init() {
     if (!canGrow || !slider) return;
     slider->OnChanged = {this, [this](int shown) { UpdateLevelUi(shown - 1); }};
     slider->Set({.min = level + 2, .max = maxLevel + 1, .value = level + 2, .scaleMin = 1});
-    // Levels beyond it can be looked at.
+    // Higher levels than the limit can be looked at, but not bought.
     engine::Object* const limit = slider->object().Find("SliderControl/Back/Limit");
     Util::SetObjectVisible(limit, true);
     Util::SetUIGauge(limit, static_cast<float>(GetLimitLevel(formation)) / static_cast<float>(maxLevel));
@@ -209,7 +211,8 @@ void PopupBattleFormationUpgrade::OnClickUpgrade() {
 engine::Routine PopupBattleFormationUpgrade::Upgrade() {
     const BattleFormation& row = *m_userBattleFormation->battleFormation();
     const int targetLevel = m_targetLevel;
-    if (!Mine().battleFormations->Contains(row.name)) {  // a free one that was never used
+    // A free formation has to be stored before its first upgrade.
+    if (!Mine().battleFormations->Contains(row.name)) {
         const Reply reply = co_await HttpRequest::SendAndWait(
             "/pvp/setBattleFormation",
             {{"formation_srl", 0}, {"formation_name", std::string_view(row.name)}});

@@ -1,4 +1,4 @@
-// What a formation does for those who stand on it, and how players get it and make it stronger.
+// The popups about formations: their effects, buying one, and raising its level.
 #pragma once
 
 #include "core/enum.h"
@@ -10,7 +10,7 @@ struct UserBattleFormation;
 
 class PopupBattleFormationInfo : public ZorvikUIModalPopup {
 public:
-    // Of a formation that the player lacks, of an own one, and of an opponent's.
+    // For a formation that the player can buy, one of his own, or an opponent's.
     CLASS_ENUM(Mode, Purchase, Upgrade, Recon)
 
     static void Describe(engine::ComponentClass& type);
@@ -36,7 +36,7 @@ private:
     engine::RoutineHandle m_request;
 };
 
-// Raises a formation by as many levels as research allows.
+// Raises a formation's level, as far as the player's research allows.
 class PopupBattleFormationUpgrade : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -1,5 +1,5 @@
-// A second camera over the map's own, which darkens the map and shows above it whom the player is putting
-// somewhere: what lies on the layer "BattleField". Stands on an object in the main camera's.
+// A second camera over the map's own, on a child of the main camera. It darkens the map, and shows above it
+// the unit that the player is placing: everything on the layer "BattleField".
 #pragma once
 
 #include "engine/objects/object.h"
@@ -9,10 +9,10 @@ class UnitData;
 class BattleFieldCameraController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    // In place of the one before; nobody: the map is seen as always.
+    // Shows this unit instead of the previous one. Without a unit the map looks as usual.
     static void Show(const UnitData* unit);
 
-    void OnLateUpdate() override;  // sees what the map's camera sees
+    void OnLateUpdate() override;  // keeps the zoom of the map's camera
 
 private:
     engine::Ref<engine::Object> m_shown;

@@ -41,7 +41,7 @@ void BattleFieldController::RequestAddWaitUser(SearchType type) {
 
 engine::Routine BattleFieldController::TakePlace(const char* path) {
     const Reply reply = co_await HttpRequest::SendAndWait(path, {{"fieldId", ActingFieldId()}});
-    if (!m_isWaiting) co_return;  // the player has given up meanwhile
+    if (!m_isWaiting) co_return;  // the player has left the queue meanwhile
     if (!reply.success() || ShowResponseError(reply.packet())) {
         EndWithoutPopup();
         co_return;
@@ -54,7 +54,7 @@ engine::Routine BattleFieldController::TakePlace(const char* path) {
         ShowPopupWaitIndex();
 }
 
-// While the popup is open the queue goes on, and the player can give up there.
+// Lets the player search again, unless the queue's popup is open: there the queue goes on, and can be left.
 void BattleFieldController::EndWithoutPopup() const {
     if (!m_popupWaitUser) PanelAreaInfo::EnableReconBtn(true);
 }
@@ -68,7 +68,7 @@ LocalizedText BattleFieldController::WaitText() const {
 void BattleFieldController::ShowPopupWaitIndex() {
     m_askedTime = Now();
     m_shownSeconds = 0;
-    if (m_waitIndex == 0) return EndWithoutPopup();  // the server has no place to tell
+    if (m_waitIndex == 0) return EndWithoutPopup();  // the server has told no place in the queue
     if (m_popupWaitUser)
         m_popupWaitUser->SetLabel2(WaitText());
     else
@@ -105,7 +105,7 @@ void BattleFieldController::ClosePopupWaitIndex() {
     PanelAreaInfo::EnableReconBtn(true);
 }
 
-// ---- The ground
+// ---- The search for a ground
 
 void BattleFieldController::RequestSearchBattleField() { StartRoutine(SearchBattleField()); }
 
@@ -158,7 +158,7 @@ engine::Routine BattleFieldController::OfferWorldMap() {
     if (ReconController* const scene = ReconController::instance()) scene->GoWorldmap();
 }
 
-// Tells whether there is somebody to fight against.
+// Loads the owner of the ground. False when there is nobody to fight against.
 engine::RoutineOf<bool> BattleFieldController::GetOpponentData() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/battleField/getOpponentData", {{"fieldId", ActingFieldId()}, {"index", m_opponentBFIndex}});

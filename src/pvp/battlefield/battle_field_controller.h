@@ -1,6 +1,6 @@
-// The way to a battle field that the player wants to take: the queue before it, the search for a ground that
-// can be attacked, and the data of whoever holds that. The player's own he can have defended.
-// WorldMapControlFlow knows the field.
+// The way to a battle field that the player wants to take: the queue, the search for a ground that can be
+// attacked, and the data of its owner. Also opens the defence of a field that the player holds.
+// WorldMapControlFlow knows which field it is.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -13,23 +13,24 @@ class BattleFieldController : public Singleton<BattleFieldController> {
 public:
     using SearchType = EnumData::BattleFieldSearchType;
 
-    // Ends in the scene "Recon", on the ground that was found.
+    // Joins the queue. Once a ground is found, the scene "Recon" opens with it.
     void RequestAddWaitUser(SearchType type);
-    void RequestSearchBattleField();  // another ground, while the player looks over one
+    void RequestSearchBattleField();  // looks for another ground while the player is in "Recon"
 
-    // Tells the player what the server has refused, if it has.
+    // Tells the player why the server has refused a request. False when the packet contains no error.
     static bool ShowResponseError(const JsonObject& packet, engine::Callback<void()> onConfirm = {});
 
     UserBattleField attackFieldData;  // the ground that was found
-    // Who of the player's heroes is busy on which field. Tells the player when the server refuses.
+    // Loads which of the player's heroes defend which field. Tells the player when the server refuses.
     static engine::RoutineOf<bool> GetBattleFieldUnits();
     int opponentBFIndex() const { return m_opponentBFIndex; }
-    int GetReconRemainTime() const;  // seconds for which the player can look around
-    int GetRematchingWait() const;   // … until he can have another ground
+    int GetReconRemainTime() const;  // seconds that the player can still look around
+    int GetRematchingWait() const;   // seconds until the player can look for another ground
 
-    // The defence of a field that the player holds, in the same scene.
+    // Opens the defence of a field that the player holds, also in "Recon".
     void ArrangeDefence() { StartRoutine(LoadDefence()); }
-    engine::RoutineOf<bool> SetBattleFieldDefenseUnits();  // tells the player when it is refused
+    // Stores the defence; tells the player when the server refuses.
+    engine::RoutineOf<bool> SetBattleFieldDefenseUnits();
 
     void OnUpdate() override;
 
@@ -48,11 +49,11 @@ private:
 
     BattleFieldDefenceController m_defence;
     SearchType m_searchType = SearchType::Neutral;
-    bool m_isWaiting = false;  // until the player gives up, or a ground is found
-    int m_waitIndex = 0;       // the place in the queue
+    bool m_isWaiting = false;  // the player is in the queue
+    int m_waitIndex = 0;       // the player's place in the queue
     int m_shownSeconds = 0;
     engine::Ref<PanelPopup2Buttons> m_popupWaitUser;
     int m_opponentBFIndex = 0;
-    double m_askedTime = 0;                       // when the server has last told the place
-    double m_foundTime = 0, m_rematchedTime = 0;  // the first ground, and the last
+    double m_askedTime = 0;                       // when the place in the queue was last asked for
+    double m_foundTime = 0, m_rematchedTime = 0;  // when the first and the latest ground were found
 };

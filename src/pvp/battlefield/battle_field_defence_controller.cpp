@@ -21,7 +21,7 @@
 
 static const BattleField* Field() { return Tables().battleFields[ActingFieldId()]; }
 
-// ---- The setting
+// ---- The current controller
 
 BattleFieldDefenceController::~BattleFieldDefenceController() {
     if (ms_current == this) ms_current = nullptr;
@@ -47,7 +47,7 @@ void BattleFieldDefenceController::Release() {
     m_triedPlace = m_liftedFrom = {};
 }
 
-// Defenders wear what their heroes wear, whoever has changed that.
+// Defenders always wear what their heroes wear, so they follow every change of the heroes.
 void BattleFieldDefenceController::OnUnitsChanged() {
     for (auto& [group, defenders] : m_picked)
         for (const Defender& defender : defenders) defender->UpdateTreasures();
@@ -84,7 +84,8 @@ std::vector<UnitData*> BattleFieldDefenceController::Arrange(const EventScenes& 
             const auto hero = GetUserUnitFromID(defender->unitId);
             const Place place = PlaceOf(group, defender->pos);
             if (hero && place) PutOnMap(*hero, *place);
-            return !hero || !place;  // the map or the hero isn't what it was: there is a place to fill
+            // The map's places or the player's heroes have changed, so this defender is dropped.
+            return !hero || !place;
         });
     onUpdatePickedUnitIdsCallback.Raise();
     return soldiers;
@@ -147,7 +148,7 @@ bool BattleFieldDefenceController::IsDefenseUnitMax(int group) const {
     return GetPickedDefenseUnitNum(group) - lifted >= GetDefenceGroupUnitMax(group);
 }
 
-// ---- Who is picked
+// ---- Picked heroes
 
 std::vector<int> BattleFieldDefenceController::pickedUnitIds() const {
     std::vector<int> unitIds;
@@ -182,7 +183,8 @@ int BattleFieldDefenceController::GetPickedUnitTotalCombatPower() const {
         if (const auto hero = GetUserUnitFromID(unitId)) power += hero->nonCombatPower();
     return power;
 }
-// The server's defenders keep the treasures with which they were sent, whatever their heroes wear by now.
+// The defenders on the server keep the treasures that were stored with them, even if their heroes wear others
+// by now.
 int BattleFieldDefenceController::CalcServerStoredDepenseGroupPower() const {
     int power = 0;
     for (const auto& group : Mine().battleFieldDefenseGroups->GetDefenseGroupsForField(ActingFieldId())) {
@@ -229,7 +231,7 @@ bool BattleFieldDefenceController::TryPick(int unitId) const {
     return GetUserUnitFromID(unitId) && IsAllowed(WhyNotPick(unitId));
 }
 
-// ---- All at once
+// ---- Picking all heroes at once
 
 void BattleFieldDefenceController::PickInitialUnits() {
     m_picked.Clear();
@@ -290,7 +292,7 @@ bool BattleFieldDefenceController::PickQuickBattleDeck(const std::vector<UserQui
     return true;
 }
 
-// ---- One by one
+// ---- Placing a single hero
 
 void BattleFieldDefenceController::SetArrangedUnitId(int unitId) {
     if (std::exchange(m_arrangedUnitId, unitId) != unitId) onControlModeChanged.Raise();
@@ -395,7 +397,7 @@ void BattleFieldDefenceController::PullOutUniArrange(UnitData& unit) {
     PutDown();
 }
 
-// ---- Whether it differs from what the server has
+// ---- Changes since the last save
 
 bool BattleFieldDefenceController::IsChangeDefenseDeck() const {
     std::size_t stored = 0;
@@ -414,7 +416,8 @@ bool BattleFieldDefenceController::IsChangeDefenseDeck() const {
     return stored != pickedUnitIds().size();
 }
 
-// A treasure can only be worn in one place: whoever defends another field with it would lose it.
+// A treasure can only be worn once. If a defender of another field wears it, he would lose it, and the player
+// is asked first.
 LocalizedText BattleFieldDefenceController::GetChangeEquippedItemDefenseUnit(bool isExiting) const {
     const UserBattleFieldDefenseGroups& stored = *Mine().battleFieldDefenseGroups;
     bool isChanged = false;

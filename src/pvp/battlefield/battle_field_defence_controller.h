@@ -1,11 +1,11 @@
-// Who defends a place that the player holds, while he arranges that on its map (scene "Recon"): the places
-// that there are, who is picked for them, and whom the player has in hand just now. It decides; screens show
-// what stands here, and hear of changes.
+// The defence of a place that the player holds, while it is being arranged on its map (scene "Recon"): the
+// places, the picked heroes, and the hero that is being moved. The controller makes all decisions; the
+// screens show its state and listen to its events.
 //
-// Somebody new is tried on a place, and is picked once the player agrees. Somebody who stands there already
-// is lifted and stays picked until he is put elsewhere, so that giving up leaves everything as it was.
+// A new hero is first tried on a place, and picked once the player confirms it. A hero who stands on the map
+// is lifted, and stays picked until he has a new place, so that cancelling leaves everything as it was.
 //
-// A guild arranges the defence of its facilities in the same way. What differs is virtual.
+// The defence of a guild's facilities is arranged in the same way. The virtual functions are what differs.
 #pragma once
 
 #include "battle/units/unit_data.h"
@@ -16,13 +16,13 @@
 #include "player/land/user_battle_fields.h"
 #include "script/event_cmd_base.h"
 
-// A tile on which somebody can be put.
+// A tile on which a hero can be placed.
 struct DefencePlace {
     IntVector2 gridPos;
-    int group = 0;     // the area, which takes so many and no more
-    int position = 0;  // in the area's rectangle, row by row
+    int group = 0;     // the area, which takes a limited number of heroes
+    int position = 0;  // index in the area's rectangle, row by row
     Zorvik::UnitDirection direction = Zorvik::UnitDirection::left;
-    int slotNumber = 0, coordIdx = 0;  // of a guild's facility: the slot, and which of its rectangles
+    int slotNumber = 0, coordIdx = 0;  // for a guild's facility: the slot, and the index of its rectangle
     friend bool operator==(const DefencePlace&, const DefencePlace&) = default;
 };
 
@@ -36,9 +36,9 @@ public:
     BattleFieldDefenceController(const BattleFieldDefenceController&) = delete;
     virtual ~BattleFieldDefenceController();
 
-    // ---- The setting. Whoever leads into the scene prepares it; the scene releases it when it is left.
+    // ---- The current controller. It is prepared before the scene opens; the scene releases it at its end.
 
-    static BattleFieldDefenceController* currentController();  // none in other modes
+    static BattleFieldDefenceController* currentController();  // none in other battle modes
     static bool IsArranged(int unitId) {
         const auto* const defence = currentController();
         return defence && defence->IsPicked(unitId);
@@ -48,90 +48,91 @@ public:
 
     virtual int battleMap() const;  // BattleMaps id
     virtual LocalizedText title() const;
-    // From the map's script, once the map is there: the places, and everybody who stands there. Answers those
-    // who stand there besides, whom the scene takes away before it asks again.
+    // Reads the places from the map's script once the map is loaded, and shows the picked heroes there.
+    // Returns the soldiers that it has placed, too; the scene removes them before the next call.
     virtual std::vector<UnitData*> Arrange(const EventScenes& script);
-    // Asks the server to keep it; false when that was refused, which the player has been told.
+    // Stores the defence on the server. When the server refuses, the player is told, and the result is false.
     virtual engine::RoutineOf<bool> Save();
-    std::string SerializeGroup(int group) const;  // for requests
-    virtual bool IsChangeDefenseDeck() const;     // it differs from what the server has
-    // What to ask before it is kept, or before the player leaves; empty when treasures needn't be spoken of,
-    // or nothing has changed.
+    std::string SerializeGroup(int group) const;  // the area's heroes as JSON, for requests
+    virtual bool IsChangeDefenseDeck() const;     // the defence differs from the server's
+    // The question to ask before saving or leaving; empty when neither treasures nor the defence have
+    // changed.
     virtual LocalizedText GetChangeEquippedItemDefenseUnit(bool isExiting) const;
 
     // ---- Places
 
     struct AreaLabel {
         int group = 0;
-        IntVector2 gridPos;  // above the area
+        IntVector2 gridPos;  // the tile above the area
     };
     const std::vector<DefencePlace>& places() const { return m_places; }
     const std::vector<AreaLabel>& areaLabels() const { return m_areaLabels; }
     Place PlaceAt(IntVector2 gridPos) const;
     bool IsFree(const DefencePlace& place) const;
-    // For whom the player has in hand, or for what: a facility's slots don't take everybody.
+    // Whether the place takes the hero that is being moved: a facility's slots don't take everybody.
     virtual bool IsFitting(const DefencePlace&) const { return true; }
-    virtual bool IsCurrentControlBfGroup(int /*group*/) const { return true; }  // its label is shown
-    virtual bool hasSoldiers() const { return true; }  // mercenaries help, whom the player chooses
+    virtual bool IsCurrentControlBfGroup(int /*group*/) const { return true; }  // the area's label is shown
+    virtual bool hasSoldiers() const { return true; }  // the player can choose mercenaries who help
     int GetDefenceGroupUnitMax(int group) const { return defenseGroupUnitMax.Get(group); }
-    bool IsDefenseUnitMax(int group) const;  // somebody who is lifted doesn't count
+    bool IsDefenseUnitMax(int group) const;  // a hero who is lifted doesn't count
 
-    // ---- Who is picked
+    // ---- Picked heroes
 
     std::vector<int> pickedUnitIds() const;
     bool IsPicked(int unitId) const { return GetPickedDefenseUnit(unitId) != nullptr; }
     Defender GetPickedDefenseUnit(int unitId) const;
     virtual int GetPickedDefenseUnitNum(int group) const;
-    std::optional<int> GetBFIndex(int unitId) const;  // the how many-th of all, from 0
+    std::optional<int> GetBFIndex(int unitId) const;  // index among all picked heroes
     virtual int GetDefUnitMinNum() const;
     virtual int GetDefUnitMaxNum() const;
     int GetRemainedSlotCount() const { return GetDefUnitMaxNum() - std::ssize(pickedUnitIds()); }
     int GetPickedUnitTotalCombatPower() const;
-    virtual int CalcServerStoredDepenseGroupPower() const;  // of those whom the server knows
+    virtual int CalcServerStoredDepenseGroupPower() const;  // combat power of the defence on the server
 
-    virtual std::vector<std::shared_ptr<UserUnit>> GetUserUnits() const;  // who can be picked
+    virtual std::vector<std::shared_ptr<UserUnit>> GetUserUnits() const;  // heroes who can be picked
     virtual std::shared_ptr<UserUnit> GetUserUnitFromID(int unitId) const;
-    virtual bool IsOtherDefenceGroupUnit(int unitId) const;  // it defends something else
+    virtual bool IsOtherDefenceGroupUnit(int unitId) const;  // the hero defends another place
     virtual bool IsEquipmentWearable(const UserUnit&) const { return true; }
-    virtual LocalizedText WhyNotPick(int unitId) const;  // empty: it can be, or is
-    bool TryPick(int unitId) const;                      // tells the player why not
+    virtual LocalizedText WhyNotPick(int unitId) const;  // empty when the hero can be picked, or is
+    bool TryPick(int unitId) const;                      // tells the player if the hero can't be picked
 
-    engine::Event<> onUpdatePickedUnitIdsCallback;  // other heroes are picked, or they wear something else
-    engine::Event<> onOpenUnitList;                 // the player is to choose on
+    engine::Event<> onUpdatePickedUnitIdsCallback;  // other heroes are picked, or they wear other treasures
+    engine::Event<> onOpenUnitList;                 // the list of heroes has to open again
 
-    // ---- All at once
+    // ---- Picking all heroes at once
 
-    virtual void PickInitialUnits();  // those whom the server knows
+    virtual void PickInitialUnits();  // picks the defence that the server knows
     virtual void UnPickAll();
-    virtual void SetAutoDefenceDeck();  // fills the places that are free
+    virtual void SetAutoDefenceDeck();  // fills the free places
     std::vector<UserQuickBattleDeckUnit> GetPickedUnits() const;
-    bool PickQuickBattleDeck(const std::vector<UserQuickBattleDeckUnit>& units);  // in place of the others
+    // Replaces all picked heroes.
+    bool PickQuickBattleDeck(const std::vector<UserQuickBattleDeckUnit>& units);
 
-    // ---- One by one
+    // ---- Placing a single hero
 
-    int arrangedUnitId() const { return m_arrangedUnitId; }  // whose details are shown; 0: nobody's
+    int arrangedUnitId() const { return m_arrangedUnitId; }  // the hero whose details are shown; 0: none
     void SetArrangedUnitId(int unitId);
     DefenseMode controlMode() const { return m_controlMode; }
-    UnitData* moveUnitData() const { return m_moveUnitData; }  // whom the player has in hand
-    const Place& triedPlace() const { return m_triedPlace; }   // where he stands on trial
-    engine::Event<> onControlModeChanged;                      // any of these four
+    UnitData* moveUnitData() const { return m_moveUnitData; }  // the hero that is being moved
+    const Place& triedPlace() const { return m_triedPlace; }   // the place on which the moved hero is tried
+    engine::Event<> onControlModeChanged;                      // one of the four values above has changed
 
-    // The details of somebody who stands there. False for whoever isn't the player's to move.
+    // Shows the details of a hero on the map. False if the player can't move that hero.
     virtual bool ClickArrangedUnit(const UnitData& unit);
-    virtual void OpenUnitList() {}                 // the player turns to the heroes
-    virtual void ReadyArrangeUnit();               // the hero whose details are shown waits for a place
-    virtual void MoveUnitArrange(UnitData& unit);  // lifts somebody who stands there
-    bool TryPlace(const DefencePlace& place);      // tells the player why not
-    void CompleteArrangeUnit();                    // he stays there
-    void CancelMoveUnitArrange();                  // back to where he came from
+    virtual void OpenUnitList() {}                 // called when the player opens the list of heroes
+    virtual void ReadyArrangeUnit();               // begins to place the hero whose details are shown
+    virtual void MoveUnitArrange(UnitData& unit);  // begins to move a hero who stands on the map
+    bool TryPlace(const DefencePlace& place);      // tells the player if the place's area is full
+    void CompleteArrangeUnit();                    // confirms the tried place
+    void CancelMoveUnitArrange();                  // returns a moved hero to his old place
     void PullOutUniArrange(UnitData& unit);
 
 protected:
-    // A place for each tile of the rectangle on which anybody could stand and nobody does yet.
+    // Adds a place for each tile of the rectangle on which a unit can stand, except for taken ones.
     void AddPlaces(const IntRect& area, DefencePlace first, std::span<const IntVector2> taken = {});
     void TakeInHand(UnitData& unit, DefenseMode mode);
     void PutDown();
-    // Shows the hero there, whether it was on the map before or not.
+    // Shows the hero on that place, and creates his unit if there is none.
     UnitData& PutOnMap(UserUnit& hero, const DefencePlace& place) const;
     static UnitData* FindOnMap(const UserUnit& hero);
     virtual UnitData& BringOnMap(UserUnit& hero, const DefencePlace& place) const;
@@ -156,7 +157,7 @@ private:
     Place m_triedPlace, m_liftedFrom;
 };
 
-// None where nobody arranges the defence of a battle field, or of something else that is not a town.
+// The defence that is being arranged; none in all modes but those of battle fields and guild facilities.
 inline BattleFieldDefenceController* FieldDefence() {
     return BattleFieldDefenceController::currentController();
 }

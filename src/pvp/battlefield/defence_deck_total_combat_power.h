@@ -1,4 +1,4 @@
-// A label that tells how strong the stored defence is, and what becomes of that by the player's changes.
+// A label with the combat power of the stored defence, and the power after the player's changes.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -1,4 +1,4 @@
-// The places of a defence on its map: the free ones, and above each area how full it is.
+// Marks the free places of a defence on its map, and shows above each area how many heroes it has.
 #pragma once
 
 #include "engine/drawing/text_mesh.h"
@@ -10,7 +10,7 @@ class ReconSlot;
 class DefenceMarkers : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    void Show();  // those of the current controller, after the former ones were destroyed
+    void Show();  // replaces all markers by those of the current controller
 
     void OnLateUpdate() override;
 
@@ -20,5 +20,5 @@ private:
 
     bool m_isOld = false;
     std::vector<std::pair<DefencePlace, engine::Ref<ReconSlot>>> m_slots;
-    std::vector<std::pair<int, engine::Ref<engine::TextMesh>>> m_counts;  // by group
+    std::vector<std::pair<int, engine::Ref<engine::TextMesh>>> m_counts;  // labels by area
 };

@@ -83,7 +83,7 @@ void FinishBattleField::GoToRecon() {
     TheBattle().isRestartBattle = false;
     TheBattle().ClearInfo(false);
     WorldMapControlFlow::instance().DefenseDeckBattleField();
-    // When the server refuses that, the world map is the way on.
+    // The way to the world map stays open, in case the server refuses the defence.
     engine::Object* const close = object().Find("BottomMenu/BtnClose");
     if (!close) return;
     close->SetLocalPosition({170, 0});

@@ -1,4 +1,4 @@
-// The end of an attack on a battle field. Whoever has taken it arranges its defence at once.
+// The end of an attack on a battle field. After a victory the player arranges the field's defence at once.
 #pragma once
 
 #include "battle/results/finish_base.h"

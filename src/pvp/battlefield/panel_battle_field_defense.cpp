@@ -43,7 +43,7 @@ void PanelBattleFieldDefense::ShowPanelImpl() {
     UpdateUI();
 }
 
-// ---- What is shown
+// ---- Views
 
 void PanelBattleFieldDefense::ShowUnitList(bool isShown) {
     m_isListOpen = isShown;
@@ -109,7 +109,7 @@ void PanelBattleFieldDefense::ShowUnitMove() const {
         HeroFigure::Create(unit->look(), place, 72);
 }
 
-// The buttons stay around their unit wherever the camera goes.
+// Keeps the buttons around their unit when the camera moves.
 void PanelBattleFieldDefense::OnLateUpdate() {
     if (m_isOld) UpdateUI();
     const UnitData* const unit = UnitWithButtons();
@@ -160,7 +160,7 @@ void PanelBattleFieldDefense::OnClickMove() {
     m_clicked = nullptr;
 }
 
-// ---- Keeping it, and leaving
+// ---- Saving and leaving
 
 bool PanelBattleFieldDefense::HasEnough() const {
     const int least = FieldDefence()->GetDefUnitMinNum();
@@ -172,7 +172,8 @@ bool PanelBattleFieldDefense::HasEnough() const {
 static engine::RoutineOf<PopupAnswer> Ask(LocalizedText title, LocalizedText text, LocalizedText yes) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return PopupAnswer::none;
-    popup->IgnoreTappingOutSide = true;  // both answers count
+    // "no" is an answer of its own, so the popup can't just be tapped away
+    popup->IgnoreTappingOutSide = true;
     popup->SetTitle(title);
     popup->SetLabel2(text);
     popup->SetYes(yes);

@@ -1,5 +1,5 @@
 // The screen on which the player arranges a defence, over the map of the scene "Recon": the list of heroes,
-// the details of one, and the buttons around whoever is being put somewhere. What is shown follows from the
+// the details of a hero, and the buttons around the unit that is being placed. It shows the state of the
 // current BattleFieldDefenceController.
 #pragma once
 
@@ -10,13 +10,13 @@
 
 class UnitData;
 
-// "Battlefield_DefenseSetting"
+// Registered as "Battlefield_DefenseSetting".
 class PanelBattleFieldDefense : public ZorvikUIPanel {
 public:
     static void Describe(engine::ComponentClass& type);
 
     void ShowUnitList(bool isShown = true);
-    void FocusUnit(const UnitData& unit) const;  // the player sees where it stands
+    void FocusUnit(const UnitData& unit) const;  // moves the camera to the unit
 
     void OnLateUpdate() override;
 
@@ -35,7 +35,7 @@ private:
     void OnClickPullout();
     void OnClickMove();
 
-    bool HasEnough() const;  // tells the player when it hasn't
+    bool HasEnough() const;  // tells the player if there are too few defenders
     engine::Routine AskAndSave();
     engine::Routine AskAndLeave();
     void OnBtnBattleFieldConfirm();

@@ -14,7 +14,7 @@
 COMPONENT(PopupBattleFieldDefenseDeck)
 COMPONENT(BattleFieldDefenseDeckItem)
 
-// Of equally strong ones the last.
+// The group's strongest hero; the last one of equally strong ones.
 static const UserUnit* StrongestOf(const UserBattleFieldDefenseGroup& group) {
     const UserUnit* strongest = nullptr;
     for (const BattleFieldDefenseUnit& defender : group.Units) {

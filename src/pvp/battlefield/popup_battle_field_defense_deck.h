@@ -1,4 +1,4 @@
-// Who defends the battle field that the player looks over: the strongest hero of each area.
+// The defenders of the battle field that the player scouts: the strongest hero of each area.
 #pragma once
 
 #include "engine/objects/object.h"

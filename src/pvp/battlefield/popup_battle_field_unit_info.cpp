@@ -24,7 +24,7 @@ void PopupBattleFieldUnitInfo::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickUnitInfo", &PopupBattleFieldUnitInfo::OnClickUnitInfo);
 }
 
-// What a reply tells of heroes reaches the defence first, and this by that.
+// Changes of heroes are heard through the defence, which has to take them over first.
 void PopupBattleFieldUnitInfo::OnEnabled() {
     if (!FieldDefence()) return;
     const engine::Callback<void()> change{this, &PopupBattleFieldUnitInfo::OnChanged};
@@ -83,7 +83,7 @@ void PopupBattleFieldUnitInfo::UpdateTileAttribute() const {
                      {"{0} {1}%", ground->name, defence});
 }
 
-// The hero as he was sent there.
+// Shows the treasures that the hero had when he was sent to defend a field.
 void PopupBattleFieldUnitInfo::UpdateDefenseTreasure() {
     const auto* const stored = Mine().battleFieldDefenseGroups->GetDefenseServerUnit(m_userUnit->id, 0);
     Util::SetObjectVisible(object().Find("Defense"), stored);

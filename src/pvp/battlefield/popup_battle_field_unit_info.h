@@ -1,5 +1,5 @@
-// The hero whom the player wants to put somewhere, or who stands there: how the ground suits him, what he
-// wears, and with what he is known to defend the field. Stands on PanelBattleFieldDefense.
+// The details of the hero whom the player is placing, or who stands on the map: the ground's effect on him,
+// his treasures, and those that the server has stored for his defence. Part of PanelBattleFieldDefense.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -48,11 +48,11 @@ void PopupBattleFieldUnitList::OnLateUpdate() {
     if (m_isOld) UpdateUnitGrid();
 }
 
-// ---- By which of the field's grounds heroes are listed: the player's choice is kept for each field
+// ---- The tabs: heroes are sorted by one of the field's grounds. The chosen tab is stored for each field
 
 struct GroundTab {
     const char* button;
-    int index;  // among the field's grounds
+    int index;  // index in BattleField::tileId
 };
 static constexpr GroundTab tabs[] = {{"Btn_TileAttribute1", 0}, {"Btn_TileAttribute2", 2}};
 static std::string TabKey() {
@@ -143,7 +143,7 @@ void PopupBattleFieldUnitList::OnClickDefense() {
     if (!hero) return;
     if (!defence.IsPicked(hero->id)) return defence.ReadyArrangeUnit();
     if (UnitData* const unit = TroopMan::instance().GetUnitBySrl(hero->srl)) defence.PullOutUniArrange(*unit);
-    defence.SetArrangedUnitId(hero->id);  // who can be sent again at once
+    defence.SetArrangedUnitId(hero->id);  // the removed hero stays selected, and can be placed again at once
 }
 
 void PopupBattleFieldUnitList::OnClickBtnAutoAssign() {
@@ -152,7 +152,7 @@ void PopupBattleFieldUnitList::OnClickBtnAutoAssign() {
 }
 void PopupBattleFieldUnitList::OnClickBtnAutoAssignCancel() { FieldDefence()->UnPickAll(); }
 
-// The list makes room for the question, so the question belongs to the panel.
+// The panel runs the question, because this list can be hidden before the player answers.
 void PopupBattleFieldUnitList::OnClickQuickDefense() {
     auto* const panel = object().GetInParents<PanelBattleFieldDefense>();
     if (!panel) return;

@@ -1,5 +1,5 @@
-// The player's heroes, those who suit the ground of a battle field first, from whom he picks its defenders.
-// Stands on PanelBattleFieldDefense.
+// The list of the player's heroes, from which the defenders of a battle field are picked. Heroes who suit the
+// field's ground come first. Part of PanelBattleFieldDefense.
 #pragma once
 
 #include "ui/ui_reuse_grid.h"

@@ -17,12 +17,13 @@ COMPONENT(PopupBattleOccupied)
 static constexpr const char* animation = "occupation";
 
 void PopupBattleOccupied::OnStarted() {
-    if (!TheBattle().isBattleFieldMode()) return object().Destroy();  // lest the battle's buttons show it
+    // Otherwise the battle's buttons would show the gauge.
+    if (!TheBattle().isBattleFieldMode()) return object().Destroy();
     Mine().saveflags->registerCallback.Add({this, &PopupBattleOccupied::CheckFlag});
     CheckFlag();
 }
 
-// Of the turns that it takes.
+// The share of the field's seizeTurn that has passed.
 static float ShareOf(int turns) {
     const BattleField* const field = Tables().battleFields[ActingFieldId()];
     return field && field->seizeTurn > 0 ? static_cast<float>(turns) / static_cast<float>(field->seizeTurn)

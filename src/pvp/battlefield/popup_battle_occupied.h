@@ -1,5 +1,5 @@
-// How far the occupation of a battle field has come, in its battle. The battle's script raises the flag that
-// this follows.
+// The gauge of a battle field's occupation, in its battle. It follows a save flag that the battle's script
+// raises.
 #pragma once
 
 #include "ui/self_registering.h"
@@ -8,7 +8,7 @@ class PopupBattleOccupied : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}
     void OnStarted() override;
-    void OnEnabled() override;  // there at once, however it has changed meanwhile
+    void OnEnabled() override;  // shows the latest value without an animation
 
 private:
     void CheckFlag();
