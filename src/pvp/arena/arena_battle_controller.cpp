@@ -70,7 +70,7 @@ void ArenaBattleController::OnDestroyed() {
     TakeBackPreview();
 }
 
-// The map and those who wait there have to be seen first.
+// Opens the panel once the map and the enemies on it can be seen.
 engine::Routine ArenaBattleController::Begin() {
     engine::Object* const panel =
         Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Battle/ArenaArrangement"), &object());
@@ -81,7 +81,7 @@ engine::Routine ArenaBattleController::Begin() {
     co_await engine::Until(
         [] { return GeoMan::instance().dimension().x > 0 && !ZorvikLoadIndicator::instance().isLoading(); });
     panel->SetActive(true);
-    ShowTurnInfo(false);  // its place is taken
+    ShowTurnInfo(false);  // this panel takes the place of the turn's display
     InitParties();
     InitSlots(*stage);
     Util::SetUILabel(panel->Find("Turn/Label"),
@@ -183,7 +183,7 @@ void ArenaBattleController::DeployUnit(int index, const SlotInfo& slot) {
              .jobLevel = row.jobLevel(),
              .levelCorrect = row.levelCorrect,
              .aiPriorityCorrect = row.aiPriorityCorrect});
-        GivePreview();  // a new unit has dropped its hero's synergies
+        GivePreview();  // creating the unit has removed the hero's synergies
     }
     hero->unit->SetGridPos(slot.spawnPos);
     hero->unit->SetActive(true);
@@ -207,7 +207,7 @@ engine::Routine ArenaBattleController::AskAndDeploy(int index, SlotInfo slot) {
     SelectUnit(index, false);
 }
 
-// The lowest number that nobody has; who has one gives it back.
+// Gives the hero the lowest free number; a hero who has a number loses it.
 void ArenaBattleController::SetOrder(int index) {
     ArrangeUnitInfo* const hero = At(m_ownArrangeInfo, index);
     if (!hero) return;
@@ -269,11 +269,12 @@ void ArenaBattleController::OnRefreshButton() {
     SelectUnit(-1, true);
 }
 
-// From the top row down, each in the column in which such heroes fight best.
+// Places the remaining heroes from the top row down, each in the column that suits his preset.
 void ArenaBattleController::OnAutoArrangeButton() {
     std::set<int> freeRows;
     int leftmost = std::numeric_limits<int>::max();
-    for (const auto& [place, slot] : TheBattle().spawnInfos)  // a row's first place is its first column
+    // The first place of each row is in its first column.
+    for (const auto& [place, slot] : TheBattle().spawnInfos)
         if (freeRows.insert(slot.spawnPos.y).second) leftmost = std::min(leftmost, slot.spawnPos.x);
     for (const ArrangeUnitInfo& hero : m_ownArrangeInfo)
         if (hero.gridPos) freeRows.erase(hero.gridPos->y);
@@ -293,7 +294,7 @@ void ArenaBattleController::OnAutoArrangeButton() {
     UpdateUI();
 }
 
-// ---- What is seen
+// ---- The panel
 
 void ArenaBattleController::UpdateUI() {
     const engine::Object* const panel = object().Find("Panel");
@@ -352,7 +353,8 @@ void ArenaBattleController::UpdateSlots() {
         }
 }
 
-// Treasures before the run's own gifts, and those before what everybody of a kind has.
+// The order in which passives are shown: treasures first, then the run's passives, then those of synergy,
+// class and bonds.
 static int WeightOf(const std::shared_ptr<SpActionBase>& passive) {
     static constexpr Origin rising[] = {Origin::Relation,      Origin::Job,         Origin::Synergy,
                                         Origin::Arena,         Origin::KitTreasure, Origin::ArmorTreasure,
@@ -416,11 +418,11 @@ void ArenaBattleController::OnUnitInfoButton() {
     const ArrangeUnitInfo* const hero = selected();
     if (hero && hero->gridPos && hero->unit)
         UnitAbilityPopup::Show(*hero->unit);
-    else if (hero)  // not on the map yet
+    else if (hero)  // heroes without a place have no unit yet
         PanelUnitTreeInfo::ShowPopup(hero->userUnit);
 }
 
-// ---- Into the battle
+// ---- Starting the battle
 
 void ArenaBattleController::Refuse(const char* reason, ArrangeMode tab) {
     PanelPopup1BtnConfirm::ShowPopup("전투 시작 불가", reason);
@@ -441,7 +443,7 @@ engine::Routine ArenaBattleController::AskAndStart() {
         StartBattle();
 }
 
-// How it stands at the start, for those scripts that send everybody back there.
+// Records where the unit starts, for scripts that send units back there.
 static void RecordStart(const UnitData& unit) {
     using enum UnitData::SpecificCount;
     for (const auto& [count, value] : {std::pair(StartPosX, unit.gridPos().x),
@@ -462,7 +464,8 @@ void ArenaBattleController::StartBattle() {
             battle.PickUnit(hero.userArenaUnit->srl, hero.userUnit->id, false, slot->bfIndex, hero.order);
             bySlot[slot->bfIndex] = hero.unit;
         }
-    // Whoever comes back into the battle finds the picks placed first, as its script says.
+    // The picked heroes have to come first, as in a continued battle, where the map's script places them
+    // first.
     const auto ordered = bySlot | std::views::values;
     TroopMan::instance().JoinAnew({ordered.begin(), ordered.end()});
     MapLoader::instance().RecallDoubles();

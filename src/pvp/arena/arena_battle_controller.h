@@ -1,5 +1,5 @@
-// Before a battle of the arena the player puts his heroes on the map, one to a row, and says in which order
-// they act. Stands among the battle's buttons, and is seen while that goes on.
+// The panel on which the player prepares a battle of the arena: he places his heroes on the map, one in each
+// row, and sets the order of their turns. Part of the battle's buttons.
 #pragma once
 
 #include "battle/units/unit_data.h"
@@ -20,12 +20,13 @@ public:
 
 private:
     CLASS_ENUM(ArrangeMode, Arrange, Order)
-    // A hero of either side. Those of the player have no unit on the map before they are first placed.
+    // A hero of either side. The player's heroes have no unit on the map before they are placed for the first
+    // time.
     struct ArrangeUnitInfo {
         std::shared_ptr<UserUnit> userUnit;
-        std::shared_ptr<UserArenaUnit> userArenaUnit;  // of the player's only
-        int order = -1;                                // from 0; -1: none yet
-        std::optional<IntVector2> gridPos = {};        // where it stands, if it does
+        std::shared_ptr<UserArenaUnit> userArenaUnit;  // only for the player's heroes
+        int order = -1;                                // place in the order of turns, from 0; -1: none yet
+        std::optional<IntVector2> gridPos = {};        // the hero's tile, if he is placed
         UnitData* unit = nullptr;
     };
     using Party = std::vector<ArrangeUnitInfo>;
@@ -60,7 +61,7 @@ private:
     void StartBattle();
     void ShowTurnInfo(bool isShown) const;
 
-    // ---- What the run gives to those who fight
+    // ---- Passives of the run
 
     void GivePreview();
     void TakeBackPreview();
@@ -74,7 +75,8 @@ private:
     int m_selectedIdx = -1;
     ArrangeMode m_arrangeMode = ArrangeMode::Arrange;
     std::vector<engine::Ref<ReconSlot>> m_marks;
-    // Shown while the heroes are arranged; the battle gives them anew, on the record.
+    // Passives that are only shown while the heroes are being arranged. StartBattle removes them, and the
+    // battle gives them again as recorded effects.
     std::vector<std::pair<UserUnit*, std::shared_ptr<SpActionBase>>> m_tempPassives;
     engine::RoutineHandle m_question;
 };

@@ -32,7 +32,7 @@ engine::RoutineOf<ArenaUtil::Comeback> ArenaUtil::LoadSavedBattle() {
             co_return Comeback::refused;
     }
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
-    // Before the server counts a battle it hasn't begun, and can be entered anew.
+    // A battle that the server hasn't counted has never begun, and can be entered anew.
     if (!level || !level->GetPd() || level->battleCnt == 0)
         co_return co_await TellOver("무장전 이어하기 불가",
                                     "무장전 전투가 정상적으로 저장되지 않아 무효 처리되었습니다. 전략 지도로 "

@@ -1,4 +1,4 @@
-// The client was left in the middle of an arena battle, and the player wants to go on with it.
+// Continues an arena battle in which the client was left.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -7,8 +7,8 @@ namespace ArenaUtil {
 
 enum class Comeback {
     ready,    // the battle's settings are loaded
-    over,     // there is nothing to go on with, as the player was told
-    refused,  // the server doesn't answer, or says no: it can be tried again
+    over,     // the battle can't be continued, and the player was told why
+    refused,  // the server has refused or didn't answer; the player can try again
 };
 engine::RoutineOf<Comeback> LoadSavedBattle();
 

@@ -68,7 +68,7 @@ static Panel* FindPanel(const char* name) {
     return screen ? screen->Get<Panel>() : nullptr;
 }
 
-// All about the current run. Without an answer there is nothing to be shown here.
+// Loads the current run. Without an answer the player leaves the arena.
 static engine::RoutineOf<bool> LoadRun() {
     Mine().userArenaUnits->ClearSrls();
     Mine().userArenaTreasures->ClearSrls();
@@ -97,7 +97,7 @@ void PanelArenaIntroLobby::Describe(engine::ComponentClass& type) {
     type.Operation("GotoWorldMap", &PanelArenaIntroLobby::GotoWorldMap);
 }
 
-// The gate's, and where they stand while it is closed.
+// The two leaves of the gate, with their positions while it is closed.
 static std::vector<std::pair<engine::Object*, engine::Vec3>> LeavesOf(const PanelArenaIntroLobby& panel) {
     std::vector<std::pair<engine::Object*, engine::Vec3>> leaves;
     constexpr float middle = 430;
@@ -154,7 +154,7 @@ engine::Routine PanelArenaIntroLobby::Enter() {
     ClosePanel();
 }
 
-// Its leaves give way to both sides.
+// Moves the gate's leaves apart.
 engine::Routine PanelArenaIntroLobby::OpenGate() {
     constexpr float seconds = 0.9f;
     Util::SetObjectVisible(object().Find("Front"), false);
@@ -174,7 +174,7 @@ void PanelArenaIntroLobby::OnBuyTicketButton() {
     if (!m_request.IsRunning()) m_request = StartRoutine(BuyTickets());
 }
 
-// One of the goods that the mission names for each.
+// Buys tickets: each costs one of the goods that the mission names.
 engine::Routine PanelArenaIntroLobby::BuyTickets() {
     const CommonMission* const mission = Tables().commonMissions[ticketMission];
     const engine::Ref popup = mission ? PanelPopup2Buttons::CreateInstance() : nullptr;
@@ -247,7 +247,7 @@ void PanelArenaLobby::OnLateUpdate() {
     if (!std::exchange(m_isOld, false)) return;
     UpdateUI();
     const auto run = Mine().userArenas->GetCurrentArenaInfo();
-    if (run && run->state != ArenaState::Open) StartLeadOn();  // it was closed meanwhile
+    if (run && run->state != ArenaState::Open) StartLeadOn();  // the server has closed the run meanwhile
 }
 void PanelArenaLobby::ClosePanel() {
     Mine().userArenas->deserializeCallback.Remove({this, &PanelArenaLobby::OnDeserializeArena});
@@ -289,7 +289,7 @@ engine::Routine PanelArenaLobby::LeadOn() {
     StartOpenEffect();
 }
 
-// Both parties step forward.
+// Enlarges the enemies and the deck to their full size, once for each visit.
 void PanelArenaLobby::StartOpenEffect() {
     if (std::exchange(m_hasOpened, true)) return;
     for (const char* const party : {"Enemies", "Deck"})
@@ -354,7 +354,7 @@ void PanelArenaLobby::OnMatchInfoButton() {
 void PanelArenaLobby::OnBattleInfoButton() { PopupCompetitionBattleInfo::Show(EnumData::BattleMode::Arena); }
 void PanelArenaLobby::OnMyInfoButton() { PopupUserInfo::Show(Mine().info->uid, PopupUserInfo::Tab::Arena); }
 
-// How a mission stands that goes by who is sent; the others are decided in battle.
+// The state of a mission that depends on the chosen heroes; other missions are decided in battle.
 static MISSION_STATUS GetMissionState(const Mission& mission, const Heroes& heroes, int cost) {
     const auto wears = [&](std::uint64_t srl) {
         const auto& treasure = (*Mine().userArenaTreasures)[srl];
@@ -401,7 +401,8 @@ void PanelArenaLobby::UpdateMyDeckUI() const {
     if (auto* const list = object().GetInChildren<MissionInfoUI>(true)) list->SetMissions(missions);
 }
 
-// The battle's picks. While the heroes are still to be placed, they stand on no place of the plan.
+// Copies the heroes into SceneDataPipe. With prepareBattleMap they get no place yet, because the player
+// places them on the map.
 void PanelArenaLobby::UpdatePickInfo(bool prepareBattleMap) const {
     SceneDataPipe& battle = TheBattle();
     battle.ClearInfo(false);
@@ -414,7 +415,7 @@ void PanelArenaLobby::UpdatePickInfo(bool prepareBattleMap) const {
          group && i < static_cast<int>(group->unitList.size()) && i < ClientConst::ArenaBattleUnitNum; ++i)
         if (const auto& unit = (*Mine().userArenaUnits)[group->unitList[static_cast<std::size_t>(i)]])
             battle.PickUnit(unit->srl, unit->unitId, false, prepareBattleMap ? INT_MAX - i : -1);
-    ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);  // which went with the battle before
+    ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);  // the heroes' level was lost with the last battle
 }
 
 void PanelArenaLobby::OnDeckSettingButton() {

@@ -1,5 +1,5 @@
-// The arena's hall. Who has no run buys a ticket and begins one; who has one sees the next level, his heroes
-// and what waits for a choice.
+// The arena's hall: PanelArenaIntroLobby sells tickets and begins a run, and PanelArenaLobby shows the next
+// level of a run, its heroes and open choices.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -8,7 +8,7 @@
 struct ArenaLevel;
 struct ArenaStage;
 
-// Begins the scene with one of the two.
+// Opens one of the two lobbies when the scene begins.
 class ArenaController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -49,7 +49,7 @@ public:
 private:
     void OnDeserializeArena() { m_isOld = true; }
     void StartLeadOn();
-    engine::Routine LeadOn();  // to what the run waits for
+    engine::Routine LeadOn();  // opens what the run waits for: its result, scenario or supplies
     void StartOpenEffect();
     void UpdateUI();
     void UpdateMyDeckUI() const;
@@ -72,7 +72,7 @@ private:
     const ArenaLevel* m_pdArenaLevel = nullptr;
     const ArenaStage* m_pdStage = nullptr;
     engine::RoutineHandle m_course;
-    bool m_isOld = false;     // the server has told something new
-    bool m_hasEnded = false;  // … and the run's result was shown
+    bool m_isOld = false;     // the server has changed the run's data
+    bool m_hasEnded = false;  // the run's result was shown
     bool m_hasOpened = false;
 };

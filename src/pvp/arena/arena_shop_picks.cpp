@@ -20,10 +20,11 @@ namespace {
 
 struct Offer {
     const ArenaPreset* preset;
-    std::vector<int> units;  // who could come in this grade
+    std::vector<int> units;  // units that can be offered with this preset
 };
 
-// Weights don't shrink when something has been taken: a draw beyond all that is left falls on the first.
+// Picks the entry that a drawn number falls on. Weights aren't reduced when an entry has been taken, so the
+// number can lie beyond all remaining ones: then the first entry is picked.
 template <class Pool>
 std::size_t Fall(const Pool& pool, int draw, bool fromEnd, const std::function<int(std::size_t)>& rate) {
     for (std::size_t step = 0; step < pool.size(); ++step) {

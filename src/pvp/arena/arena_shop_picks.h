@@ -1,4 +1,4 @@
-// What the arena's shop will have is drawn here, by the weights of the game data; the server names prices.
+// Draws the offers of the arena's shop by the weights of the game data. The server sets the prices.
 #pragma once
 
 #include <functional>
@@ -17,11 +17,12 @@ struct ArenaShopPicks {
         int id;
         void Serialize(JsonWriter& writer) const;
     };
-    std::vector<PickedPresetData> heroes;  // nobody whom the run has already, and nobody twice
+    std::vector<PickedPresetData> heroes;  // no hero who is in the run already, and none twice
     std::vector<PickedBonusData> bonuses;
 
-    using Draw = std::function<int(int least, int limit)>;  // the limit is left out
-    // None when the level's numbers don't allow it. What runs out is offered as far as it goes.
+    using Draw = std::function<int(int least, int limit)>;  // a random number from least to limit - 1
+    // Draws the offers. None if the level's numbers are invalid. If there are too few heroes or bonuses, all
+    // of them are offered.
     static std::optional<ArenaShopPicks> Make(const ArenaLevel& level, const std::vector<int>& knownUnits,
                                               const Draw& draw);
 };

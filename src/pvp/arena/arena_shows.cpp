@@ -70,7 +70,7 @@ void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, co
     Util::ReplaceButtonClick(card.Find("Face"), [hero, &level] { ShowArenaUnitInfoPopup(hero, level); });
 }
 
-// What a treasure gives to who wears it.
+// Shows the passives that a treasure gives to its wearer.
 static void ShowTreasurePassives(const engine::Object* list, const Item* treasure) {
     for (int i = 0; list && i < list->childCount(); ++i) {
         engine::Object& place = *list->Child(i);
@@ -106,7 +106,7 @@ void ArenaUtil::ShowBonusCard(engine::Object& card, const ArenaGetBonus& bonus) 
     }
 }
 
-// ---- Who they are
+// ---- Heroes and enemies
 
 void ArenaUtil::ShowArenaUnitInfoPopup(const ArenaUnitEntry& hero, const ArenaLevel& level) {
     ShowHeroInArena(hero, level.unitLevel);
@@ -131,7 +131,7 @@ void ArenaUtil::ShowNpcUnitInfo(const ArenaUnitEntry& enemy, const ArenaNPCSetti
     PopupThousandPassiveInfo::Show(shown, passives.all);
 }
 
-// ---- What has joined
+// ---- New heroes and bonuses
 
 void ArenaUtil::ShowSelectedUnit(int unitId, const UserArenaLevel& level, engine::Callback<void()> callback) {
     const auto& hero = ArenaOwnData::instance().units->GetUserUnitFromID(unitId);
@@ -160,7 +160,7 @@ void ArenaUtil::ShowSelectedBonus(int bonusId, engine::Callback<void()> callback
     callback();
 }
 
-// ---- Where it is fought
+// ---- Maps
 
 void ArenaUtil::SetTileInfoUI(engine::Object* tile, const ArenaStage& stage) {
     const Tile* const row = Tables().tiles[stage.tile.Get(0, 0)];

@@ -1,4 +1,4 @@
-// How the arena's screens show what a run offers and what has joined it.
+// Shows the offers of an arena run, and what has joined it.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -14,16 +14,17 @@ struct UserArenaLevel;
 
 namespace ArenaUtil {
 
-// Templates "ArenaHeroCard" and "ArenaBonusCard". The hero's passives are ArenaPassiveLists ids.
+// ShowHeroCard fills the template "ArenaHeroCard", ShowBonusCard "ArenaBonusCard". The hero's passives are
+// ArenaPassiveLists ids.
 void ShowHeroCard(engine::Object& card, const ArenaPreset& preset, const ArenaUnitEntry& hero,
                   const ArenaLevel& level);
 void ShowBonusCard(engine::Object& card, const ArenaGetBonus& bonus);
 
-// Somebody whom the player could get, or will meet.
+// Shows the details of a hero who is offered, or of an enemy.
 void ShowArenaUnitInfoPopup(const ArenaUnitEntry& hero, const ArenaLevel& level);
 void ShowNpcUnitInfo(const ArenaUnitEntry& enemy, const ArenaNPCSetting* setting, const ArenaLevel& level);
 
-// It is the player's now: told, counted, and then the callback.
+// Tells that a hero or bonus has joined the run, and counts it for achievements. Then the callback is called.
 void ShowSelectedUnit(int unitId, const UserArenaLevel& level, engine::Callback<void()> callback);
 void ShowSelectedBonus(int bonusId, engine::Callback<void()> callback);
 

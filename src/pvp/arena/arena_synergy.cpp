@@ -18,7 +18,7 @@
 COMPONENT(ArenaSynergyTypeUI)
 COMPONENT(PopupArenaSynergyInfo)
 
-// ---- The sign
+// ---- The icon
 
 void ArenaSynergyTypeUI::Describe(engine::ComponentClass& type) {
     type.Field("clickable", &ArenaSynergyTypeUI::m_isClickable);
@@ -100,7 +100,7 @@ void PopupArenaSynergyInfo::ShowLevels(const Levels& levels, const Levels& reach
     Util::SetObjectVisible(object().Find("NoLevels"), levels.empty());
 }
 
-// ---- A level
+// ---- A level of a synergy
 
 static std::string NameOf(int arenaSynergyId) {
     const ArenaSynergy* const synergy = Tables().arenaSynergies[arenaSynergyId];
@@ -112,9 +112,9 @@ static std::string Join(const std::vector<std::string>& parts) {
         if (!part.empty()) text += (text.empty() ? "" : ", ") + part;
     return text;
 }
-// How many of each kind a level takes, with those of the levels before it.
+// The number of heroes of each type that a level needs, including the levels before it.
 static std::string NeedsOf(const ArenaSynergyList& last) {
-    std::vector<const ArenaSynergyList*> chain;  // the last one first
+    std::vector<const ArenaSynergyList*> chain;  // the highest level first
     for (const ArenaSynergyList* level = &last; level && std::ranges::count(chain, level) == 0;
          level = Tables().arenaSynergyLists[level->prevSynergy])
         chain.push_back(level);

@@ -1,4 +1,4 @@
-// What heroes of the arena gain when those of a kind fight together.
+// Synergies: what heroes of the arena gain when several of a type fight together.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -7,24 +7,24 @@ class UserUnit;
 struct ArenaSynergy;
 struct ArenaSynergyList;
 
-// The sign of a hero's kind. A tap tells more.
+// The icon of a hero's synergy type. A tap shows its levels.
 class ArenaSynergyTypeUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    void SetSynergyType(int arenaSynergyId);  // ArenaSynergies id; without such a row it hides
-    void SetActive(bool isActive) const;      // lit, as long as nothing else is told
+    void SetSynergyType(int arenaSynergyId);  // ArenaSynergies id; hidden without such a row
+    void SetActive(bool isActive) const;      // the icon is lit unless this sets it otherwise
 
 private:
     void OnClick();
     int m_synergyType = 0;
-    bool m_isClickable = true;  // a tap tells what heroes of the kind gain
+    bool m_isClickable = true;  // a tap shows the type's levels
 };
 
 class PopupArenaSynergyInfo : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    static void Show(int arenaSynergyId);  // all levels that a kind matters for, and who is of it
-    static void Show();                    // what those gain who are picked for the battle
+    static void Show(int arenaSynergyId);  // all levels that need this type, and the run's heroes of the type
+    static void Show();                    // the levels that the picked heroes have reached
 
 private:
     using Heroes = std::vector<UserUnit*>;
@@ -36,5 +36,5 @@ private:
     void ShowLevels(const Levels& levels, const Levels& reached);
     void ShowLevel(engine::Object& row, const ArenaSynergyList& level, bool isReached);
 
-    const ArenaSynergy* m_synergy = nullptr;  // none for those who are picked
+    const ArenaSynergy* m_synergy = nullptr;  // none for the picked heroes' levels
 };

@@ -41,12 +41,12 @@ using EnumData::ArenaGloalPassiveType;
 using EnumData::ArenaPassiveType;
 using EnumData::ArenaState;
 
-// ---- Answers
+// ---- Replies of the server
 
 void ArenaUtil::LeaveArena() {
     TheBattle().ClearInfo(false);
-    // The next visit makes the heroes anew, with the skins that they wear by then. Those on a battle map stay
-    // until it closes.
+    // The heroes are made anew for the next visit, because their skins can change meanwhile. On a battle map
+    // they are still needed until the map closes.
     if (ArenaOwnData::hasInstance() && !LoadedSceneCheckUtil::isBattleMap())
         UserDataSet::instance().Unregister(ArenaOwnData::instance());
     engine::Application::instance().time().scale = 1;
@@ -163,7 +163,7 @@ void ArenaUtil::ResetPrevUnits() {
     forget(*Mine().userArenaPassives);
 }
 
-// ---- Those who fight
+// ---- Heroes and enemies
 
 void ArenaUtil::DictateLevel(UserUnit& hero, int unitLevel) {
     hero.SetCustomLevelMode(unitLevel);
@@ -236,7 +236,7 @@ void ArenaUtil::UpdateUnitsBfIndex() {
     for (UnitData* const unit : units) unit->bfIndex = row(unit) - top;
 }
 
-// When a run was closed from outside, its levels may name their theme instead.
+// The stage of a level. In a run that the server has closed, stageId can be the id of a theme instead.
 static const ArenaStage* StageOf(const UserArenaLevel& level) {
     if (const ArenaStage* const stage = level.GetStagePd()) return stage;
     const auto run = Mine().userArenas->GetCurrentArenaInfo();
@@ -280,9 +280,9 @@ void ArenaUtil::CheckLockItemEquip(std::uint64_t treasureSrl, engine::Callback<v
     popup->ShowPanel();
 }
 
-// ---- What several screens show
+// ---- Widgets of several screens
 
-// Whom a passive of the stage concerns, and how that is seen.
+// The side that a passive of the stage concerns, and how its icon shows that.
 struct Reach {
     LocalizedText desc = {};
     ArenaPassiveType kind = ArenaPassiveType::None;

@@ -1,4 +1,4 @@
-// The rules of a run through the arena: what its requests answer, when it is over, whom the player meets.
+// The rules of a run through the arena: the server's refusals, the end of a run, its heroes and enemies.
 #pragma once
 
 #include <span>
@@ -20,50 +20,53 @@ struct UserArenaLevel;
 
 namespace ArenaUtil {
 
-// Whether it was granted. Else the player hears why; grave refusals lead back to the world map, and so does
-// any by which there is nothing to be shown here.
+// True when the server has granted the request. Otherwise the player is told why, and leaves the arena after
+// a grave refusal. With isEntering every refusal is grave, because there is nothing to be shown without an
+// answer.
 bool CheckHttpResponse(const Reply& reply, bool isEntering = false);
 void LeaveArena();
 
 enum class RunEnd { none, over, closedByAdmin };
-// A run whose battle was lost, or left, is reported as such.
+// Finds out whether the run has ended. A run with a lost or abandoned battle is reported to the server as
+// failed.
 engine::RoutineOf<RunEnd> CheckEndArena();
-bool CheckCoins(int cost);          // of the run; else the player hears that there are too few
-engine::Color CoinColor(int cost);  // of a price
+bool CheckCoins(int cost);          // whether the run has enough coins; if not, the player is told
+engine::Color CoinColor(int cost);  // the colour of a price: red if the run has too few coins
 bool CheckNeedDecideScenario();
-bool CheckNeedDecideSupply();  // more was offered than chosen
-void ResetPrevUnits();         // a new run has begun: what the last one gave is gone
+bool CheckNeedDecideSupply();  // some supplies haven't been chosen yet
+void ResetPrevUnits();         // forgets heroes, treasures and passives of the last run
 
-// ---- Those who fight
+// ---- Heroes and enemies
 
-void SetEnemyNpcUnits(const UserArenaLevel& level);  // makes the level's enemies anew
-// In the arena all are alike in that, and have fully grown weapons and armour.
+// Creates the level's enemies, in place of the former ones.
+void SetEnemyNpcUnits(const UserArenaLevel& level);
+// Sets the hero's level to that of the arena's level, and raises his weapon and armour to their highest
+// levels.
 void DictateLevel(UserUnit& hero, int unitLevel);
-void SetOwnUnitLevel(int unitLevel);  // of all in the run
-// In which order the computer's units take their turns: Units ids, 0 for a turn that nobody has.
+void SetOwnUnitLevel(int unitLevel);  // for all heroes of the run
+// Units ids of the enemies in the order of their turns; 0: nobody has this turn.
 std::vector<int> GetEnemyNpcUnitIdOrder();
-void UpdateUnitsBfIndex();          // scripts call units by the row in which they began
-int GetEnemyFaceUnitId(int level);  // whose face stands for a level; 0: nobody's
-std::vector<const ArenaSynergyList*> GetPickedSynergies();  // of those who go into the coming battle
+void UpdateUnitsBfIndex();  // sets bfIndex to the row in which a unit has started, as scripts expect it
+int GetEnemyFaceUnitId(int level);  // Units id of the enemy whose face represents the level; 0: none
+std::vector<const ArenaSynergyList*> GetPickedSynergies();  // synergies that the picked heroes reach
 bool CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy);
 
-// Asks the player before a treasure is bound to a hero, and goes on after a yes, or when there is nothing to
-// ask.
+// Calls equip. If the treasure would be bound to the hero by that, the player is asked first.
 void CheckLockItemEquip(std::uint64_t treasureSrl, engine::Callback<void()> equip);
 
-// ---- What several screens show
+// ---- Widgets of several screens
 
-constexpr int highestCommonGroup = 3;  // ArenaPreset::group: those above are special
+constexpr int highestCommonGroup = 3;  // presets with a higher ArenaPreset::group are special
 
-// What acts on all, or on one side: an icon for each, into a list of PassiveUIs. A "Desc" beside it tells
-// what it does, and to whom.
+// Shows the stage's global passives in a list of PassiveUIs. A label "Desc" beside an icon tells the
+// passive's effect, and which side it concerns.
 void SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage);
-// Hides the place without one.
+// Shows an arena passive in a PassiveUI; without a row the place is hidden.
 PassiveUI* ShowPassive(engine::Object& place, const ArenaPassiveList* row,
                        EnumData::ArenaGloalPassiveType reach = {});
-void ShowPassive(PassiveUI& icon, int passiveId, int value);    // one that isn't of the arena's own
-void UpdateRewardTimeBoxUI(engine::Object* box, int rewardId);  // "BoxImage", "BoxName"
-// Into a list of places. Only the player's own wear the skins that he has given them.
+void ShowPassive(PassiveUI& icon, int passiveId, int value);  // for passives that aren't in ArenaPassiveLists
+void UpdateRewardTimeBoxUI(engine::Object* box, int rewardId);  // sets the children "BoxImage" and "BoxName"
+// Shows units' faces in a list of places. The player's heroes wear the skins that he has chosen for them.
 void ShowFaces(engine::Object* faces, std::span<const int> unitIds, bool areEnemies = false);
 
 }  // namespace ArenaUtil

@@ -17,7 +17,8 @@ void BattleArenaStateUI::OnStarted() {
     Turns().OnBattleStart.Add({this, &BattleArenaStateUI::OnBattleStart});
 }
 
-// Whoever begins anew has recovered; the figures of one that goes on stand.
+// Shows the gauges. In a new battle all units have full HP, which isn't set yet; in a continued one their
+// current HP counts.
 void BattleArenaStateUI::OnBattleStart() {
     CheckChangedHP(!TheBattle().isLoadedBattle);
     Turns().OnStatusChanged.Remove({this, &BattleArenaStateUI::OnStatusChanged});

@@ -1,4 +1,4 @@
-// How much of each side's strength is left in a battle of the arena.
+// The gauges of both sides' total HP in a battle of the arena.
 #pragma once
 
 #include "core/battle/running_battle.h"

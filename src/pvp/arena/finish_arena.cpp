@@ -35,7 +35,8 @@ void FinishArena::UpdatePanelUI() {
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     const ArenaLevel* const row = level ? level->GetPd() : nullptr;
     if (!row) return;
-    if (isWin()) BattleMissions::instance().UpdateKillAllMission();  // before its reward is shown
+    // The reward depends on the missions' state.
+    if (isWin()) BattleMissions::instance().UpdateKillAllMission();
     Util::SetUITexture(object().Find("Stage/Face"),
                        SpritesLib::GetFaceTextureByUnitId(ArenaUtil::GetEnemyFaceUnitId(level->level)));
     Util::SetObjectVisible(object().Find("Stage/Clear"), isWin());
@@ -58,7 +59,7 @@ void FinishArena::ShowRewards(const ArenaLevel& level) const {
     Util::SetUILabel(object().Find("Desc"), isWin() ? "보상은 무장전 종료 후 획득할 수 있습니다."
                                                     : "마지막으로 승리한 경기의 보상을 지급받습니다.");
     if (!isWin()) return;
-    ShowCoins(0);  // until the server tells how many
+    ShowCoins(0);  // unknown until the server answers
     ArenaUtil::UpdateRewardTimeBoxUI(object().Find("Reward1/Box"), level.rewardClear);
     const auto& missions = BattleMissions::instance().missions();
     std::vector<RewardInfo> rewards;
@@ -111,7 +112,8 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
                              {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
                              {"battleStartDateTime", TheBattle().battleStartDateTime},
                              {"data", HeroesOfRun()}});
-    // Whatever the refusal is, nothing leads on from this screen then. A dropped request leads to the login.
+    // After a refusal this screen can't go on: CheckHttpResponse leads to the world map, a dropped request to
+    // the login.
     if (reply.wasDropped() || !ArenaUtil::CheckHttpResponse(reply, true)) {
         Turns().BattleEnd();
         co_return;
@@ -125,7 +127,7 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
     SetButtonsEnable(true);
 }
 
-// What the next level hands out is chosen here; then there is nothing left to do but to go.
+// Lets the player choose the next level's supplies. Afterwards only the button to leave remains.
 engine::Routine FinishArena::TakeSupply() {
     if (ArenaUtil::CheckNeedDecideSupply()) {
         const engine::Ref supply = PopupArenaSupply::Show();

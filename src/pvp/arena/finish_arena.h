@@ -1,4 +1,4 @@
-// The end of a battle in the arena: its missions as seals, and what they bring at the end of the run.
+// The end of a battle in the arena: its missions as seals, and the rewards that they add to the run.
 #pragma once
 
 #include "battle/results/finish_with_seals.h"

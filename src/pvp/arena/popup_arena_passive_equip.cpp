@@ -44,7 +44,7 @@ void PopupArenaPassiveEquip::Show(std::shared_ptr<UserArenaUnit> unit, int place
     popup->InitUI();
 }
 
-// Those that are bound to somebody else are out of reach.
+// Lists the passives of the run, except those that are bound to other heroes.
 void PopupArenaPassiveEquip::InitUI() {
     const int unitId = m_userArenaUnit ? m_userArenaUnit->unitId : 0;
     for (const PassivePointer& passive : *Mine().userArenaPassives) {
@@ -105,7 +105,7 @@ void PopupArenaPassiveEquip::UpdateUI() {
                             .arenaUnit = m_userArenaUnit,
                             .arenaPlace = m_index,
                             .arenaPassiveType = frame});
-    if (m_userArenaUnit) return;  // else the player only looks through them
+    if (m_userArenaUnit) return;  // without a hero the passives can only be looked at
     for (const char* const button : {"BtnClear", "BtnChange"})
         Util::SetButtonEnable(details->object().Find(std::string("Contents/Tail/PassiveButtons/") + button),
                               false);
@@ -118,7 +118,8 @@ void PopupArenaPassiveEquip::EquipPassive() {
     if (!m_request.IsRunning() && m_selected) m_request = StartRoutine(AskAndEquip());
 }
 
-// What doesn't add up has one place on a hero; what is bound stays with its first owner.
+// Equips the selected passive. A hero can have only one of a kind that doesn't accumulate, and a bound
+// passive stays with its first owner; the player is asked before either.
 engine::Routine PopupArenaPassiveEquip::AskAndEquip() {
     const PassivePointer passive = m_selected;
     const ArenaPassiveList* const row = RowOf(*passive);

@@ -1,4 +1,4 @@
-// What the run has won of passives, for one of the places of a hero in the arena.
+// Chooses one of the run's passives for a hero of the arena.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -23,7 +23,7 @@ private:
     engine::Routine SendEquip(std::uint64_t passiveSrl);
 
     std::shared_ptr<UserArenaUnit> m_userArenaUnit;
-    int m_index = 0;  // the place, from 0
+    int m_index = 0;  // the hero's place for the passive, from 0
     std::vector<PassivePointer> m_arenaPassives;
     PassivePointer m_selected;
     engine::RoutineHandle m_request;

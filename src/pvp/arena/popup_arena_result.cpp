@@ -44,7 +44,7 @@ static bool IsSilver(int goods) {
     const GoodsType type{goods};
     return type == GoodsType::Silver || type == GoodsType::FreeSilver || type == GoodsType::ChargedSilver;
 }
-// What the missions of a level have brought; none when they bring other things than goods.
+// The silver from a level's missions; none if they give no goods at all.
 static std::optional<int> SilverOf(const UserArenaLevel& level, const ArenaLevel& row) {
     std::optional<int> silver;
     for (int i = 0; i < row.rewardMission.size() && i < static_cast<int>(level.missions.size()); ++i) {
@@ -107,9 +107,10 @@ void PopupArenaResult::OnGetRewardButton() {
     if (!m_request.IsRunning()) m_request = StartRoutine(MakeRoomAndGetReward());
 }
 
-// ---- The arena's two places for boxes
+// ---- The two places for boxes of the arena
 
-// The box that would have to go; none while there is room. A place that isn't bought yet is none.
+// The box that has to go for a new one; none while a place is free. A place that isn't bought yet doesn't
+// count.
 static UserTimeBoxes::Pointer WeakestBox() {
     UserTimeBoxes::Pointer weakest;
     for (const int slot : {300, 301}) {
@@ -163,7 +164,7 @@ engine::Routine PopupArenaResult::MakeRoomAndGetReward() {
     if (old) {
         const engine::Ref question = AskAboutBoxes(old->order < next->order);
         const PopupAnswer answer = co_await WaitForAnswer(question);
-        // Where nothing better has come, the third choice is to look at the boxes.
+        // If the new box isn't better, the third button shows the boxes.
         const bool replaces = answer == PopupAnswer::third && old->order < next->order;
         if (replaces) {
             if (!co_await ReplaceBox(*weakest, *old, *next)) co_return;
@@ -198,7 +199,7 @@ engine::Routine PopupArenaResult::GetReward() {
     if (m_isComplete) Mine().achievements->OnUpdateAchievement(ARENA_ALL_CLEAR, 0, 1);
     if (m_isPerfect) Mine().achievements->OnUpdateAchievement(ARENA_ALL_PERFECT, 0, 1);
     if (m_isComplete) CommonMissionsDistribution::CheckMissions();
-    // Each mission of each level has brought the same things.
+    // Equal rewards of several missions are added up.
     const auto rewards =
         RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.packet().Object("rewards")));
     const auto callback = m_callback;

@@ -1,4 +1,4 @@
-// The end of a run through the arena: how far the player has come, and what that earns.
+// The result of a run through the arena: levels, stamps and rewards.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -10,14 +10,14 @@ struct UserTimeBox;
 class PopupArenaResult : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // The callback follows once the rewards are the player's.
+    // The callback is called once the player has got the rewards.
     static void Show(engine::Callback<void()> callback);
     void OnTappingOutSide() override {}
 
 private:
     void UpdateUI();
     void OnGetRewardButton();
-    const TimeBox* NewBox() const;  // that the run has earned, if any
+    const TimeBox* NewBox() const;  // the box that the run has earned, if any
     engine::Routine MakeRoomAndGetReward();
     engine::RoutineOf<bool> ReplaceBox(const UserTimeBox& box, const TimeBox& old, const TimeBox& next);
     engine::Routine GetReward();

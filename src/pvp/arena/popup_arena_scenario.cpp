@@ -33,7 +33,7 @@ static bool IsOpen(const ArenaScenario& scenario) {
     return scenario.isLock == 0 || (record && record->purchased);
 }
 
-// Those who have won all of its stamps see another mark than those who have only come through.
+// Shows the stamp of a scenario: one for runs with all stamps, another for runs that were only completed.
 static void ShowStamps(const engine::Object& place, const UserArenaScenarios::Pointer& record) {
     const bool isPerfect = record && record->perfectCnt > 0;
     Util::SetObjectVisible(place.Find("ClearStamp1"), record && !isPerfect && record->clearCnt > 0);
@@ -120,7 +120,7 @@ void PopupArenaScenario::UpdateRightUI() const {
     Util::SetUILabel(detail->Find("StageClear"), {"{0}/{1}", record ? record->bestLevel : 0, levels});
     Util::SetUILabel(detail->Find("GetStamp"), {"{0}/{1}", record ? record->bestStamp : 0, levels * 3});
     std::vector<int> units(scenario->unit.begin(), scenario->unit.end());
-    if (scenario->deckSetting != 0) units.clear();  // they come by and by
+    if (scenario->deckSetting != 0) units.clear();  // these heroes are chosen later in the run
     engine::Object* const faces = detail->Find("Faces");
     ArenaUtil::ShowFaces(faces, units);
     for (int i = 0; faces && i < faces->childCount(); ++i)

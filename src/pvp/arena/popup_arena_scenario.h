@@ -1,4 +1,5 @@
-// With whom a run begins: a choice of stories, some of which have to be bought.
+// The choice of a scenario at the start of a run, which determines the first heroes. Some scenarios have to
+// be bought.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -7,7 +8,7 @@
 class PopupArenaScenario : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Stays until the server has taken a choice. Who doesn't want to choose yet, leaves the arena.
+    // The popup stays until the server has accepted a choice, or the player leaves the arena.
     static PopupArenaScenario* Show();
     void OnTappingOutSide() override {}
 

@@ -46,7 +46,7 @@ static const ArenaLevel* LevelNow() {
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     return level ? level->GetPd() : nullptr;
 }
-// What the hero that is for sale will have.
+// The hero that is for sale, with all passives that he will have.
 static ArenaUnitEntry HeroOf(const UserArenaShopItem& item, const ArenaPreset& preset) {
     ArenaUnitEntry hero = item.saleDetail;
     hero.passives = PermanentDataUtil::GetPresetPassives(preset, item.saleDetail.passives);
@@ -65,7 +65,7 @@ void PopupArenaShop::Describe(engine::ComponentClass& type) {
     type.Operation("OnPromotionButton", &PopupArenaShop::OnPromotionButton);
 }
 
-// ---- What there is
+// ---- Loading the offers
 
 void PopupArenaShop::Show() { HttpRequest::instance().StartRoutine(Open()); }
 engine::Routine PopupArenaShop::Open() {
@@ -94,7 +94,7 @@ engine::RoutineOf<bool> PopupArenaShop::SendOpenShop() {
     co_return ArenaUtil::CheckHttpResponse(reply);
 }
 
-// ---- The list
+// ---- The list of offers
 
 void PopupArenaShop::ShowPanelImpl() {
     Mine().userArenas->deserializeCallback.Add({this, &PopupArenaShop::UpdateUI});
@@ -168,7 +168,7 @@ void PopupArenaShop::UpdateBonusItemUI(engine::Object& row, const UserArenaShopI
     }
 }
 
-// ---- What is selected
+// ---- The selected offer
 
 void PopupArenaShop::OnSelectItem(int shopIndex) {
     m_selected = shopIndex;
@@ -203,7 +203,7 @@ void PopupArenaShop::UpdateRightUI() const {
 
 void PopupArenaShop::OnPromotionButton() { PopupArenaUnitsInfo::Show(true); }
 
-// ---- Something new, and something bought
+// ---- New offers, and buying
 
 void PopupArenaShop::OnRefreshButton() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Refresh());

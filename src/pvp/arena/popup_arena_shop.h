@@ -1,4 +1,4 @@
-// The arena's shop, which some levels bring: heroes, treasures and passives for this run, paid with its
+// The arena's shop, which opens at some levels: heroes, treasures and passives for this run, paid with its
 // coins.
 #pragma once
 
@@ -11,7 +11,7 @@ struct UserArenaShopItem;
 class PopupArenaShop : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show();  // once the server has told what there is
+    static void Show();  // opens the shop once the server has told its offers
 
 private:
     using ItemPointer = std::shared_ptr<UserArenaShopItem>;
@@ -34,6 +34,6 @@ private:
     engine::Routine Refresh();
     engine::Routine Purchase(ItemPointer item);
 
-    int m_selected = 0;  // its place in the shop
+    int m_selected = 0;  // index of the selected offer
     engine::RoutineHandle m_request;
 };

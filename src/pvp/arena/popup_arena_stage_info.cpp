@@ -26,7 +26,7 @@ COMPONENT(ArenaAllStageInfoListItem)
 
 using EnumData::MISSION_STATUS;
 
-// Among the battle's buttons.
+// The button among the battle's buttons that opens the stage's information.
 class ClickArenaBattleInfo : public ZorvikUIButton {
     void UpdateButtonState() override {}
     void OnClickImpl() override { PopupArenaStageInfo::Show(PopupArenaStageInfo::TabType::Current); }
@@ -61,12 +61,12 @@ void PopupArenaStageInfo::OnTabChanged(ZorvikButton& tab) {
     Util::SetObjectVisible(object().Find("All"), m_tab == TabType::All);
 }
 
-// ---- The next one
+// ---- The next stage
 
 void PopupArenaStageInfo::UpdateCurrentStageUI() {
     const engine::Object* const page = object().Find("Current");
     const auto run = Mine().userArenas->GetCurrentArenaInfo();
-    // Before its first battle a run has a level of its own, which nobody fights for.
+    // Until its first battle a run is at level 0, which has no stage; the first one is shown.
     const auto level = run ? (*Mine().userArenaLevels)[std::max(1, run->curLevel)] : nullptr;
     const ArenaLevel* const row = level ? level->GetPd() : nullptr;
     const ArenaStage* const stage = level ? level->GetStagePd() : nullptr;
@@ -89,7 +89,7 @@ void PopupArenaStageInfo::UpdateCurrentStageUI() {
     ShowFormation(*level);
 }
 
-// Where each enemy will stand. The first of several on a place is the one that is told of.
+// Shows the enemies' places. If several enemies have the same place, the first one is shown.
 void PopupArenaStageInfo::ShowFormation(const UserArenaLevel& level) {
     const engine::Object* const places = object().Find("Current/Position/Grid");
     const ArenaNPCFormation* const formation = level.GetNpcFormationPd();
@@ -114,7 +114,7 @@ void PopupArenaStageInfo::ShowFormation(const UserArenaLevel& level) {
     }
 }
 
-// ---- All of them
+// ---- All stages
 
 void PopupArenaStageInfo::UpdateAllStageUI() {
     std::vector<std::shared_ptr<UserArenaLevel>> levels;
@@ -125,12 +125,14 @@ void PopupArenaStageInfo::UpdateAllStageUI() {
         grid->ChangeItem(std::move(levels));
 }
 
-// Until the server knows how a battle has ended, the battle itself tells.
+// The state of a mission. Until the server has settled a battle, the battle itself knows whether its missions
+// are met.
 static MISSION_STATUS GetMissionStatus(const UserArenaLevel& level, std::size_t index, int curLevel) {
     const auto told = [](bool isMet) { return isMet ? MISSION_STATUS::Success : MISSION_STATUS::Fail; };
     if (level.level < curLevel || (level.level == curLevel && level.clear))
         return told(level.missions[index]);
-    // After a won battle its map is still there, while the run has come to the next level.
+    // After a victory the run is at the next level, while the won battle's map is still open: its missions
+    // don't belong to that level.
     const bool hasBeenFought = level.level == curLevel && level.battleCnt > 0;
     if (!hasBeenFought || !LoadedSceneCheckUtil::isBattleMap() || !runningBattle.isEndBattle)
         return MISSION_STATUS::None;

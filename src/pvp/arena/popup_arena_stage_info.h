@@ -1,4 +1,4 @@
-// What a run through the arena meets: the stage that comes next, or all of them. A battle waits meanwhile.
+// The stages of a run through the arena: the next one, or all of them. An open battle is paused meanwhile.
 #pragma once
 
 #include "core/enum.h"

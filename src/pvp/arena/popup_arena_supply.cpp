@@ -45,7 +45,7 @@ PopupArenaSupply* PopupArenaSupply::Show() {
     return popup;
 }
 
-// Some steps of a stage hand out better things than others.
+// Whether this step of the stage offers special heroes or bonuses.
 static bool IsSpecial(const UserArenaLevel& level, int step) {
     const ArenaStage* const stage = level.GetStagePd();
     return stage && stage->getPresetGroupMax.Get(step, 0) > ArenaUtil::highestCommonGroup;
@@ -141,7 +141,7 @@ engine::Routine PopupArenaSupply::SelectSupply(std::string argument, int id) {
     const engine::Callback<void()> goOn{this, &PopupArenaSupply::UpdateUI};
     if (argument == "bonus_id") co_return ArenaUtil::ShowSelectedBonus(id, goOn);
     if (level->level > 0) co_return ArenaUtil::ShowSelectedUnit(id, *level, goOn);
-    // The first ones come one after the other.
+    // The first heroes join without a popup of their own.
     if (const ArenaLevel* const row = level->GetPd()) ArenaUtil::SetOwnUnitLevel(row->unitLevel);
     Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::ARENA_SUPPLY_UNIT, id, 1);
     CommonMissionsDistribution::CheckMissions();

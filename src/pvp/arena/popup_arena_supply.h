@@ -1,5 +1,5 @@
-// What a level of the arena hands out before its battle: of each offer the player takes one. The first ones
-// make up the troop of the run.
+// The supplies of a level, which are handed out before its battle: the player takes one thing from each
+// offer. At the start of a run the supplies are its first heroes.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -11,7 +11,7 @@ struct UserArenaLevel;
 class PopupArenaSupply : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static PopupArenaSupply* Show();  // stays until nothing is left to be chosen
+    static PopupArenaSupply* Show();  // the popup closes itself when everything has been chosen
     void OnTappingOutSide() override {}
 
 private:

@@ -166,7 +166,7 @@ void PopupArenaUnitsInfo::UpdateTreasures(const engine::Object& row, const UnitP
     }
 }
 
-// A line parts those that the hero can't lose from the places that can change.
+// Shows the hero's passives: a line separates the fixed ones from those that can be changed.
 void PopupArenaUnitsInfo::UpdatePassives(const engine::Object& row, const UnitPointer& unit) {
     const engine::Object* const places = row.Find("Passive");
     const int count = places ? std::min(places->childCount(), static_cast<int>(unit->passives.size())) : 0;
@@ -224,7 +224,7 @@ void PopupArenaUnitsInfo::OnTreasureListButton() {
 
 void PopupArenaUnitsInfo::OnPassiveListButton() { PopupArenaPassiveEquip::Show(nullptr, 0); }
 
-// ---- A better grade
+// ---- Promotion
 
 void PopupArenaUnitsInfo::OnPromotionButton() {
     if (m_showPromotion && !m_request.IsRunning()) m_request = StartRoutine(Promote());

@@ -1,4 +1,4 @@
-// The heroes of a run through the arena: what they wear, what acts on them, and a better grade for coins.
+// The heroes of a run through the arena: treasures, passives, and promotion to a better preset for coins.
 #pragma once
 
 #include "core/enum.h"
@@ -10,14 +10,16 @@ class ZorvikButton;
 
 class PopupArenaUnitsInfo : public ZorvikUIModalPopup {
 public:
-    // How they joined; who fights; the best grade first; those of a kind together.
+    // Sorts heroes by: their arrival in the run; the deck; the best preset; the synergy type.
     CLASS_ENUM(UnitSortType, None, Join, Deck, Preset, Synergy)
 
     static void Describe(engine::ComponentClass& type);
-    static void Show(bool showPromotion);  // which only the shop offers
+    // showPromotion: heroes can be promoted, which only the shop offers
+    static void Show(bool showPromotion);
     void OnFocusOn() override { UpdateGridUI(); }
 
-    static std::vector<std::shared_ptr<UserArenaUnit>> Sorted(UnitSortType order);  // who is still there
+    // Heroes who are still in the run.
+    static std::vector<std::shared_ptr<UserArenaUnit>> Sorted(UnitSortType order);
 
 private:
     using UnitPointer = std::shared_ptr<UserArenaUnit>;
