@@ -14,7 +14,7 @@
 #include "player/user_info.h"
 #include "pvp/multiplay/multiplay_manager.h"
 
-// What so many of a bond's heroes bring with them.
+// Whether the deck has enough of the bond's heroes for at least one of its passives.
 static bool IsBondActive(const RelationList& bond, const std::vector<const UserUnit*>& deck) {
     int members = 0, present = 0;
     for (const int id : bond.unitId) {

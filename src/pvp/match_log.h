@@ -1,6 +1,6 @@
-// What the publisher's log is told of the player's deck in a battle against another player.
+// The player's deck in a battle against another player, for the publisher's log.
 #pragma once
 
 #include <string>
 
-std::string GetZtLogDataForMatch();  // as JSON; empty in other modes
+std::string GetZtLogDataForMatch();  // JSON; empty in modes without a deck

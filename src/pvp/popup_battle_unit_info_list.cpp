@@ -51,7 +51,7 @@ static const BattlePlay::BattleUser* MatchPlayer(UnitSide side) {
     return side == UnitSide::OWN ? match->host() : match->opponent();
 }
 
-// Among the battle's buttons.
+// The button among the battle's buttons that opens the list of units.
 class ClickPvpUnitListInfo : public ZorvikUIButton {
     void UpdateButtonState() override {}
     void OnClickImpl() override { PopupBattleUnitInfoList::Show(TheBattle().battleMode()); }
@@ -74,10 +74,10 @@ void PopupBattleUnitInfoList::ClosePanelImpl() {
     if (m_hasStoppedBattle && TimeController::hasInstance()) TimeController::instance().Resume();
 }
 
-// ---- Who they are
+// ---- The players
 
 PopupBattleUnitInfoList::Player PopupBattleUnitInfoList::Of(const UserInfo& info) {
-    // Who hasn't named the nation yet goes by the lord's name.
+    // Players who haven't named their nation yet are shown with their lord's name.
     const Unit* const king = Tables().units[info.kingUnit];
     return {.uid = info.uid,
             .name = info.nationName.empty() && king
@@ -95,7 +95,8 @@ bool PopupBattleUnitInfoList::FindPlayers() {
                 const BattlePlay::BattleUser* const user = MatchPlayer(side);
                 if (!user) return false;
                 const bool isMine = user->uid == Mine().info->uid;
-                // Opponents in the tier that everybody watches stay unknown to each other.
+                // In the public tier, whose matches everybody may watch, opponents don't see each other's
+                // names.
                 const bool isHidden =
                     !isMine && runningMatch.isNormalBattle && Mine().competitionStats->isPublicTier();
                 m_players[side == UnitSide::OWN ? 0 : 1] = {
@@ -166,7 +167,7 @@ void PopupBattleUnitInfoList::OnTurnOwnerChanged() {
         PanelPopupCenterText::Show("적군 차례입니다.", 1);
 }
 
-// ---- Whom they have sent
+// ---- The players' units
 
 void PopupBattleUnitInfoList::OnTabChanged(ZorvikButton& tab) {
     auto* const grid = object().GetInChildren<UIReuseGrid>(true);
@@ -175,7 +176,7 @@ void PopupBattleUnitInfoList::OnTabChanged(ZorvikButton& tab) {
     grid->SetPostion(0);
 }
 
-// Those who fight come first, then who wait for a place, and who stands by.
+// Units who fight come first, then the waiting ones, and last the supporting one.
 static std::vector<int> BrawlUnitIds(const BattlePlay::BattleUser& player) {
     std::vector<int> ids;
     for (const BattlePlay::BattleUnit& unit : player.pickedUnits)
@@ -215,9 +216,10 @@ std::vector<UnitData*> PopupBattleUnitInfoList::UnitsOf(UnitSide side) const {
     return units;
 }
 
-// ---- One of them
+// ---- A unit
 
-// What a run through the arena has given to the player's heroes, and its level to the enemy's.
+// The arena passives of a unit: those that the player's hero has equipped, or those that the level gives to
+// its enemy.
 static std::vector<int> ArenaPassivesOf(const UnitData& unit) {
     std::vector<int> ids;
     if (unit.unitSide() == UnitSide::OWN) {
@@ -237,7 +239,7 @@ static std::vector<int> ArenaPassivesOf(const UnitData& unit) {
     return ids;
 }
 
-// Not everybody in a brawl fights at once.
+// The state of a unit. In a brawl some units wait, and one supports the others.
 static const char* StateText(const UnitData& unit) {
     if (!unit.isAlive()) return "전사";
     const BattlePlay::BattleUser* const player =
@@ -251,7 +253,8 @@ static const char* StateText(const UnitData& unit) {
             return "대기";
     }
 }
-// The opponent's who wait in a brawl stay there until they have been seen.
+// Fallen units are darkened. So are hidden ones, and in a brawl the opponent's waiting units that haven't
+// fought yet.
 static bool IsInTheDark(const UnitData& unit) {
     if (!TheBattle().isCompetitionBrawlMode()) return !unit.isAlive() || unit.isHiddenByEvent();
     const BattlePlay::BattleUser* const player = MatchPlayer(unit.unitSide());
@@ -271,7 +274,7 @@ void BattleUnitInfoListItem::UpdateData(UnitData* const& unit) {
     Util::SetObjectVisible(object().Find("Dark"), IsInTheDark(*unit));
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) {
         meter->SetUserUnit(hero.get());
-        // Nobody can strike at whoever keeps the peace.
+        // The supporting unit of a brawl can't be attacked, so its HP isn't shown.
         const auto resource = static_cast<UnitResType>(hero->resourceType());
         Util::SetObjectVisible(meter->object().Find("progress_hp"),
                                !hero->isNonAggressionUnit() || resource == UnitResType::HP);

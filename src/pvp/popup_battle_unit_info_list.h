@@ -1,5 +1,5 @@
-// Who fight in a duel of players, or in the arena: the heroes of both sides, how they are, and what they
-// have. A battle of the arena waits meanwhile.
+// The units of both sides in a battle against another player or in the arena, with their state and passives.
+// A battle of the arena is paused meanwhile.
 #pragma once
 
 #include "core/enums/battle.h"
@@ -16,14 +16,14 @@ class ZorvikButton;
 class PopupBattleUnitInfoList : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    static void Show(EnumData::BattleMode mode);  // nothing in those without opponents to look at
+    static void Show(EnumData::BattleMode mode);  // shows nothing in modes without such an opponent
 
 private:
     struct Player {
         std::uint64_t uid = 0;
         LocalizedText name = {};
         int faceUnitId = 0, skinItemId = 0;
-        std::optional<int> points = {};  // where the mode counts them
+        std::optional<int> points = {};  // none in modes without points
         const Tier* tier = nullptr;
     };
     static Player Of(const UserInfo& info);
@@ -37,7 +37,7 @@ private:
     void OnTurnOwnerChanged();
 
     EnumData::BattleMode m_mode = {};
-    std::array<Player, 2> m_players;  // the own one first
+    std::array<Player, 2> m_players;  // the player's own side first
     bool m_hasStoppedBattle = false;
 };
 

@@ -1,4 +1,4 @@
-// A field of battles against players, as a picture with its name.
+// The map of a battle between players, as a picture with its name.
 #pragma once
 
 #include "core/enums/battle.h"
@@ -7,9 +7,10 @@
 
 class PvpMapInfoListItem : public engine::Component {
 public:
-    // An annihilation war's id or that of a competition's map; in any other mode it is a field by chance.
+    // warId: AnnihilationWars or CompetitionMaps id, depending on battleMode. Other modes show a random map.
     void UpdateUI(EnumData::BattleMode battleMode, int warId, bool isSelected) const;
-    // Lets the competition's maps pass by until this one stays. It goes on with the row alone.
+    // Shows the competition's maps one after the other, and stops at warId. onEnd isn't called if the row is
+    // destroyed before.
     void ShowRandomMap(int warId, engine::Callback<void()> onEnd);
 
 private:

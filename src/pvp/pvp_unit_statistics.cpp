@@ -26,7 +26,7 @@ COMPONENT(PvpUnitStatisticListItem)
 using EnumData::BattleMode;
 using EnumData::PvpUnitStatisticsType;
 
-// ---- What the server tells
+// ---- Statistics of the server
 
 void PvpUnitStatistics::Deserialize(const JsonObject& packet) {
     constexpr std::pair<const char*, PvpUnitStatisticsType> lists[] = {
@@ -105,7 +105,7 @@ void PvpUnitStatisticsPopup::OnClickFilter() {
     UpdateUI();
 }
 
-// The classes that do well there. In a brawl they change with the week.
+// The classes that are recommended on the map; none in brawls, where they change with the week.
 static Ints RecommendedJobs(BattleMode mode, int warId) {
     const PermanentData& tables = Tables();
     if (mode == BattleMode::AnnihilationWar) {

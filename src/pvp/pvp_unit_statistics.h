@@ -1,4 +1,4 @@
-// Which heroes players send into battles against each other, for each field.
+// Statistics of the heroes that players send into battles against each other, for each map.
 #pragma once
 
 #include "core/date_time.h"
@@ -13,7 +13,7 @@ class ZorvikButton;
 struct PvpUnitStatistic {
     int unitId = 0;  // Units id
     int playCount = 0;
-    std::string percent = "0.00";  // of all who were sent
+    std::string percent = "0.00";  // share of all heroes that were sent
     void Read(const JsonObject& json) {
         json.Read("id", unitId);
         json.Read("cnt", playCount);
@@ -21,35 +21,35 @@ struct PvpUnitStatistic {
     }
 };
 
-// Of one field: for each kind the heroes, those who are sent most often first.
+// The statistics of a map. Each list begins with the hero that is sent most often.
 struct PvpUnitStatistics {
     std::map<EnumData::PvpUnitStatisticsType, std::vector<PvpUnitStatistic>> statistics;
-    DateTime expDateTime;  // asked for anew then
+    DateTime expDateTime;  // after this time the statistics are requested again
 
     void Deserialize(const JsonObject& packet);
     const std::vector<PvpUnitStatistic>& operator[](EnumData::PvpUnitStatisticsType type) const;
 };
 
-// What the server has told of a mode's fields.
+// The statistics of all maps of a mode, as far as the server has sent them.
 class PvpUnitStatisticsStore {
 public:
     static PvpUnitStatisticsStore& Of(EnumData::BattleMode mode);
 
-    // Asks for those of a field, unless they are known; whether they are then.
+    // Requests the statistics of a map, unless they are known and recent. False if there are none.
     engine::RoutineOf<bool> Request(int warId);
     const PvpUnitStatistics* Find(int warId) const;
-    std::vector<int> warIds;  // the fields that have any
+    std::vector<int> warIds;  // maps that have statistics
 
 private:
     explicit PvpUnitStatisticsStore(const char* path) : m_path(path) {}
     const char* m_path;
-    std::map<int, PvpUnitStatistics> m_statistics;  // by field
+    std::map<int, PvpUnitStatistics> m_statistics;  // by map
 };
 
 class PvpUnitStatisticsPopup : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Whoever opens it has asked for the field's statistics.
+    // The statistics of the map have to be requested before.
     static void Show(EnumData::BattleMode battleMode, int warId);
 
 private:
@@ -62,7 +62,7 @@ private:
 
     EnumData::BattleMode m_battleMode{};
     int m_warId = 0;
-    bool m_isFilter = true;  // only the best players'
+    bool m_isFilter = true;  // only the best players' heroes are counted
     bool m_isLeader = false;
     engine::RoutineHandle m_request;
 };
@@ -70,7 +70,7 @@ private:
 struct RankedUnit {
     PvpUnitStatistic unit;
     int ranking = 1;
-    int topCount = 1;  // of who is sent most often
+    int topCount = 1;  // playCount of the hero that is sent most often
 };
 class PvpUnitStatisticListItem : public UIReuseScrollViewCell<RankedUnit> {
 public:

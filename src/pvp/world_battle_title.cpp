@@ -57,7 +57,7 @@ engine::Routine WorldBattleTitle::Show(BattleMode mode) {
     if (title) title->Destroy();
 }
 
-// ---- Where
+// ---- The place
 
 void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
     const PermanentData& data = Tables();
@@ -73,20 +73,22 @@ void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
     } else if (const Town* const town = data.towns[ActingTownId()];
                town && (mode == BattleMode::Siege || mode == BattleMode::Sham)) {
         stateId = town->state;
-        Util::SetUILabel(object().Find("Title/Name"), town->name);  // several castles can lie on one map
+        // Castles can share a map, so the town's own name is shown.
+        Util::SetUILabel(object().Find("Title/Name"), town->name);
     }
     const State* const state = data.states[stateId];
     Util::SetUILabel(object().Find("Title/Place"), state ? LocalizedText(state->name) : LocalizedText());
 }
 
-// ---- Who
+// ---- The players
 
 void WorldBattleTitle::SetUserInfo(BattleMode mode) {
     if (!IsMatch(mode)) {
         ShowPlayer("Player", Of(mode, Mine()));
         Player enemy = Of(mode, OpponentUserData::instance());
         const auto& match = WarOfAnnihilation().matchInfo.selectedEnemy;
-        if (mode == BattleMode::AnnihilationWar && match && match->isNpc) enemy.uid = 0;  // in no guild
+        // Computer opponents are in no guild.
+        if (mode == BattleMode::AnnihilationWar && match && match->isNpc) enemy.uid = 0;
         ShowPlayer("Enemy", enemy);
     } else if (BattlePlay::BattlePlayData* const match = Match().battlePlayData.get();
                match && match->host() && match->opponent()) {

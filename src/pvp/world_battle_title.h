@@ -1,4 +1,4 @@
-// Before a battle against another player: where it is, and who meets whom.
+// The title before a battle against another player: the place, and both players.
 #pragma once
 
 #include <memory>
@@ -18,23 +18,24 @@ class UserData;
 class WorldBattleTitle : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    // Until it has gone. False for modes without opponents, which have another one.
+    // IsFor is false for modes without another player, which have a title of their own. Show ends when the
+    // title has disappeared.
     static bool IsFor(EnumData::BattleMode mode);
     static engine::Routine Show(EnumData::BattleMode mode);
 
-    // One of those who meet.
+    // What the title shows of a player.
     struct Player {
-        std::uint64_t uid = 0;  // whose guild is shown; 0: nobody's
+        std::uint64_t uid = 0;  // the player's guild is shown; 0: none
         std::shared_ptr<engine::Texture> face;
         LocalizedText name = {};
         int level = 0, force = 0;
-        int rankBefore = 0;                    // of the annihilation war's last season; 0: none
-        LocalizedText tier = {}, points = {};  // empty: the mode has none
+        int rankBefore = 0;                    // place in the last season of the annihilation war; 0: none
+        LocalizedText tier = {}, points = {};  // empty in modes without them
         std::shared_ptr<engine::Texture> tierIcon = {};
-        std::vector<std::shared_ptr<engine::Texture>> faces = {};  // of those who fight, where that is known
+        std::vector<std::shared_ptr<engine::Texture>> faces = {};  // the heroes who fight, if they are known
     };
     static Player Of(EnumData::BattleMode mode, const UserData& user);
-    // Whoever stays unknown has neither a name nor a guild.
+    // With isHidden the player's name and guild aren't shown.
     static Player Of(EnumData::BattleMode mode, const BattlePlay::BattleUser& user, bool isHidden);
 
 private:
