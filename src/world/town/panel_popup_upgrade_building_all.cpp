@@ -139,7 +139,7 @@ void PanelPopupUpgradeBuildingAll::ChooseLevel(TownBuildingType building, int le
 
 engine::Routine PanelPopupUpgradeBuildingAll::Upgrade() {
     const TownUpgradePlan::Cost total = m_plan->GetTotalCost();
-    if (total.food == 0 || total.silver == 0)
+    if (total.food == 0 && total.silver == 0)
         co_return PanelPopupCenterText::Show("먼저 건물의 목표 단계를 올려 주세요.", 1.6f);
     std::string list;
     std::vector<std::string> names;
