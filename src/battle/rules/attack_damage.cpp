@@ -45,7 +45,7 @@ float BaseDamage(const Blow& blow) {
                               static_cast<float>(power - OnTile(defender, def)) * weight);
 }
 
-// How the attacker's class does against the defender's.
+// The damage changes with the attacker's class and the defender's.
 void ApplyClasses(const Blow& blow, PassiveChain& damage) {
     const UserUnit &attacker = blow.attacker.userUnit(), &defender = blow.defender.userUnit();
     const auto take = [&damage](int percent) {
@@ -97,7 +97,7 @@ void ApplyPassives(const Blow& blow, PassiveChain& damage) {
     damage.AttackerVersus({WEAKPOINT_ATK, MATTERS_WORSE});
 }
 
-// What is left of it when it is not a first blow of one's own.
+// The damage of second blows and of counterattacks is lower, unless passives prevent that.
 void ApplyAttackType(const Blow& blow, PassiveChain& damage) {
     const UnitData& attacker = blow.attacker;
     const bool isSecond = blow.attackCount == 1;
@@ -151,7 +151,7 @@ void ApplyAttackType(const Blow& blow, PassiveChain& damage) {
     }
 }
 
-// Of the way that the attacker has come, each passive in place of the one before it.
+// The dash bonus grows with the way that the attacker has come. Of several passives the last one here counts.
 float DashBonus(const Blow& blow) {
     const UnitData& attacker = blow.attacker;
     int bonus = 0, base = 0;
@@ -170,7 +170,7 @@ float DashBonus(const Blow& blow) {
     return static_cast<float>(bonus) * 0.01f + 1;
 }
 
-// Great blows, second ones, and what makes them come to nothing.
+// Luck: critical and second blows, and the passives that lessen their damage or avert it.
 void ApplyLuck(const Blow& blow, PassiveChain& damage, bool isGuarded, bool isForced) {
     const UnitData &attacker = blow.attacker, &defender = blow.defender;
     SpActionBase* const comeback = attacker.Get(REGAIN_STRENGTH_COME_BACK);

@@ -1,4 +1,4 @@
-// How much of a blow reaches whom.
+// The damage of a blow is divided here between the target, its shields and those who take a part of it.
 #include "battle/effects/effect_condition_release.h"
 #include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
@@ -14,7 +14,7 @@ using EnumData::UnitResType;
 using UnitCommonFunc::LandedBlow;
 using enum EnumData::spAction;
 
-// The shields that stand before the hit points: magic points and silver.
+// Magic points and silver can take damage before the hit points do.
 static int Shield(const LandedBlow& blow, int damage) {
     const UnitData& target = blow.target;
     const auto pay = [&]<class Effect>(std::type_identity<Effect>, int amount) {
@@ -49,7 +49,7 @@ static int Shield(const LandedBlow& blow, int damage) {
     return damage;
 }
 
-// Somebody beside the target who has sworn to take its blows.
+// The escort is a unit beside the target that has sworn to take its blows.
 static UnitData* Escort(const UnitData& target) {
     const auto& oath = target.userUnit().FindUnitCondition(Conditions::ESCORT_ID);
     if (!oath) return nullptr;
@@ -77,7 +77,7 @@ void UnitCommonFunc::GenerateAttackDamageEffect(const LandedBlow& blow) {
             effects.push_back(std::make_shared<EffectOneConditionRelease>(attacker, target, wall, 1));
             damage = 1;
         }
-    // Passives that let others take a part of it, if they take part at all this time.
+    // Passives that let others take a part of the damage, if they take part at all this time.
     UnitData* const targets[] = {&target};
     const auto hasApplied = [&](EnumData::spAction id) { return !target.GetAppliedPassives(id).empty(); };
     const auto share = [&](EnumData::spAction id) {

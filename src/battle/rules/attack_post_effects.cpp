@@ -60,7 +60,7 @@ private:
     void Apply(UnitData& unit, spAction id) {
         if (SpActionBase* const passive = unit.Get(id)) passive->OnApplyPostEffect(result, &attack, 0);
     }
-    // … all that took part in this blow, rather than the one that counts.
+    // Applies all passives of that id that took part in this blow, not only the one that Get finds.
     void ApplyTo(UnitData& unit, spAction id) {
         for (const auto& passive : unit.GetAppliedPassives(id))
             passive->OnApplyPostEffect(result, &attack, 0);
@@ -155,7 +155,7 @@ private:
             Hurt(result.triggerEffects, target, attacker, hp / 10);
     }
 
-    // To those around the target.
+    // The attack spreads to units around the target.
     void Spread() {
         if (!isBaseTarget) return;
         Calculate(attacker, MESOCYCLONE_DMG_ON_ATK, attacker, target);
@@ -182,7 +182,7 @@ private:
         }
     }
 
-    // ---- Pulled closer, pushed away, and the attacker's step back. Whoever can't be moved is hurt instead.
+    // ---- Units pulled closer, pushed away or stepping back. Whoever can't be moved is hurt instead.
 
     struct Drift {
         IntVector2 to = nowhere;
@@ -208,7 +208,7 @@ private:
             return false;
         const auto line = UnitMetaData::GetDirectionalGrids(2, attacker.gridPos(), target.gridPos(), false);
         if (line.size() < 2) return false;
-        if (drift.isPulled) {  // both ways at once
+        if (drift.isPulled) {  // the target is pulled and pushed at once
             drift.to = target.gridPos();
             return true;
         }
@@ -226,7 +226,7 @@ private:
         drift.damage += std::max(wave, 0);
     }
 
-    // Where the attacker lands that steps back; nowhere when it can't.
+    // The tile where an attacker lands that steps back; nowhere when it can't.
     IntVector2 StepBack(int range) const {
         const auto line =
             UnitMetaData::GetDirectionalGrids(range + 1, target.gridPos(), attacker.gridPos(), false);
@@ -256,7 +256,7 @@ private:
             std::make_shared<EffectChargeAtk>(&attack, attacker, attacker, to, 0, false));
     }
 
-    // The target hands a part of the collision back.
+    // The target hands a part of the collision damage back. Answers what is left of it.
     int Impute(int damage, int wave) {
         ResultPerUnit& own = attack.AddResultPerUnit(target, attacker, false);
         const bool burns = wave >= 1 && target.Has(FIRE_REVENGE), stands = target.Has(IMPREGNABLE_FORTRESS);

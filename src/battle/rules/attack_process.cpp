@@ -19,10 +19,10 @@ using enum EnumData::spAction;
 
 namespace {
 
-// Whom the attack reaches: first the one that it is aimed at.
+// The units that an attack reaches, first the one that it is aimed at.
 struct Targets {
     std::vector<UnitData*> units;
-    std::size_t inPassing = 0;  // of those, how many at the end are only swept along (passive 570)
+    std::size_t inPassing = 0;  // how many units at the end of the list are only swept along (passive 570)
 };
 Targets FindTargets(UnitData& attacker, UnitData& baseTarget) {
     Targets targets{{&baseTarget}};
@@ -120,7 +120,8 @@ private:
             UnitCommonFunc::HealByProtection(attack, m_attacker, *unit);
     }
 
-    // Each rate that is given draws; what a condition of the target says counts even after another one has.
+    // Each rate that is given draws. The rate by the target's conditions counts even when another was given
+    // before.
     void DecideWhetherItLands(const Blow& blow, ResultPerUnit& result) {
         const auto give = [&](std::optional<float> rate) {
             if (rate)

@@ -69,7 +69,7 @@ float UnitCommonFunc::GetBasicAtkSuccessRate(const UnitData& attacker, const Uni
     return std::max(-5.0f, (high - low / 3) * 30 / (low / 3)) + 40;
 }
 
-// The blow's chance without what decides it outright.
+// The chance by agility and passives, when nothing has decided the blow outright.
 static float WorkOutRate(const UnitCommonFunc::Blow& blow) {
     using enum spAction;
     UnitData &attacker = blow.attacker, &defender = blow.defender;
@@ -130,7 +130,7 @@ float UnitCommonFunc::GetUndoActionAttackSuccessRate(float attackSuccessRate, Zo
     return static_cast<float>(std::min(runningBattle.usedUndoActionCountByTurn * 10, 30));
 }
 
-// ---- Great and double blows
+// ---- Critical and double blows
 
 float UnitCommonFunc::GetCriticalSuccessRate(const UnitData& attacker, const UnitData& defender) {
     const auto high = static_cast<float>(attacker.userUnit().mor());

@@ -10,7 +10,7 @@
 using EnumData::UnitResType;
 using Units = std::vector<UnitData*>;
 
-// ---- Together with others
+// ---- Attacks together with others
 
 static bool IsPincerable(const UnitData& unit, const UnitData& target) {
     if (target.IsNoMoveUnit() || target.Has(EnumData::spAction::VERMILIONBIRD_PINCER_IMMUNE)) return false;
@@ -52,7 +52,7 @@ bool UnitCommonFunc::IsPincerableAround(const UnitData& unit) {
     });
 }
 
-// ---- After a move
+// ---- Attacks after a move
 
 std::optional<UnitCommonFunc::MoveAndAttack> UnitCommonFunc::GetMoveAndAttackable(
     const UnitData& unit, std::vector<IntVector2> movableGrids) {
@@ -63,7 +63,7 @@ std::optional<UnitCommonFunc::MoveAndAttack> UnitCommonFunc::GetMoveAndAttackabl
     return std::nullopt;
 }
 
-// ---- What it would come to
+// ---- Forecasts
 
 ExpectDmg UnitCommonFunc::GetExpectAtkInfo(UnitData& attacker, UnitData& defender, const UnitData& baseTarget,
                                            EnumData::AttackType type, int targetCount, int targetIndex,

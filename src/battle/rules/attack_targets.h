@@ -9,24 +9,25 @@
 
 namespace UnitCommonFunc {
 
-// Enemies whom it would reach from there while somebody else does too. Once it has moved, only those beside
-// it.
+// Pincerable units are enemies that the unit would reach from that tile and that another unit of its side can
+// attack with it. Once the unit has moved, only enemies beside it count.
 std::vector<UnitData*> GetPincerableUnits(const UnitData& unit, IntVector2 from);
-bool CanBeginPincer(const UnitData& unit);  // as far as its side, class and conditions go
-// Others of its side join in when it strikes that enemy from there.
+// whether the unit's side, class and conditions allow a pincer attack
+bool CanBeginPincer(const UnitData& unit);
+// A pincer: other units of its side join in when the unit strikes that target from that tile.
 bool IsPincer(const UnitData& unit, const UnitData& target, IntVector2 from);
 bool IsAvailablePincer(const UnitData& unit, IntVector2 from);
-bool IsPincerableAround(const UnitData& unit);  // one of them stands beside it
+bool IsPincerableAround(const UnitData& unit);  // whether a pincerable enemy stands beside the unit
 
-// An enemy by chance, and a tile from which the unit reaches it. Draws from the battle's random list: for
-// each of the tiles, and then for each enemy whom it reaches from the one that came first.
+// A random enemy, and a tile from which the unit reaches it. Draws from the battle's random list to shuffle
+// first the tiles, then the enemies in reach of the first tile that has any.
 struct MoveAndAttack {
     UnitData* target;
     IntVector2 from;
 };
 std::optional<MoveAndAttack> GetMoveAndAttackable(const UnitData& unit, std::vector<IntVector2> movableGrids);
 
-// Of several targets the attack may go through the first.
+// With several targets (targetCount) the attack may be a shot that goes through them.
 ExpectDmg GetExpectAtkInfo(UnitData& attacker, UnitData& defender, const UnitData& baseTarget,
                            EnumData::AttackType type, int targetCount, int targetIndex,
                            bool isAddEffectGrids);

@@ -17,7 +17,7 @@ using EnumData::ItemType;
 using EnumData::TargetType;
 using EnumData::UnitResType;
 
-// As a part of all that the unit can have; no more than it lacks.
+// The healed part of the unit's maximum, as a number below 0; no more than the unit lacks.
 static float Healed(const UnitData& target, UnitResType type, int amount) {
     const UserUnit& hero = target.userUnit();
     const int now = hero.res()[type], most = hero.maxRes()[type];
@@ -30,7 +30,7 @@ static bool Hurts(const Skill& skill) {
     return std::ranges::count(types, static_cast<damageType>(skill.damageType)) > 0;
 }
 
-// None for skills that are aimed at nobody in particular.
+// Whether the skill is for enemies; none for skills that are aimed at nobody in particular.
 static std::optional<bool> IsForEnemies(const Skill& skill) {
     constexpr int wholeMap = 9;
     if (Hurts(skill)) return true;
@@ -47,7 +47,7 @@ static std::optional<bool> IsForEnemies(const Skill& skill) {
     }
 }
 
-// With what somebody gains who has taken back actions in this turn.
+// The chance includes the bonus for actions taken back in this turn.
 static int ChanceOf(UnitData& caster, UnitData& target, int skillId) {
     constexpr float almostSure = 95;
     const float rate = UnitCommonFunc::GetSkillSuccessRate(caster, target, target, skillId, true);
@@ -71,7 +71,7 @@ std::optional<ExpectDmg> UnitCommonFunc::GetExpectArtInfo(UnitData& caster, Unit
         expected.dmgPct = Healed(target, UnitResType::MP, GetHealMPValueBySkill(target, skillId));
     } else if (skill->healType != ToInt(healType::NO_HEAL)) {
         const SpActionBase* const unhealed = target.Get(EnumData::spAction::NORIVAL_HISTORY);
-        if (unhealed && !unhealed->canApply()) return expected;  // no chance
+        if (unhealed && !unhealed->canApply()) return expected;  // the heal has no chance
         expected.dmgPct =
             Healed(target, UnitResType::HP, SkillUtil::GetHealAmount(skillId, caster, target, true));
     }

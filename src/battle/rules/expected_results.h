@@ -1,5 +1,5 @@
-// What a skill or an item would come to, as the player sees it while aiming. Nothing is drawn for it. None:
-// it wouldn't change any points of that unit.
+// Forecasts of a skill or an item, which the player sees while aiming. They draw nothing from the random
+// list. None: the unit's points wouldn't change.
 #pragma once
 
 #include <optional>
@@ -10,6 +10,6 @@
 namespace UnitCommonFunc {
 
 std::optional<ExpectDmg> GetExpectArtInfo(UnitData& caster, UnitData& target, int skillId);
-std::vector<ExpectDmg> GetExpectItemInfo(UnitData& target, int itemId);  // one for each kind of points
+std::vector<ExpectDmg> GetExpectItemInfo(UnitData& target, int itemId);  // a forecast for each kind of points
 
 }  // namespace UnitCommonFunc

@@ -23,7 +23,7 @@ namespace {
 
 int Level(const UnitData& unit) { return unit.userUnit().level(); }
 
-// Of what leads beyond the next level only the part that lies beyond it counts.
+// A gain that reaches the next level is cut to the part beyond that level.
 int Gain(const UnitData& unit, float exp) {
     exp = unit.OnGetCalculatedFloat(spAction::ASS_EXP_PCT, exp);
     exp = unit.OnGetCalculatedFloat(spAction::ASS_EXP, exp);
@@ -32,7 +32,7 @@ int Gain(const UnitData& unit, float exp) {
     if (now >= next) return 0;
     return now + gain > next ? now + gain - next : gain;
 }
-// Passives for weapon and armour give their value and as much again as there is.
+// Passives for weapon and armour experience double it, and add their value.
 int WithPassive(const UnitData& unit, spAction id, int exp) {
     const auto value = static_cast<float>(exp);
     return RoundToInt(unit.Has(id) ? value + unit.OnGetCalculatedFloat(id, value) : value);
@@ -102,7 +102,7 @@ int UnitCommonFunc::CaculateWeaponExp(const ResultPerUnit& result) {
     return WithPassive(attacker, spAction::WEAPON_EXP_ASS, result.isAttackSucceeded() ? forHit : 1);
 }
 
-// Whether it cost the unit hit or magic points.
+// A loss costs the unit hit or magic points.
 static bool IsLoss(const EffectBase::Pointer& effect) {
     const auto* const change = dynamic_cast<const EffectPointsBase*>(effect.get());
     return change && change->delta() < 0 && change->resType() != UnitResType::EP;
@@ -162,7 +162,7 @@ int UnitCommonFunc::GetHealMpValueByItem(const UnitData& target, int itemId) {
     if (!item || !Util::IsHealMPConsumeItemType(static_cast<EnumData::ItemType>(item->itemType))) return 0;
     const int most = target.userUnit().maxRes()[UnitResType::MP];
     const int missing = Missing(target, UnitResType::MP);
-    // Those that give back both give half as many magic points.
+    // Items that heal both kinds of points give half as many magic points.
     switch (static_cast<ItemEffect>(item->itemEffect)) {
         case ItemEffect::MP_HEAL:
             return std::min(item->effectValue, missing);

@@ -1,11 +1,11 @@
-// What the running battle's mode makes of damage and healing.
+// The running battle's mode, whose rules change damage and healing.
 #pragma once
 
 #include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 
-// Of a mode without rules every factor is 0.
+// In a mode without rules every factor is 0.
 inline const GameModeRule& CurrentGameModeRule() {
     static const GameModeRule none{};
     const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];

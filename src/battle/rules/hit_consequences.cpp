@@ -66,7 +66,8 @@ void UnitCommonFunc::ApplyResults(AttackBase& attack, UnitData& attacker) {
         for (ResultPerUnit& result : reached.listResultPerUnit) {
             UnitData& target = result.targetUnitData;
             const bool wasAlive = target.isAlive();
-            // A unit learns more from a blow that kills: that is known once the target has taken it.
+            // Experience is applied last: a unit learns more from a blow that kills, which is known once the
+            // target has taken it.
             const auto isLesson = [](const EffectBase::Pointer& effect) {
                 return dynamic_cast<const EffectUnitExp*>(effect.get()) != nullptr;
             };

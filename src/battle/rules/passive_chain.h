@@ -1,5 +1,5 @@
-// A number of a fight on its way through the passives of both units, in the order in which they have their
-// say. Who hasn't got one leaves the number as it is.
+// A passive chain takes a number of a fight through the passives of both units, in the order in which the ids
+// are given. A passive that the unit hasn't got leaves the number as it is.
 #pragma once
 
 #include "battle/units/unit_data.h"
@@ -25,7 +25,7 @@ struct PassiveChain {
     void Defender(Ids ids) {
         for (const spAction id : ids) value = defender.OnGetCalculatedFloat(id, value, isSimulate);
     }
-    // Those that go by whom they fight against.
+    // Passives whose value depends on the opponent.
     void AttackerVersus(Ids ids) {
         for (const spAction id : ids)
             value = attacker.OnGetCalculatedFloatByUnitData(id, defender, value, isSimulate);
@@ -34,7 +34,7 @@ struct PassiveChain {
         for (const spAction id : ids)
             value = defender.OnGetCalculatedFloatByUnitData(id, attacker, value, isSimulate);
     }
-    // … by the skill.
+    // Passives whose value depends on the skill.
     void AttackerBySkill(Ids ids) {
         for (const spAction id : ids)
             value = attacker.OnGetCalculatedFloatBySkillID(id, skillId, value, isSimulate);
@@ -43,13 +43,13 @@ struct PassiveChain {
         for (const spAction id : ids)
             value = defender.OnGetCalculatedFloatBySkillID(id, skillId, value, isSimulate);
     }
-    // … by the skill and whom it is used on.
+    // Passives whose value depends on the skill and its target.
     void AttackerBySkillVersus(Ids ids) {
         for (const spAction id : ids)
             if (SpActionBase* const passive = attacker.Get(id))
                 value = passive->OnGetCalculatedFloatBySkillID(defender, skillId, value, isSimulate);
     }
-    // Those that have a part in rates and another in damage.
+    // Passives that change hit rates in one way and damage in another.
     void AttackersHitRatio(Ids ids) {
         for (const spAction id : ids)
             if (SpActionBase* const passive = attacker.Get(id))

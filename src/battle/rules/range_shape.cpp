@@ -3,14 +3,15 @@
 #include "battle/field/geo_man.h"
 #include "battle/units/unit_data.h"
 
-// A tile as its way from the centre.
+// A tile's offset from the centre.
 struct UnitMetaData::Offset {
     const int x, y;
     const int a = std::abs(x), b = std::abs(y);
-    const int d = a + b;                               // steps
-    const int m = std::max(a, b), k = std::min(a, b);  // along the longer axis, and the shorter
+    const int d = a + b;  // steps
+    // the distance along the longer axis, and along the shorter
+    const int m = std::max(a, b), k = std::min(a, b);
 
-    // In a picture of a square of tiles around the centre, row after row.
+    // The picture shows a square of tiles around the centre, row after row; '#' marks those that are in.
     bool IsIn(std::string_view picture, int edge) const {
         return picture[static_cast<std::size_t>((y + edge / 2) * edge + x + edge / 2)] == '#';
     }
@@ -24,7 +25,7 @@ using O = const Offset&;
 
 constexpr int wholeMap = 0;
 
-// By range type.
+// Attack shapes, by range type.
 constexpr Part attackShapes[] = {
     {1, [](O) { return true; }},
     {3, [](O o) { return o.d <= 1; }},
@@ -66,7 +67,7 @@ constexpr Part attackShapes[] = {
     {wholeMap, [](O o) { return o.d >= 3; }},
 };
 
-// What each of them gains when it is expanded.
+// Rings that an attack shape gains when it is expanded.
 constexpr Part ring3{7, [](O o) { return o.d == 3; }}, ring4{9, [](O o) { return o.d == 4; }},
     ring5{11, [](O o) { return o.d == 5; }}, ring6{13, [](O o) { return o.d == 6; }},
     ringNone{1, [](O) { return false; }},
@@ -136,8 +137,8 @@ constexpr Part expansionShapes[] = {
 constexpr Part shortDistanceArchery = attackShapes[1];
 constexpr Part upright{3, [](O o) { return o.a == 0; }}, across{3, [](O o) { return o.b == 0; }};
 
-// By effect range type.
-constexpr Part byAttack = attackShapes[0];  // lies as the attacker looks
+// Effect shapes, by effect range type.
+constexpr Part byAttack = attackShapes[0];  // a shape that depends on where the attacker stands
 constexpr Part effectShapes[] = {
     {1, [](O) { return true; }},
     {3, [](O o) { return o.d <= 1; }},
@@ -175,9 +176,9 @@ constexpr Part effectShapes[] = {
     {wholeMap, [](O o) { return o.d >= 3; }},
     {1, [](O) { return true; }},
     {wholeMap, [](O o) { return o.a < o.y; }},   // the quarter of the map below
-    {wholeMap, [](O o) { return o.a < -o.y; }},  // above
-    {wholeMap, [](O o) { return o.b < o.x; }},   // to the right
-    {wholeMap, [](O o) { return o.b < -o.x; }},  // to the left
+    {wholeMap, [](O o) { return o.a < -o.y; }},  // the quarter of the map above
+    {wholeMap, [](O o) { return o.b < o.x; }},   // the quarter of the map to the right
+    {wholeMap, [](O o) { return o.b < -o.x; }},  // the quarter of the map to the left
 };
 
 constexpr int LengthOfLine(int effectRangeType) {
@@ -197,7 +198,7 @@ constexpr int LengthOfLine(int effectRangeType) {
     }
 }
 
-// The types without a shape have that of type 0.
+// Types without a shape have the shape of type 0.
 template <std::size_t count>
 Part FindPart(const Part (&shapes)[count], int type) {
     return shapes[type >= 0 && type < static_cast<int>(count) ? type : 0];
@@ -205,7 +206,8 @@ Part FindPart(const Part (&shapes)[count], int type) {
 
 int Sign(int n) { return (n > 0) - (n < 0); }
 
-// Where the straight line through two tiles meets a row or a column; whichever it crosses more often.
+// The tile where the straight line through two tiles meets a row or a column, whichever the line crosses more
+// often.
 IntVector2 OnLine(IntVector2 from, IntVector2 to, IntVector2 at) {
     const float slope = static_cast<float>(to.y - from.y) / static_cast<float>(to.x - from.x);
     if (std::abs(slope) < 1)
@@ -213,7 +215,7 @@ IntVector2 OnLine(IntVector2 from, IntVector2 to, IntVector2 at) {
     return {RoundToInt(static_cast<float>(from.x) + static_cast<float>(at.y - from.y) / slope), at.y};
 }
 
-// Goes on from the target, away from the attacker.
+// The line goes on from the target, away from the attacker.
 std::vector<IntVector2> LineFromTarget(int length, IntVector2 attacker, IntVector2 target) {
     const IntVector2 step{Sign(target.x - attacker.x), Sign(target.y - attacker.y)};
     std::vector<IntVector2> offsets{{0, 0}};
@@ -297,7 +299,7 @@ std::vector<IntVector2> UnitMetaData::GetEffectAreaGrid(int effectRangeType, con
     const IntVector2 box = effectArea.dimension();
     for (int n = 1; n <= std::max(box.x, box.y) / 2; ++n) {
         add(0, -n), add(n, 0), add(0, n), add(-n, 0);
-        for (int i = 1; i < n; ++i) add(i, -n);  // on round the ring, but for its corners
+        for (int i = 1; i < n; ++i) add(i, -n);  // the ring without its corners
         for (int i = 1 - n; i < n; ++i)
             if (i != 0) add(n, i);
         for (int i = n - 1; i > -n; --i)
@@ -326,7 +328,7 @@ std::vector<IntVector2> UnitMetaData::GetDirectionalGrids(int distance, IntVecto
     for (int i = 0; i < distance; ++i) {
         const IntVector2 at = attacker == target ? start : OnLine(attacker, target, start + step * i);
         if (GeoMan::instance().IsInside(at)) grids.push_back(at);
-        if (attacker == target) break;  // no way leads on
+        if (attacker == target) break;  // the line has no direction
     }
     return grids;
 }

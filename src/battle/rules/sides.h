@@ -1,4 +1,4 @@
-// Friend or foe: the sides of a battle form two groups, and each is hostile to the other.
+// Friend or foe: the sides of a battle form two groups, which are hostile to each other.
 #pragma once
 
 #include <array>
@@ -28,7 +28,7 @@ inline std::array<Zorvik::UnitSide, 2> GetOppositSides(Zorvik::UnitSide side) {
     return {OWN, ALLY};
 }
 
-// False for no side.
+// A unit without a side is in no group.
 inline bool CheckUnitGroup(Zorvik::UnitSide side, Zorvik::UnitGroup group) {
     return group == Zorvik::UnitGroup::ALL || (side != Zorvik::UnitSide::NUM && GetUnitGroup(side) == group);
 }

@@ -21,8 +21,8 @@ using enum EnumData::spAction;
 
 namespace {
 
-// Skills that strike with weapons go by attack and defence, the others by intelligence; and passives have
-// their say on one more than on the other.
+// Skill damage goes by attack and defence for skills that strike with weapons, and by intelligence for the
+// others. Each kind has passives of its own.
 class SkillDamage {
 public:
     SkillDamage(const SkillHit& hit, bool isPhysical)
@@ -150,7 +150,7 @@ private:
             if (runningBattle.weather == weather && IsOfType(type)) m_damage.value *= 1.15f;
     }
 
-    // Great hits, second casts, and what makes them come to nothing.
+    // Luck: critical hits, second casts, and the passives that lessen their damage or avert it.
     void ApplyLuck() {
         bool isPierced = m_isGuarded;
         if (m_isPhysical) {

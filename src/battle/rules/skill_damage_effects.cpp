@@ -1,4 +1,4 @@
-// What a skill does to somebody whom it reaches, and what passives of both sides make of that.
+// The effects of a skill on a unit that it reaches, and what passives of both sides make of them.
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
 #include "battle/effects/effect_integer.h"
@@ -75,7 +75,7 @@ ResultPerUnit& UnitCommonFunc::GenerateSkillDamageEffect(const SkillStroke& stro
         if (isMain && (healsBoth || isOfType(SkillTypes::CONDITION_HEAL))) react(caster, AWAKENING_WIND_RUNE);
     }
 
-    // It goes even when the skill has missed.
+    // The target's wall of flame is used up even when the skill has missed.
     if (CheckFlameWallAffectedBySkill(attack.skillID, skill->isDamageHit())) {
         const Conditions wall = target.HasConditions(Conditions::WALL_OF_FLAME_ID)
                                     ? Conditions::WALL_OF_FLAME_ID

@@ -1,5 +1,5 @@
-// What a skill does besides what it is for. Nothing of the hit is applied yet: who dies of it is told by the
-// damage that the attack has summed up.
+// Further effects of a skill, besides its main one. Nothing of the hit is applied yet: whether a unit dies of
+// it is told by the damage that the attack has summed up.
 #include "battle/effects/effect_charge_atk.h"
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
@@ -65,7 +65,7 @@ private:
             passive->OnCalculateBy2Unit2Value(caster, target, attack, rawDamage, false);
     }
 
-    // ---- Pushed away and pulled closer. Whoever isn't moved is hurt instead.
+    // ---- Units pushed away and pulled closer. Whoever isn't moved is hurt instead.
 
     void Drive() {
         SpActionBase* const push =
@@ -92,7 +92,7 @@ private:
         }
         if (target.Has(MOVING_ATTACK_IMMUNE)) return;
 
-        // What the target hands back of it.
+        // the damage that the target hands back
         int back = 0;
         const bool handsAllBack = target.Has(FIRE_REVENGE);
         if (!caster.IsNoMoveUnit() && (handsAllBack || target.Has(IMPREGNABLE_FORTRESS))) {
@@ -114,7 +114,7 @@ private:
             m_result.targetEffects.push_back(std::make_shared<EffectCoin>(caster, caster, silver));
     }
 
-    // Of somebody who falls, against a caster beside it.
+    // A target that falls retaliates against a caster beside it.
     void Retaliate() {
         if ((caster.gridPos() - target.gridPos()).SqrMagnitude() > 2) return;
         if (SpActionBase* const passive = target.Get(RETRIBUTION))

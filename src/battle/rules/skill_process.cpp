@@ -24,7 +24,7 @@ using UnitCommonFunc::SkillStroke;
 using enum EnumData::spAction;
 using Units = std::vector<UnitData*>;
 
-// Those near each other follow each other.
+// Orders units so that those near each other follow each other.
 static Units Cluster(const Units& units) {
     Units ordered;
     for (const Units& group : UnitCommonFunc::GroupNeighbours(units))
@@ -49,7 +49,7 @@ public:
                 UnitCommonFunc::GetDoubleSkillRate(m_caster, m_baseTarget, m_skill.id, false));
         const EffectBase::Pointer cost = PayCost();
 
-        // Those that strike several times hit anybody whom they reach.
+        // Skills that strike several times draw the target of each hit.
         int hits = SkillUtil::GetSkillIterAtkCount(m_skill.id);
         if (hits > 1) {
             m_pool = m_targets;
@@ -125,7 +125,7 @@ private:
         return isAnybody;
     }
 
-    // Answers what passives throw back at the caster.
+    // Answers the damage that passives throw back at the caster.
     float Strike(SkillAttack& attack, UnitData& target, int hitIdx) {
         const int skillId = m_skill.id;
         const float rate =
@@ -182,8 +182,9 @@ private:
         return drawn < RoundToInt(UnitCommonFunc::GetCriticalSuccessRate(m_caster, target));
     }
 
-    // Passives of the target by which others take a part of the damage: one beside it, all who are bound to
-    // it, the caster. First they tell what is left of it; once it has struck, they hand on what they took.
+    // Passives of the target by which others take a part of the damage: a unit beside it (one), all units
+    // that are bound to it (all), or the caster (back). They tell first how much damage is left, and hand on
+    // what they took once the target is struck.
     struct Sharers {
         SpActionBase *one, *all, *back;
     };
@@ -204,7 +205,8 @@ private:
         result.autoUseitemEffect = std::make_shared<EffectAutoUseItem>(target, target);
     }
 
-    // Of flame, around a caster who didn't need to prepare himself.
+    // Walls of flame rise around a caster with a passive for them. VERMILIONBIRD_FIREWALL leaves out skills
+    // that need preparation.
     void RaiseWalls(SkillAttack& attack) {
         UnitData* const self[] = {&m_caster};
         const auto raise = [&](EnumData::spAction id) {
@@ -221,7 +223,7 @@ private:
     UnitData& m_baseTarget;
     const Skill& m_skill;
     Units m_targets;
-    Units m_pool;  // from which each hit draws its target
+    Units m_pool;  // the units from which each hit draws its target
     std::unique_ptr<SkillProcess> m_process;
     int m_castCount = 1;
 };

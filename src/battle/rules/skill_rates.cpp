@@ -19,7 +19,7 @@ using enum EnumData::spAction;
 
 namespace {
 
-// The skill process has made sure that it is there.
+// The skill process has checked that the skill exists.
 const Skill& RowOf(int skillId) { return *Tables().skills[skillId]; }
 
 bool IsThousandBattle() { return TheBattle().isThousandBattleMode(); }
@@ -27,13 +27,13 @@ bool IsOfGrade(const UnitData& unit, std::initializer_list<TroopsGrade> grades) 
     return std::ranges::find(grades, static_cast<TroopsGrade>(unit.userUnit().troopsGrade)) != grades.end();
 }
 
-// Intelligence and morale, which choose the formula; luck has a say only within it.
+// Wits (intelligence and morale) choose the formula; luck counts only within it.
 int Wits(const UnitData& unit) { return unit.userUnit().inte() + unit.userUnit().mor(); }
 float LuckyWits(const UnitData& unit) { return static_cast<float>(Wits(unit) + unit.userUnit().luck() / 5); }
 
 struct Rate {
     float value;
-    bool isOpenToOthers = true;  // passives and walls of flame have their say
+    bool isOpenToOthers = true;  // whether passives and walls of flame can change the rate
 };
 Rate AdjustByAccuracyType(const UnitData& target, const Skill& skill, float raw) {
     const auto most = static_cast<float>(skill.maxAccu);
@@ -168,7 +168,7 @@ float UnitCommonFunc::GetSkillSuccessRate(UnitData& caster, UnitData& target, Un
             target.HasAnyConditions({Conditions::WALL_OF_FLAME_ID, Conditions::WALL_OF_FLAME_RUNE_ID}))
             rate.value = 100;
     }
-    // Nobody takes the strongest out of a battle against thousands so easily.
+    // Skills that take a unit out of the fight never work on bosses and elites of a battle against thousands.
     if (IsThousandBattle() &&
         IsOfGrade(target, {TroopsGrade::ThousandBattle_Boss, TroopsGrade::ThousandBattle_Elite}))
         for (const Skills id : {Skills::WATER5, Skills::DEBUFF2, Skills::CURSE, Skills::DEBUFF27})

@@ -1,18 +1,18 @@
-// What came of a skill: like that of an attack (attack_result.h), cast by cast.
+// Results of a skill, cast by cast. They are like those of an attack (attack_result.h).
 #pragma once
 
 #include "battle/rules/attack_result.h"
 
-// One cast, and everybody whom it reached.
+// One cast of a skill, and every unit that it reached.
 class SkillAttack final : public AttackBase {
 public:
     SkillAttack(int skillID, int attackIdx) : AttackBase(attackIdx), skillID(skillID) {}
 
     const int skillID;
-    UnitData* baseTargetUnitData() const;  // the first whom it reached, if any
+    UnitData* baseTargetUnitData() const;  // the first unit that the cast reached, if any
     std::vector<IntVector2> pulledTo;      // tiles that passives have pulled units to, one each
 
-    // Of the skill's effects on them: all, those that succeeded, and those of these that were great ones.
+    // Counts of the skill's effects on units: all, those that succeeded, and the critical ones among these.
     struct Count {
         int castings = 0, hits = 0, criticals = 0;
         Count& operator+=(const Count& other);
@@ -21,7 +21,7 @@ public:
     bool IsHitted(UnitData& target) const;
 };
 
-// All casts of one use.
+// All casts of one use of a skill.
 class SkillProcess {
 public:
     SkillProcess(int skillID, UnitData& caster, std::vector<UnitData*> targets)
@@ -35,13 +35,13 @@ public:
     const std::vector<UnitData*> targetUnitDatas;
     UnitData* baseTargetUnitData() const { return targetUnitDatas.empty() ? nullptr : targetUnitDatas[0]; }
 
-    // Whether it is cast again, in percent; decided when it is given.
+    // The chance in percent that the skill is cast again. Setting it draws, and decides it.
     float streakSuccessRate() const { return m_streakSuccessRate; }
     void SetStreakSuccessRate(float rate);
     bool isStreakCastSucceeded() const { return m_isStreakCastSucceeded; }
 
-    std::deque<SkillAttack> attacks;    // those that found somebody who lived
-    ResultPerUnit triggerResultByCast;  // what it did to the caster: its cost, and experience
+    std::deque<SkillAttack> attacks;    // casts that found a living target
+    ResultPerUnit triggerResultByCast;  // the cost and the experience of the caster
     SkillAttack::Count CountEffects() const;
 
 private:

@@ -1,5 +1,5 @@
-// The numbers of skills: how likely one takes effect, whether it is cast again at once, and how hard it hits.
-// Rates are in percent and can lie below 0 or above 100.
+// The numbers of skills: how likely a skill takes effect, whether it is cast again at once, and how hard it
+// hits. Rates are in percent and can lie below 0 or above 100.
 #pragma once
 
 #include <optional>
@@ -8,18 +8,18 @@ class UnitData;
 
 namespace UnitCommonFunc {
 
-// The base target is whom the skill was aimed at.
+// The base target is the unit that the skill was aimed at.
 float GetSkillSuccessRate(UnitData& caster, UnitData& target, UnitData& baseTarget, int skillId,
                           bool isSimulate);
-// What decides it outright: the skill and the target's condition, and the passives of both. None: nothing
-// does.
+// Rates that decide outright whether a skill works: by the skill and the target's conditions, and by the
+// passives of both. None: nothing decides it.
 std::optional<float> GetSkillSuccessRateByCondition(const UnitData& target, int skillId);
 std::optional<float> GetSkillSuccessRateBySP(const UnitData& caster, const UnitData& target, int skillId,
                                              bool isSimulate);
-float GetBasicSkillSuccessRate(const UnitData& caster, const UnitData& target);  // intelligence and morale
+float GetBasicSkillSuccessRate(const UnitData& caster, const UnitData& target);  // by intelligence and morale
 float GetDoubleSkillRate(const UnitData& caster, const UnitData& target, int skillId, bool isSimulate);
-// Whether a wall of flame takes the blow of such a skill; of one that takes a part of somebody's points as
-// told.
+// Whether a wall of flame takes the damage of such a skill. acceptRateDamage is the answer for skills that
+// take a percentage of the target's points.
 bool CheckFlameWallAffectedBySkill(int skillId, bool acceptRateDamage);
 
 // One hit of one cast.
@@ -27,14 +27,14 @@ struct SkillHit {
     UnitData& attacker;
     UnitData& defender;
     int skillId;
-    int castCount = 0;  // 1: the second cast in a row
-    int attackIdx = 0;  // of the cast's hits
+    int castCount = 0;  // 0 for the first cast in a row, 1 for the second
+    int attackIdx = 0;  // the index of the hit within the cast
     bool isCritical = false;
     bool isSimulate = false;
 };
-// At least 1, but for facilities. Whether it hits is decided later.
+// Raw damage is at least 1, except for facilities. Whether the skill hits is decided later.
 int GetRawSkillDamage(const SkillHit& hit);
-// Of those that strike with weapons.
+// The raw damage of skills that strike with weapons.
 int GetEPSkillRawDamage(const SkillHit& hit);
 
 }  // namespace UnitCommonFunc

@@ -88,7 +88,7 @@ Units UnitCommonFunc::GetSkillTargets(const UnitData& caster, UnitData& baseTarg
     return targets;
 }
 
-// ---- Aimed by hand
+// ---- Skills aimed by hand
 
 static bool IsMeantFor(const Skill& skill, const UnitData& unit, const UnitData& target) {
     using enum EnumData::TargetType;
@@ -109,7 +109,7 @@ static bool IsMeantFor(const Skill& skill, const UnitData& unit, const UnitData&
     }
 }
 
-// Its area lies around the caster.
+// Skills whose area lies around the caster are aimed at its own tile.
 static bool IsAimedAtOwnTile(const Skill& skill) {
     return skill.targetArea == 0 && skill.targetType != ToInt(EnumData::TargetType::OWN);
 }

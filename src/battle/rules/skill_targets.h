@@ -1,4 +1,4 @@
-// Whom a skill reaches that a unit aims at somebody.
+// The targets of a skill that a unit aims at another.
 #pragma once
 
 #include <string_view>
@@ -10,16 +10,18 @@ class UnitData;
 
 namespace UnitCommonFunc {
 
-// In the order in which it strikes; the one that it is aimed at first, when it can be a target.
+// Targets in the order in which the skill strikes them. The base target comes first, when it can be a target.
 std::vector<UnitData*> GetSkillTargets(const UnitData& caster, UnitData& baseTarget, int skillId,
                                        bool isSimulate);
 
-// The tiles over which it spreads.
+// The tiles over which the skill spreads.
 std::vector<IntVector2> GetSkillArea(const UnitData& caster, const UnitData& baseTarget, int skillId);
 
-// Whether its range and the sides of both allow that, from a tile where the caster may not stand yet.
+// Whether the skill's range and the sides of both units allow it to be aimed from that tile, where the caster
+// needn't stand yet.
 bool CanAimSkill(const UnitData& caster, IntVector2 from, const UnitData& target, int skillId);
-// Why the player can't use a skill on whoever stands there; empty when it can be used. The range isn't asked.
+// Why the player can't use a skill on whoever stands there; empty when it can be used. The range isn't
+// checked.
 std::string_view GetSkillRefusal(const UnitData& unit, IntVector2 gridPos, int skillId);
 
 }  // namespace UnitCommonFunc

@@ -22,7 +22,7 @@ using EnumData::spAction;
 using EnumData::UnitResType;
 using enum EnumData::Skills;
 
-// ---- Kinds
+// ---- Kinds of skills
 
 static const Skill* Find(int skillId) { return Tables().skills[skillId]; }
 static bool IsOneOf(int skillId, std::initializer_list<EnumData::Skills> skills) {
@@ -78,7 +78,7 @@ bool SkillUtil::WorksByItself(int skillId) {
 std::vector<int> SkillUtil::CheckMultiSkill(int skillId) {
     std::vector<int> skillIds;
     if (skillId == ToInt(BIRD_FLY)) {
-        // The bird's companions do their part while they live.
+        // The bird's companions add their skills while they live.
         const auto joins = [&](int unitId, EnumData::Skills skill) {
             const auto units = TroopMan::instance().GetUnitID2Units(unitId);
             if (std::ranges::any_of(units, &UnitData::isAlive)) skillIds.push_back(ToInt(skill));
@@ -96,7 +96,7 @@ Conditions SkillUtil::GetReadyConditionId(int skillId) {
                                                                       : Conditions::NONE;
 }
 
-// ---- Where
+// ---- Where skills work
 
 bool SkillUtil::CanUseSkillOnTile(int skillId, int tileId, const UserUnit* unit) {
     const Skill* const skill = Find(skillId);
@@ -176,7 +176,7 @@ int SkillUtil::GetLongestSkillRangeType(const std::vector<int>& skillIds) {
     return longest;
 }
 
-// ---- On whom
+// ---- On whom skills work
 
 bool SkillUtil::IsAvailableSkillTarget(const UnitData& target, int skillId) {
     const Skill* const skill = Find(skillId);

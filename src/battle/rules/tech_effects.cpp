@@ -12,7 +12,7 @@
 using EnumData::ItemType;
 using EnumData::SkillTypes;
 
-// What its player has of it.
+// The value of the research of the unit's player.
 static int Value(const UnitData& unit, std::initializer_list<int> techIds) {
     return TechEffectJudgment::IsNotNullUserData(unit.uid()) ? TechEffectJudgment::Best(unit.uid(), techIds)
                                                              : 0;

@@ -10,7 +10,7 @@
 
 using Units = std::vector<UnitData*>;
 
-// ---- On a tile
+// ---- Units on a tile
 
 UnitData* UnitCommonFunc::GetUnitDataByGridPos(IntVector2 gridPos, bool getParentData, bool includeDead) {
     UnitData* dead = nullptr;
@@ -46,12 +46,12 @@ UnitData* UnitCommonFunc::GetGridUnitData(IntVector2 gridPos, UnitGroup group) {
     return unit && CheckUnitGroup(unit->unitSide(), group) ? unit : nullptr;
 }
 
-// ---- Around a unit
+// ---- Units around a unit
 
 namespace {
 
 struct Zone {
-    IntVector2 first, last;  // its corners
+    IntVector2 first, last;  // opposite corners of the zone
 
     Zone(const UnitData& unit, IntVector2 centre) {
         const IntVector2 size = unit.unitSize() + 2;
@@ -114,7 +114,7 @@ bool UnitCommonFunc::IsAroundAtTargetPos(IntVector2 targetPos, IntVector2 pos) {
     return std::abs(targetPos.x - pos.x) <= 1 && std::abs(targetPos.y - pos.y) <= 1;
 }
 
-// ---- Others
+// ---- Groups, free tiles and directions
 
 std::vector<Units> UnitCommonFunc::GroupNeighbours(std::span<UnitData* const> units) {
     std::vector<Units> groups;
