@@ -22,7 +22,7 @@ static SkillCast WithDamage(const SkillCast& cast, int skillDamage) {
             skillDamage,  cast.isCritical, cast.successRate};
 }
 
-// ---- An electric shock marks whom a dragon strikes harder
+// ---- Dragons strike harder at targets that have an electric shock
 
 static SkillCast AgainstTheShocked(const SkillCast& cast) {
     const int damage = cast.skillDamage;
@@ -53,7 +53,7 @@ void SkillMaking::LookWithDragonsEye(SkillBase& skill, const SkillCast& cast) {
                                                           EffectConditionOptions{.updatesSpActions = true}));
 }
 
-// ---- The fire bird's
+// ---- Skills of the fire bird
 
 void SkillMaking::FlyAtTarget(SkillBase& skill, const SkillCast& cast) {
     skill.SetHitted(Draw(cast));

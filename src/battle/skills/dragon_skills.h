@@ -1,4 +1,4 @@
-// What the computer and event scripts ask of the fire bird's skills.
+// The fire bird's skills, as far as the computer and event scripts need to know them.
 #pragma once
 
 #include <functional>
@@ -6,23 +6,25 @@
 
 #include "battle/rules/range_shape.h"
 
-// Its cut is worth it from so many marks of flame on its target on.
+// The computer uses BIRD_FIRE_CUT on targets with at least so many marks of flame.
 namespace SkillBirdFireCut {
 
 inline constexpr int SkillActiveStackCnt = 6;
 
 }  // namespace SkillBirdFireCut
 
-// Takes the bird to a burning tile beside somebody.
+// BIRD_FIRE_RETURN takes the bird to a burning tile near a unit.
 namespace SkillBirdFireReturn {
 
-inline constexpr int FIRE_RETURN_AI_BAN_SCORE = -2500;  // right after the bird has done so
+// the score that keeps the computer from casting the skill again at once
+inline constexpr int FIRE_RETURN_AI_BAN_SCORE = -2500;
 
-// Draws one of those within its reach when there are any. Whom it goes to can be limited.
+// Draws one of the burning tiles within the bird's reach; none when there aren't any. Only tiles near units
+// that isWanted accepts count.
 std::optional<IntVector2> GetTeleportGridPos(const UnitData& caster,
                                              const std::function<bool(UnitData&)>& isWanted = nullptr,
                                              bool isSimulate = false);
-// The first beside that unit.
+// The first burning tile near the target; none when there isn't any in reach.
 std::optional<IntVector2> IsAreaFireTile(int effectRangeType, IntVector2 casterTile, const UnitData& target,
                                          const UnitMetaData::RangeShape& reach);
 

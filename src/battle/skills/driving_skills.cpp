@@ -15,14 +15,15 @@ using EnumData::UnitResType;
 
 static bool IsImmune(const UnitData& unit) { return unit.Has(spAction::MOVING_ATTACK_IMMUNE); }
 
-// ---- Waves push whom they reach until something stops it: the sooner, the harder the blow. Somebody between
-// the caster and the target is thrown into that.
+// ---- Waves push their targets until something stops them: the sooner, the harder the blow. A unit between
+// the caster and the target is thrown into the target.
 
 namespace {
 
 struct Wave {
-    IntVector2 (*directionTo)(IntVector2 way);                 // from the caster
-    bool (*isOnLine)(IntVector2 direction, IntVector2 apart);  // somebody, from the target
+    IntVector2 (*directionTo)(IntVector2 way);  // the wave's direction, by the way from the caster to a unit
+    // whether a unit lies on the wave's line through the target
+    bool (*isOnLine)(IntVector2 direction, IntVector2 apart);
 };
 const Wave straightWave{
     [](IntVector2 way) -> IntVector2 {
@@ -37,7 +38,7 @@ const Wave diagonalWave{[](IntVector2 way) -> IntVector2 {
 
 }  // namespace
 
-// None when there are too many in between.
+// The unit that the wave pushes; none when too many stand between the caster and the target.
 static UnitData* WhomItPushes(const Wave& wave, IntVector2 direction, const SkillCast& cast) {
     const auto isAhead = [](int way, int distance) { return way == 0 || way * distance > 0; };
     UnitData* pushed = &cast.target;
@@ -63,7 +64,7 @@ static void Push(const Wave& wave, SkillBase& skill, const SkillCast& cast) {
     UnitData* const pushed = WhomItPushes(wave, direction, cast);
     if (!pushed) return;
 
-    const int power = SkillMaking::RowOf(cast.skillId).skillPower;  // tiles
+    const int power = SkillMaking::RowOf(cast.skillId).skillPower;  // power is in tiles
     const auto part = [](const UnitData& unit, int tiles) {
         return RoundToInt(static_cast<float>(tiles) * 0.1f *
                           static_cast<float>(unit.userUnit().maxRes()[UnitResType::HP]));
@@ -92,7 +93,7 @@ void SkillMaking::PushByDiagonalWave(SkillBase& skill, const SkillCast& cast) {
     Push(diagonalWave, skill, cast);
 }
 
-// ---- The fire bird's companions drive it by one tile
+// ---- The fire bird's companions push or pull the target by one tile
 
 static void DriveByBird(SkillBase& skill, const SkillCast& cast, IntVector2 way, Conditions readiness) {
     skill.SetHitted(SkillMaking::Draw(cast));
@@ -115,7 +116,7 @@ void SkillMaking::PullByBird(SkillBase& skill, const SkillCast& cast) {
     DriveByBird(skill, cast, cast.caster.gridPos() - cast.target.gridPos(), Conditions::BIRD_PULL_READY_ID);
 }
 
-// ---- The wind carries it as far as the way is free, and next to those who went before it
+// ---- The wind carries the target as far as the way is free, or up to units that it carried before
 
 void SkillMaking::BlowAway(SkillBase& skill, const SkillCast& cast) {
     skill.SetHitted(true);

@@ -10,7 +10,7 @@ MovingStrike GetMovingStrike(int skillId, const UnitData& caster, const UnitData
     const IntVector2 step =
         way.y != 0 ? IntVector2(0, way.y > 0 ? 1 : -1) : IntVector2((way.x > 0) - (way.x < 0), 0);
     const bool isOnLine = way.x == 0 || way.y == 0, isBeside = way == step && way != IntVector2();
-    // Parts of something larger can't be moved. The ground is one for whoever treads on it.
+    // Large units can't be moved. The target tile must suit the class of treads.
     const auto move = [&](const UnitData& unit, bool isPossible, IntVector2 to, const UnitData& treads) {
         if (!isPossible) to = unit.gridPos();
         const bool isAvailable = !caster.isExUnit && !target.isExUnit && to != unit.gridPos() &&
@@ -20,7 +20,7 @@ MovingStrike GetMovingStrike(int skillId, const UnitData& caster, const UnitData
     };
     switch (static_cast<Skills>(skillId)) {
         case Skills::PUSH_STRIKE:
-        case Skills::RUSH_STRIKE: {  // the caster follows
+        case Skills::RUSH_STRIKE: {  // the caster follows the target
             const auto [to, isAvailable] = move(target, isBeside && !target.isExUnit, at + step, target);
             return {skillId == ToInt(Skills::RUSH_STRIKE) ? at : from, to, isAvailable};
         }
@@ -29,7 +29,8 @@ MovingStrike GetMovingStrike(int skillId, const UnitData& caster, const UnitData
                 move(caster, isOnLine && !caster.isExUnit && !target.isExUnit, from - step, caster);
             return {to, from, isAvailable};
         }
-        case Skills::PENETRATION_STRIKE: {  // the caster goes through the target, where that one could go
+        // the caster goes through the target, to a tile where the target could stand
+        case Skills::PENETRATION_STRIKE: {
             const auto [to, isAvailable] = move(caster, isBeside && !caster.isExUnit, at + step, target);
             return {to, at, isAvailable};
         }

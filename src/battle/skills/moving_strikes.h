@@ -7,8 +7,8 @@ class UnitData;
 
 struct MovingStrike {
     IntVector2 casterTo, targetTo;
-    bool isAvailable;  // somebody moves, to where there is room
+    bool isAvailable;  // whether a unit moves, and has room there
 };
 
-// For PUSH_STRIKE, RUSH_STRIKE, RAKE_STRIKE and PENETRATION_STRIKE.
+// Moving strikes are PUSH_STRIKE, RUSH_STRIKE, RAKE_STRIKE and PENETRATION_STRIKE.
 MovingStrike GetMovingStrike(int skillId, const UnitData& caster, const UnitData& target);

@@ -35,7 +35,7 @@ engine::Routine SkillBase::ShowPostEffect() {
     co_await EffectBase::ShowPostEffect();
 }
 
-// ---- What they are put together from
+// ---- Parts that skills are made of
 
 const Skill& SkillMaking::RowOf(int skillId) {
     if (const Skill* const skill = Tables().skills[skillId]) return *skill;
@@ -56,11 +56,11 @@ void SkillMaking::AddCondition(SkillBase& skill, UnitData& from, UnitData& to, C
     skill.AddEffect(std::make_shared<EffectCondition>(from, to, condition, skill.skillID()));
 }
 
-// ---- Rows
+// ---- Skills that are a row
 
 namespace {
 
-// An effect of skills, or just a condition.
+// A part of a skill: one of the skill effects, or just a condition.
 struct Part {
     Part(Effect effect, Conditions condition = Conditions::NONE) : effect(effect), condition(condition) {}
     Part(Conditions condition) : condition(condition) {}
@@ -74,12 +74,12 @@ struct Part {
 };
 
 enum Way {
-    strikes,      // takes its damage, or misses
-    strikesLoud,  // … and a great blow sounds great even when it misses
-    works,        // does nothing when it misses
-    surelyWorks,  // without a draw
-    prepares,     // the caster itself, for a turn to come; counts as missed
-    idles,        // is carried out elsewhere, or nowhere
+    strikes,      // deals damage, or misses
+    strikesLoud,  // like strikes, but a critical hit is shown as one even when it misses
+    works,        // deals no damage, and does nothing when it misses
+    surelyWorks,  // like works, but always succeeds
+    prepares,     // prepares the caster for a later turn; counts as missed
+    idles,        // does nothing here: the skill is carried out elsewhere, or not at all
 };
 
 struct Range {
@@ -91,7 +91,7 @@ struct Range {
 struct Row {
     std::vector<Range> skills;
     Way way;
-    std::vector<Part> postParts = {}, parts = {};  // when it hits; the former are shown after it
+    std::vector<Part> postParts = {}, parts = {};  // added when the skill hits; postParts are shown after it
 };
 
 }  // namespace
@@ -204,7 +204,7 @@ static void Make(SkillBase& skill, const SkillCast& cast, const Row& row) {
     for (const Part& part : row.postParts) skill.AddPostEffect(part.Make(own));
 }
 
-// ---- Those that are more than a row
+// ---- Skills that are a function
 
 static EffectBase::Pointer HPChange(AttackBase* attack, UnitData& from, UnitData& to, int delta,
                                     EffectHP::DamageType shownAs = EffectHP::DamageType::normal) {
@@ -225,7 +225,7 @@ static void DrainMagic(SkillBase& skill, const SkillCast& cast) {
     skill.AddPostEffect(std::make_shared<EffectMP>(cast.caster, cast.caster, -cast.skillDamage));
 }
 
-// What they add is drawn by itself: it can come without the damage.
+// Burns are drawn separately: they can come without the damage.
 static void StrikeAndBurn(SkillBase& skill, const SkillCast& cast) {
     DrawAndStrike(skill, cast);
     if (Draw(cast)) skill.AddEffect(SkillEffectBase::Make(Burns, cast));
@@ -234,7 +234,7 @@ static void StrikeAndBlind(SkillBase& skill, const SkillCast& cast) {
     DrawAndStrike(skill, cast);
     if (Draw(cast)) skill.AddPostEffect(SkillEffectBase::Make(Blindness, cast));
 }
-// Without an attack there is no damage to draw for.
+// Without an attack there is no damage, and no draw for it.
 static void TakePartAndParalyse(SkillBase& skill, const SkillCast& cast) {
     const bool isDamageHit = cast.attack && Draw(cast);
     const bool isParalysed = Draw(cast);
@@ -276,7 +276,7 @@ static void MakeSacredPlace(SkillBase& skill, const SkillCast& cast) {
     skill.AddEffect(
         std::make_shared<EffectCreateObject>(cast.caster, cast.target, cast.target.gridPos(), sacredPlace));
 }
-// The life that it takes becomes the caster's.
+// The caster gains the hit points that the target loses.
 static void TakeLife(SkillBase& skill, const SkillCast& cast) {
     skill.SetHitted(true);
     const auto part = static_cast<std::int64_t>(cast.target.userUnit().maxRes()[UnitResType::HP]) *

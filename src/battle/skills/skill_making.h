@@ -1,4 +1,5 @@
-// What skills are put together from. Those whose behaviour is more than a row of the catalogue are functions.
+// The parts that skills are made of. Skills whose behaviour is more than a row of the catalogue are
+// functions.
 #pragma once
 
 #include "battle/effects/effect_integer.h"
@@ -9,29 +10,29 @@ struct Skill;
 
 namespace SkillMaking {
 
-const Skill& RowOf(int skillId);  // throws for one that isn't there
+const Skill& RowOf(int skillId);  // throws for an unknown skill
 bool Draw(const SkillCast& cast);
 
-// Its damage, when it hits; or that it has missed.
+// Adds the skill's damage, or a miss.
 void Strike(SkillBase& skill, const SkillCast& cast, bool isCritical);
 void DrawAndStrike(SkillBase& skill, const SkillCast& cast);
 void AddCondition(SkillBase& skill, UnitData& from, UnitData& to, EnumData::Conditions condition);
 
 using Function = void(SkillBase& skill, const SkillCast& cast);
 
-// ---- Those that drive their target to another tile, or hurt it where it can't go on
+// ---- Skills that drive their target to another tile, or hurt it where it can't go on
 
 Function PushByStraightWave, PushByDiagonalWave, PushByBird, PullByBird, BlowAway;
 
-// ---- A dragon's, which strike harder whom an electric shock has marked
+// ---- Skills of dragons, which strike harder at targets that have an electric shock
 
 Function StrikeTheShocked, BreatheAtTheShocked, LookWithDragonsEye;
 
-// ---- The fire bird's
+// ---- Skills of the fire bird
 
 Function FlyAtTarget, CutMarksOfFlame, ThunderWithFire;
 
-// The caster is a building that units come out of.
+// Spawn is cast by a building that units come out of.
 Function Spawn;
 
 }  // namespace SkillMaking

@@ -39,7 +39,7 @@ static IntVector2 Beside(IntVector2 gridPos, UnitDirection direction) {
 
 namespace {
 
-// They stay when the skill is undone.
+// Creatures that came out of a building stay when the skill is undone.
 class CreatureCame final : public BattleRecorder::Action {
 public:
     explicit CreatureCame(const NewUnit& plan) : m_plan(plan) {}
@@ -61,7 +61,7 @@ private:
     NewUnit m_plan;
 };
 
-// What lies under the building belongs to the player then.
+// The map objects under the building become the player's.
 class GroundGiven final : public BattleRecorder::Action {
 public:
     explicit GroundGiven(IntVector2 gridPos) : m_gridPos(gridPos) {}
@@ -76,7 +76,7 @@ private:
 
 }  // namespace
 
-// They stand there at once.
+// The creatures stand on the map as soon as the skill is made, before its effects are applied.
 void SkillMaking::Spawn(SkillBase& skill, const SkillCast& cast) {
     const SpawnInfo& spawn = cast.caster.spawnInfo;
     const Unit* const row = Tables().units[spawn.creatureId];
