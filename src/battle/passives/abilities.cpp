@@ -23,12 +23,13 @@ const PassiveRows costsAndGains{
     {ARMOR_EXP_ASS, {.value = Plus}},
     {HEALING_ADVANTAGE,
      {.whole = [](Asked q) { return q.n + CeilToInt(static_cast<float>(q.n) * q.t() / 100); }}},
-    {FIRE_PUT_OUT, {.own = [](Asked q) { return q.passive.spActionValue(); }}},  // marks of flame, at least
+    // the least number of marks of flame that are put out at once
+    {FIRE_PUT_OUT, {.own = [](Asked q) { return q.passive.spActionValue(); }}},
     {ANNIHILATION_CONDITION_HEAL_RATE,
      {.whole = [](Asked q) { return std::min(100, q.n + q.passive.spActionValue()); }}},
 };
 
-// All skills of some types, or simply all.
+// Teaches all skills of those types, or simply all when no types are given.
 class TeachesSkills final : public TeachingPassive {
 public:
     explicit TeachesSkills(std::vector<SkillTypes> types) : m_types(std::move(types)) {}
@@ -54,7 +55,7 @@ private:
     const std::vector<EnumData::Skills> m_skills;
 };
 
-// Whoever has it can open the demons' gateway, and its value is how often that strikes.
+// Teaches the skill that opens the demons' gateway. The passive's value is how often that strikes.
 struct SpAction439 final : TeachingPassive {
     int OnGetStaticValue() override { return spActionValue(); }
     void OnAddSkills(UserUnit& hero) override { hero.AddSkill(ToInt(EnumData::Skills::GOD1)); }

@@ -1,4 +1,4 @@
-// The blow leaps on: two more in reach get a weaker one, if there are any. Chance picks them.
+// SpAction585 lets the attacker's blow leap on: two more units in reach, picked at random, get a weaker one.
 #pragma once
 
 #include "core/enums/skills.h"
@@ -14,13 +14,15 @@ public:
     void ResetIntState() override { remainAttackCnt = 3; }
     float OnGetCalculatedFloat(float value, bool isSimulate) override;
 
-    // The blow that is being dealt is the one that the player has asked for. Nobody records it.
+    // Whether the blow that is being dealt is the one that the player has asked for. No record tells this.
     bool isMainTargetAttack = false;
-    int remainAttackCnt;  // further ones after it
+    int remainAttackCnt;  // how many blows follow the present one
 
-    // One more, of the group of the first target; none when there is nobody. Whoever was struck can be again.
+    // Draws a further target in reach, of the first target's group; none when there isn't any. Units that
+    // were struck can be struck again.
     static UnitData* AddTargetUnitData(const UnitData& attacker, const UnitData& baseTarget);
-    // Whether there will be somebody, once the first target was driven from one tile to another.
+    // Whether there will be a further target once the first one was driven from the tile left to the tile
+    // entered.
     static bool HasNextTurnTargetUnit(const UnitData& attacker, const UnitData& baseTarget, IntVector2 left,
                                       IntVector2 entered);
 };

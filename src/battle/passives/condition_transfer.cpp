@@ -1,5 +1,5 @@
-// As its turn begins, a unit takes a good condition away from an enemy near it, for one of its comrades; or a
-// bad one from a comrade, for an enemy.
+// Passives that move a condition as their unit's turn begins: a good one from an enemy nearby to a comrade,
+// or a bad one from a comrade to an enemy.
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
 #include "battle/rules/range_shape.h"
@@ -18,7 +18,7 @@ UnitData& DrawOne(const Units& units) {
     return *units[static_cast<std::size_t>(RandomGenerater::Next(static_cast<int>(units.size()), false))];
 }
 
-// Every miss costs a draw, too. 0: the unit has nothing of the kind.
+// Draws until a condition is a wanted one. 0: the unit has none.
 int DrawCondition(const UnitData& unit, bool (*isWanted)(int conditionId)) {
     auto conditions = unit.userUnit().conditions();
     while (!conditions.empty()) {
@@ -54,7 +54,7 @@ struct TransfersCondition final : SpActionBase {
         const int taken = DrawCondition(
             giver, isGood ? &ConditionUtil::IsBuffCondition : &ConditionUtil::IsDebuffCondition);
         if (taken == 0) return {};
-        // A comrade who has it already gets the stronger one, if there is any.
+        // A comrade who has the condition already gets the stronger one, if there is any.
         const int stronger = isGood && comrade.userUnit().HasConditions(taken)
                                  ? ConditionUtil::GetHighHierarchyConditionId(taken)
                                  : 0;

@@ -34,6 +34,7 @@ void PassiveCounters::SetMoveSteps(UnitData& unit, int steps) {
 void PassiveCounters::ForgetMoveSteps() {
     for (UnitData* const unit : TroopMan::instance().allUnitData())
         for (const auto& [id, name] : moveCounters)
-            if (SpActionBase* const passive = unit->Get(id); passive && id != DASH_DEF)  // lasts for the turn
+            // DASH_DEF lasts for the turn
+            if (SpActionBase* const passive = unit->Get(id); passive && id != DASH_DEF)
                 passive->SetIntState(name, 0);
 }

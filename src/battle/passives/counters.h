@@ -1,5 +1,5 @@
-// What passives count of the deeds and sufferings of their unit. Whoever leads an attack or a move tells
-// them.
+// Counters of passives: what their unit has done and suffered. The code that carries out attacks and moves
+// keeps them up to date.
 #pragma once
 
 #include "core/enums/skills.h"
@@ -8,12 +8,12 @@ class UnitData;
 
 namespace PassiveCounters {
 
-// One more hit, or attack, for this passive of the unit, if it has it. Some count only what it deals in the
-// turn of its own group, others what it takes in that of the enemy.
+// Counts one more hit, or attack, for that passive, if the unit has it. Some passives only count what the
+// unit deals in the turn of its own group, others what it takes in the enemy's turn.
 void CountHit(UnitData& unit, EnumData::spAction id);
 
-// How far it came in its last move, for passives that go by that …
+// Sets how far the unit came in its last move, for passives that go by that.
 void SetMoveSteps(UnitData& unit, int steps);
-void ForgetMoveSteps();  // … until an action is done or another unit is selected
+void ForgetMoveSteps();  // to be called when an action is done or another unit is selected
 
 }  // namespace PassiveCounters

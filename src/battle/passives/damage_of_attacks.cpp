@@ -1,4 +1,4 @@
-// What passives do to the damage of normal attacks: those of the attacker, and those of whom it strikes.
+// Passives that change the damage of normal attacks: those of the attacker, and those of its target.
 #include "battle/passives/passive_rows.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
@@ -20,7 +20,7 @@ int Distance(Asked q) { return q.passive.unitData()->gridPos().ManhattanDistance
 int PerStep(Asked q) { return q.passive.IntState("m_moveStepCnt") * (q.n + static_cast<int>(q.t())); }
 int StepsLeft(Asked q, std::string_view counter) { return q.hero().move() - q.passive.IntState(counter); }
 
-// A part of all the hit points that somebody can have.
+// A percentage of the target's maximum hit points.
 int PartOfHitPoints(Asked q) {
     const std::int64_t most = q.other->userUnit().maxRes()[UnitResType::HP];
     return static_cast<int>(most * q.passive.spActionValue() / 100);
@@ -37,7 +37,7 @@ float ByMorale(Asked q, int high, int low) {
 }
 
 const PassiveRows damageOfAttacks{
-    // Of the attacker.
+    // Passives of the attacker.
     {DEF_IGNORE, {.result = PartOfHitPoints}},
     {ART_DEF_IGNORE, {.result = PartOfHitPoints}},
     {HORSE_ATK, {.value = PlusOwnPart}},
@@ -72,9 +72,9 @@ const PassiveRows damageOfAttacks{
               const auto hits = static_cast<float>(q.passive.IntState("m_hitCount"));
               return q.x + q.v() * hits / -100 * q.x;
           }}},
-    // … by what is added to the first of two blows, and taken from the second.
+    // MAIN_ATK_UP answers what is added to the first of two blows, and taken from the second.
     {MAIN_ATK_UP, {.value = [](Asked q) { return q.x * 0.01f * q.v(); }}},
-    // … by how far away it stands.
+    // Passives that go by the distance between attacker and target.
     {NEAR_ATK_UP,
      {.versus =
           [](Asked q) {
@@ -93,22 +93,22 @@ const PassiveRows damageOfAttacks{
               const auto distance = static_cast<float>(Distance(q));
               return (std::min(distance * q.t(nullptr) * 0.01f, 0.3f) + 1) * q.x;
           }}},
-    // … by how far it has come in this action, or could still go.
+    // Passives that go by how far the attacker has come in this action, or could still go.
     {DASH_ATK, {.whole = PerStep}},
-    // Those whom it strikes in passing take half.
+    // WHEELS_UP halves the damage of units that are struck in passing.
     {WHEELS_UP, {.value = [](Asked q) { return q.x * 0.5f; }, .whole = PerStep}},
     {AIM_SHOT,
      {.whole =
           [](Asked q) {
               return q.n + std::min(StepsLeft(q, "m_moveStepCnt") * static_cast<int>(q.t()), 40);
           }}},
-    {REMAIN_MOVE_TO_POWER,  // to its attack
+    {REMAIN_MOVE_TO_POWER,  // changes the attack stat, not the damage
      {.whole =
           [](Asked q) {
               const int percent = std::max(StepsLeft(q, "m_moveStep"), 0) * static_cast<int>(q.t());
               return q.n + q.n * percent / 100;
           }}},
-    // … by what it has left itself, of which it pays a tenth.
+    // Passives that go by the points that the attacker has left. It pays a tenth of them.
     {DESPERATE_MEASURE,
      {.versus =
           [](Asked q) {
@@ -118,7 +118,7 @@ const PassiveRows damageOfAttacks{
     {MP_ATK_PCT,
      {.versus =
           [](Asked q) { return q.x + static_cast<float>(Points(q, UnitResType::MP)) * q.t() * 0.01f; }}},
-    // … by the state of whom it strikes; the latter two by skills as well.
+    // Passives that go by the target's state. The last two work for skills as well.
     {FINAL_BLOW,
      {.versus =
           [](Asked q) {
@@ -142,7 +142,7 @@ const PassiveRows damageOfAttacks{
               return q.x + std::min(0.5f, q.v() * 0.01f * conditions) * q.x;
           }}},
 
-    // Of whom it strikes.
+    // Passives of the target.
     {DEF_STAT_CONVERT,
      {.result =
           [](Asked q) {
@@ -168,7 +168,7 @@ const PassiveRows damageOfAttacks{
     {MAX_DEF_PCT, {.value = NoMoreThanPart, .bySkill = Where<DoesDamage, NoMoreThanPart>}},
     {GUARD, {.value = [](Asked q) { return (100 - q.v()) * q.x / 100; }}},
     {CRI_DMG_RED_PCT, {.value = [](Asked q) { return (1 - q.v() / 100) * q.x; }}},
-    {SPECIAL_ATK_DEF_PCT,  // a great blow or a second one comes to nothing
+    {SPECIAL_ATK_DEF_PCT,  // the chance to avert a critical or a second blow
      {.value =
           [](Asked q) {
               const int drawn = RandomGenerater::Next(100, q.isSimulate);
@@ -186,13 +186,14 @@ const PassiveRows damageOfAttacks{
           }}},
     {PHYS_DMG_RED_PCT_SONG, {.value = [](Asked q) { return std::max(0.f, LessOwnPart(q)); }}},
 
-    // … whom it strikes harder: whatever it is, attacks that support others, and any attack.
+    // Weaknesses of the target: it takes more damage from everything, from attacks that support others, or
+    // from any attack.
     {DMG_UP_ALL, {.value = PlusPart}},
     {SUPPORT_ATK_DMG_UP, {.value = PlusPart}},
     {WEAK_IN_PROJECTILE, {.value = PlusPart}},
 };
 
-// After it has missed, its next blows are surer, and harder.
+// After a miss the unit's next blows are surer, and harder.
 struct SpAction694 final : SpActionBase {
     void OnBlow(UnitData&, bool isHit) override {
         SetIntState(misses, isHit ? 0 : std::min(3, Misses() + 1));
@@ -211,8 +212,8 @@ private:
     int Misses() const { return IntState(misses); }
 };
 
-// Whom it has missed strikes back less hard, until the exchange is over and this is reset. In a chain of
-// blows it takes three misses.
+// A unit that was missed strikes back less hard, until the exchange is over and ResetIntState is called. In a
+// chain of blows it takes three misses.
 class SpAction617 final : public SpActionBase {
 public:
     void ResetIntState() override { m_misses = 0, m_missed = {}; }

@@ -1,4 +1,4 @@
-// What passives do to the damage of skills, and to what they heal.
+// Passives that change the damage of skills, and what skills heal.
 #include "battle/passives/passive_rows.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/tech_effects.h"
@@ -23,7 +23,7 @@ bool IsAttackOrEnvoy(Asked q) { return IsAttack(q) || SkillUtil::IsEnvoySkill(q.
 float TotalOfPower(Asked q) { return q.t() * static_cast<float>(q.skill()->skillPower); }
 float LessByPower(Asked q) { return q.x + TotalOfPower(q) * -0.01f; }
 
-// What comes back to whoever casts it.
+// The damage that is thrown back at the caster.
 float ThrownBack(Asked q) {
     if (q.IsSkillOf({STAT_UP, DEF_UP, AGI_UP, MOR_UP, CONFUSE, HP_HEAL, MP_HEAL, CONDITION_HEAL, RE_ACTION,
                      WEATHER_CHANGE, ENVOY, POWER_UP, MOVE_UP, HP_CONDITION_HEAL}))
@@ -35,7 +35,7 @@ float ThrownBack(Asked q) {
 float LessTotalOfSkill(Asked q) { return q.x + q.t() / -100 * q.x; }
 
 const PassiveRows damageOfSkills{
-    // Of the caster.
+    // Passives of the caster.
     {FIRE_ASS, {.bySkill = Where<IsSkillOf<ATK_FIRE>, MoreTotal>}},
     {WIND_ASS, {.bySkill = Where<IsSkillOf<ATK_WIND>, MoreTotal>}},
     {WATER_ASS, {.bySkill = Where<IsSkillOf<ATK_WATER>, MoreTotal>}},
@@ -55,29 +55,29 @@ const PassiveRows damageOfSkills{
     {FIRE6_ATK_UP,
      {.bySkill =
           [](Asked q) { return q.skillId == ToInt(Skills::FIRE6) ? (q.t() * 0.01f + 1) * q.x : q.x; }}},
-    // … who is better at some kinds of them …
+    // Passives of casters who are better at some kinds of skills.
     {CONTINUOUS_DISTURB_ASS, {.bySkill = Where<IsSkillOf<POISON, NONE_MOVE>, MoreTotal>}},
     {WIND_ASS_SPECIAL, {.bySkill = Where<IsSkillOf<ATK_WIND>, MoreTotal>}},
     {FIRE_ASS_SPECIAL, {.bySkill = Where<IsSkillOf<ATK_FIRE>, MoreTotal>}},
     {WATER_ASS_SPECIALIZE, {.bySkill = Where<IsSkillOf<ATK_WATER>, MoreTotal>}},
     {GO_GETTER, {.bySkill = Where<IsHarmful, MoreTotal>}},
-    // … at the price of never casting twice …
+    // Passives of casters who are better at some kinds of skills, but never cast them twice.
     {FIRE_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<ATK_FIRE>, MoreTotal>}},
     {WIND_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<ATK_WIND>, MoreTotal>}},
     {WATER_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<ATK_WATER>, MoreTotal>}},
     {DISTURB_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<POISON, NONE_MOVE>, MoreTotal>}},
     {ART_POWER_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsHarmful, MoreTotal>}},
-    // … or whose rate goes up as well.
+    // Passives that raise both the damage and the success rate of some kinds of skills.
     {FIRE_ART_SPECIALIZE, {.bySkill = Where<IsFire, MoreTotal>}},
     {WIND_ART_SPECIALIZE, {.bySkill = Where<IsSkillOf<ATK_WIND>, MoreTotal>}},
     {WATER_ART_SPECIALIZE, {.bySkill = Where<IsSkillOf<ATK_WATER>, MoreTotal>}},
-    {TURN_HEAL_TO_ATK,  // by what it has left itself, of which it pays a tenth
+    {TURN_HEAL_TO_ATK,  // goes by the hit points that the caster has left; it pays a tenth of them
      {.whole =
           [](Asked q) {
               const int hp = q.hero().res()[UnitResType::HP];
               return hp < 10 ? q.n : q.n + RoundToInt(static_cast<float>(hp) * q.v() * 0.01f);
           }}},
-    {VERMILIONBIRD_FLY_POWER,  // by what its target can have, over all hits
+    {VERMILIONBIRD_FLY_POWER,  // goes by the target's maximum hit points, shared out among all hits
      {.bySkillVersus =
           [](Asked q) {
               const auto most = static_cast<float>(q.other->userUnit().maxRes()[UnitResType::HP]);
@@ -89,7 +89,7 @@ const PassiveRows damageOfSkills{
     {SUPPLY_ART_UP_RUNE, {.bySkill = Where<IsSkillOf<HP_HEAL, MP_HEAL, HP_CONDITION_HEAL>, PlusTotal>}},
     {SUPPLY_ASS, {.bySkill = Where<IsSkillOf<HP_HEAL, MP_HEAL, HP_CONDITION_HEAL>, MoreTotal>}},
 
-    // Of its target.
+    // Passives of the target.
     {ART_DMG_RED_PCT, {.bySkill = Where<IsAttack, LessTotalOfSkill>}},
     {ART_DMG_RED, {.bySkill = Where<IsAttack, [](Asked q) { return q.x - q.t(); }>}},
     {ART_DMG_RED_ON_DEF2, {.bySkill = Where<DoesDamage, LessByPower>}},
@@ -112,7 +112,7 @@ const PassiveRows damageOfSkills{
     {ANNIHILATION_DEFENSE_ENVOY_SKILL_DAMAGE, {.bySkill = Where<IsSkillOf<ENVOY>, Plus>}},
     {ART_DMG_RED_PCT_SONG, {.bySkill = Where<IsAttack, LessOwnPart>}},
 
-    // … that takes it worse.
+    // Weaknesses of the target, which takes more damage.
     {WEAK_IN_SKILLS, {.value = PlusPart}},
     {WEAK_IN_DISTURB, {.bySkill = Where<IsSkillOf<POISON, NONE_MOVE>, PlusPart>}},
     {WEAK_IN_ELEMENTAL, {.bySkill = Where<IsElemental, PlusPart>}},

@@ -1,7 +1,7 @@
-// Passives that spare their unit a part of what strikes it, and let others have that.
+// Passives that take a part of the damage off their unit and give it to others.
 //
-// Of a blow the others' part is added to its results at once. Of a skill it is first taken off the damage,
-// and added by OnCalculateBy2Unit2Value once the skill has hit.
+// The others' part of a blow is added to the attack's results at once. Their part of a skill's damage is
+// first taken off, and added by OnCalculateBy2Unit2Value once the skill has hit.
 #include "battle/effects/effect_exp.h"
 #include "battle/passives/reactions.h"
 #include "battle/rules/experience.h"
@@ -31,11 +31,11 @@ public:
     }
 
 protected:
-    // Settles who takes how much, and answers what the unit itself keeps.
+    // Decides who takes how much, and answers what the unit itself keeps.
     virtual int Share(UnitData& self, int damage) = 0;
 
     Units m_others;
-    int m_part = 0;  // of each of them
+    int m_part = 0;  // the damage that each of m_others takes
 
 private:
     void GiveToOthers(UnitData& attacker, UnitData& self, AttackBase& attack) {
@@ -57,7 +57,7 @@ private:
     }
 };
 
-// Somebody beside it takes a part. Draws even when there is nobody.
+// A friend beside the unit takes a part of the damage. Draws even when there is none.
 class SpAction577 final : public SharingPassive {
     int Share(UnitData& self, int damage) override {
         m_others = UnitCommonFunc::FriendsAround(self);
@@ -70,7 +70,7 @@ class SpAction577 final : public SharingPassive {
     }
 };
 
-// All of its group who have the passive take the same, and so does it.
+// All units of the group that have the passive take the same part, the struck one included.
 class SpAction676 final : public SharingPassive {
     int Share(UnitData& self, int damage) override {
         m_others = TroopMan::instance().GetUnitsByGroup(UnitCommonFunc::GetUnitGroup(self.unitSide()));
@@ -85,7 +85,7 @@ class SpAction676 final : public SharingPassive {
     }
 };
 
-// Whoever cast the skill gets a part back, from the unit that it was aimed at.
+// The caster of a skill gets a part of its damage back, from the unit that the skill was aimed at.
 class SpAction600 final : public SpActionBase {
 public:
     int OnGetCalculatedIntBy2Unit2Value(UnitData&, UnitData& self, AttackBase&, int damage, int,

@@ -1,5 +1,5 @@
-// Passives that fight with fire. What they strike is marked by flames, which hurt it more the more there are;
-// what they leave behind burns on the map; and some raise walls of flame around themselves.
+// Passives that fight with fire. Their targets get marks of flame, which hurt more the more there are; the
+// ground burns; and some passives raise a wall of flame around their unit.
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
 #include "battle/effects/effect_create_object.h"
@@ -25,7 +25,7 @@ namespace {
 void Mark(Effects& effects, UnitData& by, UnitData& unit) {
     effects.push_back(std::make_shared<EffectCondition>(by, unit, Conditions::MARK_OF_FLAME_ID));
 }
-// The earth burns; but not for those who rule over fire.
+// The ground is scorched, unless the passive's unit is a FIRE_RULER.
 void Scorch(Effects& effects, const UnitData& self, const UnitData& by, const UnitData& at,
             IntVector2 gridPos) {
     if (!self.Has(FIRE_RULER))
@@ -39,7 +39,7 @@ void Burn(Effects& effects, AttackBase& attack, UnitData& by, UnitData& unit, in
 UnitData* ComradeAt(const UnitData& struck, IntVector2 gridPos) {
     return UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetUnitGroup(struck.unitSide()));
 }
-// Up to two of those around whom a skill has hit, to whom its fire leaps.
+// Up to two units around the one that a skill has struck, to which the fire leaps.
 std::vector<UnitData*> PickOthers(const UnitData& caster, const UnitData& struck, int areaType) {
     std::vector<UnitData*> units;
     for (const IntVector2 gridPos :
@@ -52,7 +52,7 @@ std::vector<UnitData*> PickOthers(const UnitData& caster, const UnitData& struck
     return units;
 }
 
-// ---- By blows
+// ---- Fire of blows
 
 struct SpAction522 final : AddsDamage {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float) override {
@@ -87,10 +87,11 @@ public:
     }
 
 private:
-    float m_more = 0;  // of the blow that is being dealt
+    float m_more = 0;  // the extra damage of the blow that is being dealt
 };
 
-// Several marks go up in one blow, at once; what it adds to the result is only there to be seen.
+// All marks of flame of the target go up at once. They are released before the blow lands; the effect in its
+// result only shows that.
 class SpAction543 final : public SpActionBase {
 public:
     float OnGetCalculatedFloatByUnitData(UnitData& struck, float damage, bool isSimulate) override {
@@ -110,12 +111,12 @@ public:
     }
 
 private:
-    EffectBase::Pointer m_burst;  // of the blow that is being dealt
+    EffectBase::Pointer m_burst;  // the released marks of the blow that is being dealt
 };
 
-// ---- By skills
+// ---- Fire of skills
 
-// Where it hits, the earth burns, and with some the target is marked.
+// The ground is scorched where the skill hits, and some of these passives mark the target.
 template <bool marks>
 struct SetsOnFire final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
@@ -168,7 +169,8 @@ public:
         burn(struck);
         m_struck[attack->attackIdx] = {&struck, others.empty()};
     }
-    // From itself when the fire has found nobody else.
+    // The fire leaps from the struck unit to the others. When there are no others, the struck unit is its own
+    // source.
     const UnitData* LeaptFrom(const UnitData& unit, int cast) const override {
         const auto [struck, isAlone] = m_struck.Get(cast);
         return struck == &unit && !isAlone ? nullptr : struck;
@@ -179,7 +181,7 @@ private:
         const UnitData* unit = nullptr;
         bool isAlone = false;
     };
-    Dictionary<int, Struck> m_struck;  // by the cast
+    Dictionary<int, Struck> m_struck;  // by the index of the cast
 };
 
 struct SpAction587 final : SpActionBase {
@@ -200,7 +202,7 @@ struct SpAction587 final : SpActionBase {
     }
 };
 
-// ---- Around itself
+// ---- Walls of flame
 
 template <Conditions wall>
 struct RaisesWall final : SpActionBase {

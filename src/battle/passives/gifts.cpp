@@ -1,4 +1,5 @@
-// What passives give to friend and foe as their unit strikes, is struck or casts a skill.
+// Conditions and heals that passives give to friend and foe as their unit strikes, is struck or casts a
+// skill.
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_create_object.h"
 #include "battle/effects/skill_effect.h"
@@ -25,13 +26,13 @@ using Units = std::vector<UnitData*>;
 namespace {
 
 bool Draw(int percent) { return RandomGenerater::Next(100, false) < percent; }
-// … by the passive's total, for which others can draw after it.
+// The chance is the passive's total. It is asked for after the draw, since it can draw as well.
 bool Draw(const SpActionBase& passive) {
     const int drawn = RandomGenerater::Next(100, false);
     return drawn < passive.GetTotalSpActionValue();
 }
 
-// ---- To its comrades
+// ---- Gifts to comrades
 
 Units OtherComrades(const UnitData& unit) {
     Units comrades = TroopMan::instance().GetUnitsBySide(unit.unitSide());
@@ -39,7 +40,7 @@ Units OtherComrades(const UnitData& unit) {
     return comrades;
 }
 
-// Whenever it has struck at somebody; each of them may be lucky.
+// Encourages comrades whenever the unit has struck at a target. Each comrade has its own chance.
 template <Conditions condition>
 struct Encourages final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
@@ -51,7 +52,7 @@ struct Encourages final : SpActionBase {
                 result.triggerEffects.push_back(std::make_shared<EffectCondition>(*each, *each, condition));
     }
 };
-// Whenever it was struck.
+// Comrades get stronger whenever the unit was struck.
 struct SpAction691 final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
         for (UnitData* const each : OtherComrades(*unitData()))
@@ -61,7 +62,7 @@ struct SpAction691 final : SpActionBase {
     }
 };
 
-// ---- To whom it strikes
+// ---- Gifts to targets
 
 template <Conditions condition>
 struct Provokes final : SpActionBase {
@@ -72,7 +73,7 @@ struct Provokes final : SpActionBase {
     }
 };
 
-// A poisoned strike comes along with the blow. The value is the type of that.
+// A poisoned strike comes along with the blow. value is the AttackType of that blow.
 struct SpAction614 final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float value) override {
         if (!Draw(*this)) return;
@@ -96,7 +97,7 @@ struct SpAction614 final : SpActionBase {
     }
 };
 
-// By blows and by skills. Some are proof against it.
+// Blows and skills overcharge their target, unless it has GROWTH_CONTROL.
 struct SpAction683 final : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int,
                                   bool isSimulate) override {
@@ -111,7 +112,7 @@ struct SpAction683 final : SpActionBase {
     }
 };
 
-// ---- To those whom its skills help
+// ---- Gifts to units that a skill helps
 
 struct SpAction682 final : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& helped, AttackBase& attack, int, bool) override {
@@ -135,7 +136,7 @@ struct SpAction707 final : SpActionBase {
                 std::make_shared<EffectCondition>(self, healed, Conditions::WHITETIGER_PROTECTION, skillId));
     }
 };
-// Where a skill has cured somebody, the ground is sacred.
+// The ground becomes sacred where a skill has cured a unit.
 struct SpAction711 final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
         constexpr int areaType = 1;
@@ -146,8 +147,8 @@ struct SpAction711 final : SpActionBase {
                 std::make_shared<EffectCreateObject>(self, cured, gridPos, EffectCreateObject::sacredGround));
     }
 };
-// The damage of a skill heals two of its comrades near the target. Who they are isn't drawn from the battle's
-// list.
+// A part of a skill's damage heals two wounded comrades near the target. They aren't drawn from the battle's
+// random list.
 struct SpAction710 final : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int damage,
                                   bool) override {
@@ -163,7 +164,7 @@ struct SpAction710 final : SpActionBase {
                    hero.res()[UnitResType::HP] >= hero.maxRes()[UnitResType::HP] ||
                    std::ranges::find(area, unit->gridPos()) == area.end();
         });
-        // Both clients of a match must find the same.
+        // Both clients of a match must pick the same units.
         const auto pick = [](int count) {
             return TheBattle().isMultiplayMode() ? RandomGenerater::randomIdx() % count
                                                  : RandomGenerater::Next(count, true);

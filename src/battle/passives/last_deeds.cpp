@@ -1,4 +1,4 @@
-// What passives do as their unit falls: the flow of an attack asks for it once the blow has been shown.
+// Deeds of passives as their unit falls. The flow of an attack runs OnDo once the blow has been shown.
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
 #include "battle/effects/effect_create_object.h"
@@ -14,14 +14,14 @@ using enum EnumData::spAction;
 
 namespace {
 
-// Its place burns …
+// Fire breaks out on the tile of the fallen unit.
 struct SpAction521 final : SpActionBase {
     std::vector<Step> OnDo() override {
         const UnitData& self = *unitData();
         return {{std::make_shared<EffectCreateObject>(self, self, self.gridPos(), EffectCreateObject::fire)}};
     }
 };
-// … or the earth around it, and whoever stands beside it is held there.
+// The ground around the fallen unit is scorched, and enemies beside it can't move.
 struct SpAction540 final : SpActionBase {
     std::vector<Step> OnDo() override {
         constexpr int areaType = 2;
@@ -38,7 +38,7 @@ struct SpAction540 final : SpActionBase {
     }
 };
 
-// All of its side who live are cured, and are the better for it.
+// All living units of the fallen one's side are cured, and blessed besides.
 class LastBlessing : public SpActionBase {
 public:
     std::vector<Step> OnDo() final {

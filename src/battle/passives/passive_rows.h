@@ -1,12 +1,13 @@
-// Passives that change a number on its way through a rule: a row for each tells how it answers the hooks of
-// SpActionBase. Hooks that it doesn't name leave the number as it is.
+// Passives that change a number on its way through a rule. A row tells how a passive answers the hooks of
+// SpActionBase; hooks that the row doesn't name leave the number as it is.
 //
 //     const PassiveRows chances{
 //         {SURELY_ATK, {.own = Always<100>}},
 //         {ATK_HIT_ASS, {.value = [](Asked q) { return std::min(q.x + q.v() * q.x / 100, 100.f); }}},
 //     };
 //
-// Replays rest on every bit: a formula keeps the order in which it works. Each use of t() can draw.
+// Replays need results that are equal to the last bit, so a formula must keep its order of operations. Each
+// use of t() can draw.
 #pragma once
 
 #include "core/enums/skills.h"
@@ -14,18 +15,19 @@
 
 struct Skill;
 
-// What a rule asks, and of whom.
+// The passive that is asked, and the arguments of its hook.
 struct Asked {
     const SpActionBase& passive;
-    float x = 0;  // the number …
-    int n = 0;    // … or this one, when it is whole
+    float x = 0;  // the number to change, when it is a float
+    int n = 0;    // the number to change, when it is whole
     bool isSimulate = false;
     int skillId = 0;
-    UnitData* other = nullptr;  // whom the hook names
-    bool foretellsAll = false;  // PassiveRow's
+    UnitData* other = nullptr;  // the unit that the hook names
+    bool foretellsAll = false;  // the same as in PassiveRow
 
     float v() const { return static_cast<float>(passive.spActionValue()); }
-    // With those that share its behaviour. They mark the passive's own unit, or whom one names.
+    // The total value of the passive and of those that share its behaviour. It marks the passive's own unit,
+    // or toMark, as one for which they were at work.
     float t() const { return t(passive.unitData()); }
     float t(UnitData* toMark) const {
         return static_cast<float>(isSimulate && foretellsAll
@@ -34,9 +36,9 @@ struct Asked {
     }
     const UserUnit& hero() const { return passive.userUnit(); }
 
-    const Skill* skill() const;  // none for one that nobody knows
+    const Skill* skill() const;  // none for an unknown skill
     bool IsSkillOf(std::initializer_list<EnumData::SkillTypes> types) const;
-    bool IsAgainstEnemies() const;  // whom the skill is meant for
+    bool IsAgainstEnemies() const;  // whether the skill is meant for enemies
 };
 
 struct PassiveRow {
@@ -44,48 +46,49 @@ struct PassiveRow {
     using Whole = int (*)(Asked);
 
     Number value = nullptr;          // OnGetCalculatedFloat
-    Number bySkill = nullptr;        // … BySkillID
-    Number bySkillVersus = nullptr;  // … and the unit that it is used on
-    Number versus = nullptr;         // … ByUnitData
-    Number hitRatio = nullptr;       // OnGetCalculatedHitRatio; always foretells all
+    Number bySkill = nullptr;        // OnGetCalculatedFloatBySkillID
+    Number bySkillVersus = nullptr;  // OnGetCalculatedFloatBySkillID with a target
+    Number versus = nullptr;         // OnGetCalculatedFloatByUnitData
+    Number hitRatio = nullptr;       // OnGetCalculatedHitRatio; always as with foretellsAll
     Number attackDamage = nullptr;   // OnGetCalculatedAttackDamage
     Whole whole = nullptr;           // OnGetCalculatedInt
     Whole result = nullptr;          // OnGetCalculatedResult
-    Whole own = nullptr;             // OnGetStaticValue and OnGetStaticFloat, which are given nothing
-    bool foretellsAll = false;       // simulated questions count those that borrow its behaviour, too
+    Whole own = nullptr;             // OnGetStaticValue and OnGetStaticFloat, which get no number
+    bool foretellsAll = false;       // simulated calls count passives that borrow the behaviour, too
 };
 
 struct PassiveRows {
     PassiveRows(std::initializer_list<std::pair<EnumData::spAction, PassiveRow>> rows);
 };
 
-// ---- Formulas that many share
+// ---- Formulas that many passives share
 
 template <int number>
 int Always(Asked) {
     return number;
 }
-// Its value, or its total, is added, or is a percentage that comes on top.
+// Plus adds the passive's value to the number, More adds it as a percentage. PlusTotal and MoreTotal do the
+// same with the total.
 inline float Plus(Asked q) { return q.v() + q.x; }
 inline float PlusTotal(Asked q) { return q.t() + q.x; }
 inline float More(Asked q) { return (q.v() + 100) * q.x / 100; }
 inline float MoreTotal(Asked q) { return (q.t() + 100) * q.x / 100; }
-inline float PlusPart(Asked q) { return q.t() * q.x / 100 + q.x; }  // MoreTotal, but for the last bit
+inline float PlusPart(Asked q) { return q.t() * q.x / 100 + q.x; }  // differs from MoreTotal in the last bit
 inline float PlusOwnPart(Asked q) { return q.v() * q.x / 100 + q.x; }
 inline float LessOwnPart(Asked q) { return q.x - q.v() * q.x / 100; }
 inline float LessPart(Asked q) { return q.x - q.t() * q.x / 100; }
 
-// Only where a question about it is answered with yes.
+// Where applies the formula only if isIt is true.
 template <bool (*isIt)(Asked), PassiveRow::Number formula>
 float Where(Asked q) {
     return isIt(q) ? formula(q) : q.x;
 }
-// Whether its hero, or the other, strikes from afar.
+// Shoots: the passive's hero strikes from afar. IsShot: the other unit does.
 bool Shoots(Asked q);
 inline bool Fences(Asked q) { return !Shoots(q); }
 bool IsShot(Asked q);
 inline bool IsFenced(Asked q) { return !IsShot(q); }
-bool DoesDamage(Asked q);  // the skill, whether it hits or not
+bool DoesDamage(Asked q);  // whether the skill is of a kind that does damage
 template <EnumData::SkillTypes... types>
 bool IsSkillOf(Asked q) {
     return q.IsSkillOf({types...});

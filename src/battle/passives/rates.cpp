@@ -1,5 +1,5 @@
-// What passives do to chances, in percent: that a blow lands, that a skill takes effect, that either comes
-// twice, and that a blow is a great one.
+// Passives that change chances, in percent: that a blow lands, that a skill takes effect, that either comes
+// twice, and that a blow is critical.
 #include "battle/passives/passive_rows.h"
 #include "battle/units/unit_data.h"
 #include "data/permanent_data.h"
@@ -30,7 +30,8 @@ bool DoesDamage(Asked q, std::initializer_list<damageType> types) {
            std::ranges::any_of(types, [=](damageType type) { return ToInt(type) == skill->damageType; });
 }
 
-// By half of what a general stat of the passive's own unit leads by, up to the passive's value.
+// The rate rises by half of the lead that the passive's unit has in a general stat, up to the passive's
+// value.
 float ByLead(Asked q, int lead) {
     const float percent = std::min(std::max(static_cast<float>(lead) * 0.5f, 0.f), q.v());
     return q.x * (1 + percent * 0.01f);
@@ -42,7 +43,7 @@ const PassiveRows chances{
     {PHYSICAL_SURELY, {.own = Always<100>}},
     {ARTIFICE_SURELY, {.own = Always<100>}},
 
-    // Twice.
+    // Chances of a second blow or cast.
     {LEAD_ATK, {.own = Always<100>}},
     {CHAIN_ATK, {.own = Always<100>}},
     {CONTINUOUS_ATK, {.own = Always<100>}},
@@ -60,11 +61,11 @@ const PassiveRows chances{
               return DoesDamage(q, {NORMAL_DAMAGE, DRAGON_BIRD, FIXED_DAMAGE}) ? Added(q) : q.x;
           }}},
 
-    // A great blow.
+    // Chances of a critical blow.
     {GREATSHOT_ATK, {.own = Always<100>}},
     {ANNIHILATION_GREATSHOT_ATK, {.value = Added}},
 
-    // To land a blow.
+    // Chances that a blow lands.
     {ATK_HIT_ASS, {.value = [](Asked q) { return std::min(PlusOwnPart(q), 100.f); }}},
     {COMMAND_ATK_ACC_ASS, {.value = [](Asked q) { return std::min((q.v() / 100 + 1) * q.x, 100.f); }}},
     {BREAK_ATTACK, {.value = RaisedFrom30}},
@@ -77,17 +78,17 @@ const PassiveRows chances{
           }}},
     {MELEE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Fences, RaisedByTotal>, .foretellsAll = true}},
     {PROJECTILE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Shoots, RaisedByTotal>, .foretellsAll = true}},
-    {LONG_DISTANCE_ARCHERY,  // as far as that
+    {LONG_DISTANCE_ARCHERY,  // only for targets that the unit reaches by its longer range
      {.value = [](Asked q) { return std::min(LessOwnPart(q), 100.f); }}},
     {ANNIHILATION_HIT_PHYSICAL, {.value = Raised}},
-    {HIGH_SPIRIT,  // also to damage
+    {HIGH_SPIRIT,  // also raises damage
      {.versus = [](Asked q) { return ByLead(q, q.hero().str() - q.other->userUnit().str()); }}},
-    // … and to avoid it.
+    // Chances to avoid a blow.
     {ATK_DEF_ASS, {.value = LoweredTo30}},
     {MELEE_DEF_RATE_UP_RUNE, {.versus = Where<IsFenced, LoweredByTotal>, .foretellsAll = true}},
     {PROJECTILE_DEF_RATE_UP_RUNE, {.versus = Where<IsShot, LoweredByTotal>, .foretellsAll = true}},
     {VERMILIONBIRD_RED_CATK, {.value = [](Asked q) { return std::max(0.f, q.x - q.v()); }}},
-    {ATK_DEFENCT,  // the harder the more it was struck; also to attack
+    {ATK_DEFENCT,  // grows with each hit that the unit takes; also raises its attack stat
      {.value =
           [](Asked q) {
               const int percent = q.passive.spActionValue() * q.passive.IntState("m_hitCount") + 30;
@@ -95,7 +96,7 @@ const PassiveRows chances{
           }}},
     {ANNIHILATION_DODGE_PHYSICAL, {.value = Lowered}},
 
-    // For a skill to take effect.
+    // Chances that a skill takes effect.
     {ART_HIT_ASS, {.value = [](Asked q) { return std::min((q.v() + 100) * q.x / 100, 100.f); }}},
     {TEMPTATION_HIT_ASS,
      {.bySkill =
@@ -105,7 +106,7 @@ const PassiveRows chances{
     {ART_DEF_RATE_DOWN, {.bySkill = AgainstEnemies<RaisedFrom30>}},
     {ART_DEF_RATE_DOWN_RUNE, {.bySkill = AgainstEnemies<RaisedByTotal>, .foretellsAll = true}},
     {ANNIHILATION_HIT_SKILL, {.value = Raised}},
-    {INSCRUTABLE_STRATAGEM,  // also to damage
+    {INSCRUTABLE_STRATAGEM,  // also raises damage
      {.bySkillVersus =
           [](Asked q) {
               using enum SkillTypes;
@@ -115,13 +116,13 @@ const PassiveRows chances{
               if (area && area->value == everywhere) return q.x;
               return ByLead(q, q.hero().wis() - q.other->userUnit().wis());
           }}},
-    // … and to avoid it.
+    // Chances to avoid a skill.
     {ART_DEF_ASS,
      {.bySkill = AgainstEnemies<[](Asked q) { return std::max((100 - q.v()) * q.x / 100, 30.f); }>}},
     {ART_DEF_RATE_UP_RUNE,
      {.bySkill = AgainstEnemies<[](Asked q) { return std::clamp((100 - q.t()) * q.x / 100, 30.f, 100.f); }>,
       .foretellsAll = true}},
-    {ART_DEFENSE,  // the better the more skills have hit it
+    {ART_DEFENSE,  // grows with each skill that has hit the unit
      {.bySkill =
           [](Asked q) {
               if (!q.skill()) return 0.f;
@@ -133,14 +134,14 @@ const PassiveRows chances{
     {ANNIHILATION_DODGE_SKILL, {.bySkill = AgainstEnemies<Lowered>}},
     {NARROW_ESCAPE, {.bySkill = AgainstEnemies<[](Asked q) { return std::max(q.x * 0.5f, 30.f); }>}},
 
-    // Either.
+    // Chances of blows and skills alike.
     {ANNIHILATION_HIT_ALL, {.value = Raised, .bySkill = Raised}},
     {ALL_DEF_ASS, {.value = LoweredTo30, .bySkill = AgainstEnemies<LoweredTo30>}},
     {ANNIHILATION_DODGE_ALL,
      {.value = [](Asked q) { return std::max(Lowered(q), 30.f); }, .bySkill = AgainstEnemies<Lowered>}},
 };
 
-// The second blow in a row is sure to hit, and nothing turns it aside.
+// The second blow in a row always hits, and no passive can avert it.
 struct SpAction444 final : SpActionBase {
     float GetAttackSuccessRate(UnitData&, UnitData&, int attackIdx, AttackProcess&, float value) override {
         if (attackIdx != 1) return value;

@@ -19,7 +19,7 @@ using PassiveReactions::AddResult;
 
 UnitData* PassiveReactions::GetGuardUnitData(const UnitData& unit) {
     auto guards = UnitCommonFunc::FriendsAround(unit);
-    if (TheBattle().isMultiplayMode())  // the same order for all players
+    if (TheBattle().isMultiplayMode())  // the order must be the same for all players
         std::ranges::stable_sort(guards, [](const auto* a, const auto* b) { return ByAgi(*a, *b); });
     std::erase_if(guards, [](const UnitData* each) { return !each->Has(GUARD) || each->IsNoMoveUnit(); });
     if (guards.empty()) return nullptr;
@@ -68,7 +68,7 @@ bool IsWounded(const UnitData& unit) {
     return hero.res()[UnitResType::HP] < hero.maxRes()[UnitResType::HP];
 }
 
-// Gives a condition of the passive's own, or the first one that its entry in the tables names.
+// Gives the condition, or the first one that the passive's entry in the tables names.
 void Give(const SpActionBase& passive, ResultPerUnit& result, UnitData& from, UnitData& to,
           Conditions condition = Conditions::NONE) {
     if (condition == Conditions::NONE) condition = static_cast<Conditions>(passive.condition1);
@@ -76,7 +76,7 @@ void Give(const SpActionBase& passive, ResultPerUnit& result, UnitData& from, Un
         result.targetEffects.push_back(std::move(effect));
 }
 
-// ---- Of whoever strikes
+// ---- Passives of the attacker
 
 struct SpAction067 : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& struck, UnitData& self, AttackBase& attack, int damage,
@@ -84,7 +84,7 @@ struct SpAction067 : SpActionBase {
         if (IsWounded(self)) PassiveReactions::Drain(attack, struck, self, Part(damage, spActionValue()));
     }
 };
-struct SpAction706 final : SpAction067 {  // and the first blow of those is sure to hit
+struct SpAction706 final : SpAction067 {  // the first blow is also sure to hit
     float GetAttackSuccessRate(UnitData&, UnitData&, int attackIdx, AttackProcess&, float value) override {
         return attackIdx == 0 ? 100 : value;
     }
@@ -97,9 +97,9 @@ struct SpAction518 final : SpActionBase {
         PassiveReactions::Drain(attack, struck, self, Part(damage, percent));
     }
 };
-struct SpAction536 final : SpActionBase {  // the more, the more enemies stand around it
+struct SpAction536 final : SpActionBase {  // heals more the more enemies stand around the unit
     void OnCalculateBy2Unit2Value(UnitData&, UnitData& self, AttackBase& attack, int damage, bool) override {
-        const UserUnit& hero = self.userUnit();  // which can have more than its maximum, and keeps that
+        const UserUnit& hero = self.userUnit();  // hit points can lie above the maximum, and stay there
         if (hero.res()[UnitResType::HP] - damage >= hero.maxRes()[UnitResType::HP]) return;
         const int enemies =
             UnitCommonFunc::CountUnitOn9ZOC(self, UnitCommonFunc::GetOppositGroup(self.unitSide()));
@@ -107,7 +107,7 @@ struct SpAction536 final : SpActionBase {  // the more, the more enemies stand a
         if (amount > 0) PassiveReactions::Drain(attack, self, self, amount, EffectHP::DamageType::heal);
     }
 };
-struct SpAction276 final : SpActionBase {  // by skills
+struct SpAction276 final : SpActionBase {  // for skills
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int damage,
                                   bool) override {
         if (!IsWounded(self)) return;
@@ -149,7 +149,7 @@ struct SpAction479 final : SpActionBase {
     }
 };
 
-// It also burns magic points: a single one of somebody behind a wall of flame.
+// The blow also burns magic points, but only one when the target stands behind a wall of flame.
 class SpAction477 final : public SpActionBase {
 public:
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
@@ -166,7 +166,8 @@ private:
     int m_burnt = 0;
 };
 
-// Before it strikes it gives itself the conditions that its entries name: two each, or one before skills.
+// The unit gives itself the conditions that the passive's entries name, before it strikes: two for each
+// entry, or one before skills.
 struct Prepares final : SpActionBase {
     std::vector<Step> OnDo() override {
         UnitData& self = *unitData();
@@ -186,9 +187,9 @@ struct Prepares final : SpActionBase {
     }
 };
 
-// ---- Of whoever is struck
+// ---- Passives of the unit that is struck
 
-// All of them, or only those of one kind.
+// The kinds of blows that are thrown back.
 enum class Blows { all, melee, shots };
 template <Blows blows>
 struct ThrowsBack final : SpActionBase {
@@ -201,7 +202,7 @@ struct ThrowsBack final : SpActionBase {
     }
 };
 
-// Struck down, it hurts whoever did it.
+// A unit that is struck down hurts its attacker.
 struct SpAction456 final : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& attacker, UnitData& self, AttackBase& attack, int,
                                   bool) override {
@@ -210,7 +211,7 @@ struct SpAction456 final : SpActionBase {
     }
 };
 
-// The blows of somebody who has a shock give it strength.
+// The blows of attackers with an electric shock heal the unit.
 struct SpAction478 final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float) override {
         UnitData& self = result.targetUnitData;
@@ -222,7 +223,8 @@ struct SpAction478 final : SpActionBase {
     }
 };
 
-// An enemy within its reach, the weakest of several, takes three tenths.
+// An enemy within the unit's reach takes three tenths of the damage: the one with the fewest hit points.
+// There must be at least two.
 struct SpAction065 final : SpActionBase {
     int OnGetCalculatedIntBy2Unit2Value(UnitData& attacker, UnitData& self, AttackBase& attack, int damage,
                                         int rawDamage, bool) override {
@@ -260,7 +262,7 @@ struct SpAction273 final : SpActionBase {
     }
 };
 
-// Healed, it is weaker for a while by as much as it was stronger before.
+// A heal makes the unit weaker for a while, by as much as it was stronger before.
 struct SpAction442 final : SpActionBase {
     void OnHeal(EffectBase& heal) override {
         constexpr int turns = 2;
@@ -273,7 +275,7 @@ struct SpAction442 final : SpActionBase {
     }
 };
 
-// As it falls its enemies beside it get a shock, unless it was shot.
+// Enemies beside the fallen unit get an electric shock, unless it was shot.
 struct SpAction451 final : SpActionBase {
     std::vector<Step> OnDo() override {
         const UnitData* const hitter = unitData()->lastHitter;

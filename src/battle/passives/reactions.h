@@ -1,4 +1,4 @@
-// What passives add to an attack or a skill that has struck: results of their own, on its side.
+// Reactions of passives to an attack or a skill that has struck. They add results of their own to it.
 #pragma once
 
 #include "battle/effects/effect_integer.h"
@@ -6,22 +6,23 @@
 
 namespace PassiveReactions {
 
-// Who stands beside a unit and takes what is meant for it alone (passive 415), if anybody. Draws who it is
-// when there is any.
+// The guard is a friend beside the unit that takes what is meant for the unit alone (passive 415); none when
+// there isn't any. Draws among several, and also for a single one.
 UnitData* GetGuardUnitData(const UnitData& unit);
 
-// One that strikes for sure, which still draws.
+// Adds a result that is sure to succeed, but still draws.
 ResultPerUnit& AddResult(AttackBase& attack, UnitData& trigger, UnitData& target);
-// The attacker has got something out of whom it struck.
+// The attacker (to) gains hit points from the unit that it struck (from).
 void Drain(AttackBase& attack, UnitData& from, UnitData& to, int amount,
            EffectHP::DamageType shownAs = EffectHP::DamageType::normal);
-// A unit throws damage back at somebody, whose armour learns from it; less what research takes from that.
+// ThrowBack throws damage back at a unit, whose armour gains experience. Research can raise that damage;
+// ThrowAllBack leaves it as it is.
 void ThrowBack(AttackBase& attack, UnitData& from, UnitData& at, int damage, bool isImputed = true);
 void ThrowAllBack(AttackBase& attack, UnitData& from, UnitData& at, int damage, bool isImputed);
 
 }  // namespace PassiveReactions
 
-// Adds to the damage and marks whom it strikes, for which some have more in store.
+// AddsDamage adds the passive's total to the damage. Derived passives also do something else to the target.
 struct AddsDamage : SpActionBase {
     float OnGetCalculatedFloatByUnitData(UnitData& struck, float damage, bool isSimulate) override;
 };

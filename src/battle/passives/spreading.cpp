@@ -1,5 +1,5 @@
-// Passives whose blows and skills reach further than their target: those around it are hurt as well, or it is
-// driven away, and hurt if it can't be.
+// Passives whose blows and skills reach further than their target: units around it are hurt as well, or the
+// target is driven away, and hurt if it can't be.
 #include "battle/passives/passive_rows.h"
 #include "battle/passives/reactions.h"
 #include "battle/rules/range_shape.h"
@@ -13,7 +13,7 @@ using enum EnumData::spAction;
 
 namespace {
 
-// Of whoever strikes a chain of blows, each does less.
+// Each blow of a chain (THREE_HIT_SPEARMANSHIP) does less damage.
 float InChain(const SpActionBase& passive, float damage) {
     return passive.unitData()->OnGetCalculatedFloat(THREE_HIT_SPEARMANSHIP, damage);
 }
@@ -22,11 +22,12 @@ float PartOfWhatItCanHave(Asked q, UnitData* toMark) {
 }
 float TenthOfAttack(Asked q) { return static_cast<float>(q.hero().atk()) * 0.1f; }
 
-// By skills. What drives it away without a collision does no damage.
+// The damage of a collision, when a skill drives its target against something.
 float Collision(Asked q) { return std::max(0.f, std::nearbyint(q.t(q.other) * q.x / 100)); }
 
 const PassiveRows driving{
-    {BREAK_FORMATION_ATTACK,  // the more of them are around the target; by that range type
+    // grows with the number of units around the target; own is the range type of that area
+    {BREAK_FORMATION_ATTACK,
      {.whole = [](Asked q) { return q.n * q.passive.spActionValue(); }, .own = Always<2>}},
     {WAVE_DMG_0N_ATK,
      {.result =
@@ -40,7 +41,7 @@ const PassiveRows driving{
     {RAKE_ARTIFICE, {.versus = Collision}},
 };
 
-// Those of the unit's group in an area around it, whoever that is.
+// Units of the same group in an area around the unit.
 std::vector<UnitData*> ComradesAround(const UnitData& unit, int areaType) {
     std::vector<UnitData*> units;
     for (const IntVector2 gridPos :
@@ -62,7 +63,7 @@ void HurtAll(SpActionBase& passive, AttackBase& attack, UnitData& by, const std:
     }
 }
 
-// Up to five of them.
+// Hurts up to five units around the target.
 struct SpAction481 final : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int, bool) override {
         constexpr int areaType = 6;
@@ -77,7 +78,7 @@ struct SpAction481 final : SpActionBase {
     }
 };
 
-// The target, somebody beside it, and somebody beside that.
+// Hurts the target, a unit beside it, and a unit beside that one.
 class SpAction483 final : public SpActionBase {
 public:
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int damage,
@@ -103,10 +104,10 @@ public:
     }
 
 private:
-    Dictionary<int, std::vector<UnitData*>> m_chains;  // by the blow
+    Dictionary<int, std::vector<UnitData*>> m_chains;  // by the index of the blow
 };
 
-// The first blow of an attack tears something out of whom it strikes.
+// The first blow of an attack tears hit points out of its target, which heal the attacker.
 class SpAction709 final : public SpActionBase {
 public:
     int OnGetCalculatedResult(UnitData& struck) override {

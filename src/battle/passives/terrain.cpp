@@ -1,5 +1,5 @@
-// Passives that make their unit fight better on some tiles. How well it defends itself there stands in
-// player/user_unit_battle.cpp.
+// Passives that make their unit fight better on some tiles. How well it defends itself there is worked out in
+// player/units/user_unit_battle.cpp.
 #include "battle/passives/passive_rows.h"
 #include "battle/units/unit_data.h"
 #include "data/permanent_data.h"
@@ -9,7 +9,7 @@ using enum EnumData::spAction;
 
 namespace {
 
-// Tiles that the game data gives such a defence, be it 0.
+// Whether the unit's tile has such a defence in the game data, even one of 0.
 bool IsOn(Asked q, int Tile::*defense) {
     const Tile* const tile =
         q.passive.unitData() ? Tables().tiles[q.passive.unitData()->GetTileId()] : nullptr;
@@ -27,7 +27,7 @@ float StrikeHarder(Asked q) {
 const PassiveRows terrain{
     {WATERWAR_ASS,
      {.hitRatio = HitMore<&Tile::waterDefense>, .attackDamage = StrikeHarder<&Tile::waterDefense>}},
-    {DESERTWAR_ASS,  // by skills
+    {DESERTWAR_ASS,  // for skills
      {.hitRatio = HitMore<&Tile::desertDefense>, .attackDamage = StrikeHarder<&Tile::desertDefense>}},
     {MAP_MOUNTAIN_EFFECT_ASS, {.hitRatio = HitMore<&Tile::mountainHelp>}},
     {MAP_DESERT_EFFECT_ASS, {.hitRatio = HitMore<&Tile::desertHelp>}},

@@ -38,7 +38,7 @@ std::vector<std::vector<EffectBase::Pointer>> TurnStartPassives::ConditionApply(
                     group.push_back(std::make_shared<EffectCondition>(unit, *target, condition));
         if (!group.empty()) groups.push_back(std::move(group));
     };
-    // A passive for each of the conditions, and one more for all.
+    // There is a passive for each of the conditions, and one more for all of them, with ids in a row.
     const auto giveEach = [&](EnumData::spAction first, const Units& targets,
                               std::span<const Conditions> conditions) {
         int id = ToInt(first);
@@ -77,10 +77,10 @@ std::vector<SpActionBase*> TurnStartPassives::GetConditionBonus(const UnitData& 
 
 namespace {
 
-// How much somebody gets who can have that many points, by the passive's value.
+// The points that a hero with that maximum gains, by the passive's value.
 using Amount = int (*)(int value, int most, const UserUnit& hero);
 
-// A value below 1 stands for a usual one.
+// PlainPoints is the passive's value itself; one below 1 stands for the usual one.
 template <int usual>
 int PlainPoints(int value, int, const UserUnit&) {
     return value < 1 ? usual : std::min(100, value);
@@ -102,7 +102,7 @@ int PercentByLevel(int value, int most, const UserUnit& hero) {
 struct Heal {
     EnumData::spAction id;
     UnitResType type;
-    bool isAround;  // the friends beside it, not the unit itself
+    bool isAround;  // whether the passive heals the friends beside its unit, not the unit itself
     Amount amount;
 };
 constexpr Heal heals[] = {
@@ -145,10 +145,11 @@ private:
     const Heal& m_heal;
 };
 
-// Those of runes, which count with all that share their behaviour.
+// Heals of runes use the total of all passives that share their behaviour.
 struct SpAction516 final : SpActionBase {
     Steps OnDo() override {
-        const int value = GetTotalSpActionValue(false, std::array{unitData()});  // draws in any case
+        // the total draws even when nothing is healed
+        const int value = GetTotalSpActionValue(false, std::array{unitData()});
         if (Missing(userUnit(), UnitResType::HP) < 1) return {};
         return {Gain(*unitData(), *unitData(), UnitResType::HP, PlainPoints<20>(value, 0, userUnit()))};
     }
@@ -161,7 +162,7 @@ struct SpAction517 final : SpActionBase {
     }
 };
 
-// By the intelligence of whoever sings; of several songs the best.
+// The song heals by the intelligence of its singer; of several songs the best counts.
 struct SpAction686 final : SpActionBase {
     Steps OnDo() override {
         if (Missing(userUnit(), UnitResType::HP) < 1) return {};
@@ -183,9 +184,9 @@ struct TeachingTurn final : SpActionBase {
     Steps OnDo() override { return {{std::make_shared<Exp>(*unitData(), spActionValue())}}; }
 };
 
-// ---- As the battle begins, or as the unit gets it later
+// ---- Passives that act as the battle begins, or as the unit gets them later
 
-// It can be seen; what it does to stats stands in unit_stats.cpp.
+// The condition only shows the anger; unit_stats.cpp changes the stats.
 struct SpAction455 final : SpActionBase {
     void OnActiveOnce() override {
         if (unitData() && runningBattle.isBattleStart) OnDo()[0].effect->Apply();
@@ -195,9 +196,9 @@ struct SpAction455 final : SpActionBase {
     }
 };
 
-// ---- As any turn begins
+// ---- Passives that act as any turn begins
 
-// Enemies beside it suffer from its heat.
+// Enemies beside the unit are hurt by its heat.
 struct SpAction524 final : SpActionBase {
     Steps OnDo() override {
         Steps steps;
@@ -208,13 +209,13 @@ struct SpAction524 final : SpActionBase {
     }
 };
 
-// ---- As the enemy's turn begins
+// ---- Passives that act as the enemy's turn begins
 
-// Enemies beside it don't dare to act.
+// Enemies beside the unit can't act in this turn.
 struct SpAction010 final : SpActionBase {
     Steps OnDo() override { return {{nullptr, UnitCommonFunc::EnemiesAround(*unitData())}}; }
 };
-// … which costs this one a part of its own points.
+// Enemies beside the unit can't act in this turn, which costs the unit a part of its own points.
 struct SpAction178 final : SpActionBase {
     Steps OnDo() override {
         const auto cost = [this](UnitResType type) {
@@ -228,7 +229,7 @@ struct SpAction178 final : SpActionBase {
     }
 };
 
-// Half of the opposed side freezes, whoever it may be; but nobody three times in a row.
+// Half of the opposed side freezes, whoever that may be; but no unit three times in a row.
 class SpAction452 final : public SpActionBase {
 public:
     void ResetIntState() override { m_frozen.clear(); }
@@ -242,7 +243,8 @@ public:
         const auto half = static_cast<std::size_t>(living / 2);
 
         const auto turn = static_cast<std::size_t>(std::max(0, runningBattle.currentTurn));
-        const std::size_t run = std::min(turn, m_frozen.size());  // a turn that was taken back is known
+        // the run of a turn that was taken back is there already
+        const std::size_t run = std::min(turn, m_frozen.size());
         if (run == m_frozen.size()) m_frozen.emplace_back();
         Units targets = TroopMan::instance().GetUnitsBySide(side);
         RandomGenerater::ShuffleList(targets, false);
@@ -262,7 +264,7 @@ public:
     }
 
 private:
-    // Whether one of the two runs before this one spared it.
+    // Whether at least one of the last two runs has spared the unit.
     bool CheckApplyUnit(std::uint64_t srl) const {
         const std::size_t runs = m_frozen.size();
         const auto wasFrozen = [&](std::size_t back) {
@@ -271,7 +273,7 @@ private:
         return !(wasFrozen(2) && wasFrozen(3));
     }
 
-    std::vector<std::vector<std::uint64_t>> m_frozen;  // serials, run by run
+    std::vector<std::vector<std::uint64_t>> m_frozen;  // serials of frozen units, run by run
 };
 
 const bool offeredTurnStarts[] = {

@@ -1,5 +1,5 @@
-// What passives do as a turn begins. What each of them does by itself is its OnDo; here is which ones do so,
-// and when, as the turn of their unit begins.
+// Passives that act as a turn begins. OnDo tells what each of them does; these functions tell which ones act,
+// and when.
 #pragma once
 
 #include "battle/effects/effect_base.h"
@@ -8,15 +8,16 @@ class SpActionBase;
 
 namespace TurnStartPassives {
 
-// Before the first turn of a new battle: what is there from the start, such as the guard of a boss.
+// Applies what units have before the first turn of a new battle, such as the guard of a boss.
 void BeginBattle(UnitData& unit);
 
-// Conditions for the unit, for those around it, or for its whole side: a group for each passive, in which
-// nobody waits for the show of one before the next is applied. Making them can draw.
+// Conditions that the unit's passives give to itself, to units around it, or to its whole side. There is a
+// group for each passive, within which the next effect is applied without waiting for the show of the one
+// before. Making them can draw.
 std::vector<std::vector<EffectBase::Pointer>> ConditionApply(UnitData& unit);
 
-// Then, after what conditions and tiles cost it: those that heal, teach and restore. Each is asked what it
-// does when the one before is done.
+// Passives that heal, teach and restore, once conditions and tiles have cost the unit points. The caller must
+// run OnDo of each only when the one before is done.
 std::vector<SpActionBase*> GetConditionBonus(const UnitData& unit);
 
 }  // namespace TurnStartPassives

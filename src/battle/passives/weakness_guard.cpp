@@ -18,7 +18,7 @@ namespace {
 
 class SpAction599 final : public SpActionBase {
 public:
-    // When the battle began without it. Otherwise the flow of the battle asks it what it does.
+    // For a unit that gets the guard during a battle. At the beginning of a battle BeginBattle runs OnDo.
     void OnActiveOnce() override {
         if (!unitData() || !runningBattle.isBattleStart) return;
         for (const Step& step : SetUp()) step.effect->Apply();
@@ -35,7 +35,7 @@ public:
         return Weigh(Util::GetSkillWeaknessAttackType(skillId), damage, isSimulate);
     }
 
-    // Only of what has found a weakness.
+    // Called only for hits that have found a weakness.
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
         UnitData &attacker = result.triggerUnitData, &self = *unitData();
         const auto add = [&result](EffectBase::Pointer effect) {
@@ -64,7 +64,7 @@ private:
                             : Util::GetWeaponWeaknessAttackType(attacker.userUnit().weapon());
     }
 
-    // The weaknesses are drawn, and known, before it is settled how strong the guard is.
+    // The weaknesses are drawn and applied first, since the strength of the guard depends on them.
     std::vector<Step> SetUp() {
         UnitData& self = *unitData();
         std::vector<Step> steps;
