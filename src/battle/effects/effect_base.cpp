@@ -10,7 +10,7 @@ void EffectBase::Apply() {
     if (m_isApplied) return;
     _Apply();
     BattleRecorder::Manager::Record(shared_from_this());
-    // Applying one may add others to its parent: those come with their own Apply.
+    // Applying a child can add further effects to this one. Those are applied by whoever adds them.
     for (const auto* const list : {&m_effects, &m_postEffects})
         for (std::size_t i = 0, count = list->size(); i < count; ++i) (*list)[i]->Apply();
     m_isApplied = true;
@@ -24,7 +24,7 @@ void EffectBase::Revert() {
     m_isApplied = false;
 }
 
-// On the target's figure, so that it ends when that is hidden.
+// The show runs on the target's figure, so that it ends when the figure is hidden.
 static engine::RoutineHandle Show(EffectBase& effect) {
     const UnitData* const target = effect.targetUnitData();
     if (!target || !target->figure || !target->figure->object().IsActive()) return {};

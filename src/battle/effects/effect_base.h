@@ -11,20 +11,20 @@ class EffectBase : public BattleRecorder::Action {
 public:
     using Pointer = std::shared_ptr<EffectBase>;
 
-    // By itself it only holds others together.
+    // A plain EffectBase only holds others together.
     EffectBase(const UnitData& trigger, const UnitData& target)
         : m_triggerUnit(&trigger), m_targetUnit(&target) {}
 
-    // Both do nothing when it is done already. Each effect of the tree records itself: it, its children with
-    // theirs, then its post effects.
+    // Apply and Revert do nothing when that is done already. Each effect of the tree records itself: first
+    // the effect, then its children with theirs, then its post effects.
     virtual void Apply();
     void Revert();
 
-    // Shows what was applied, its children one after the other.
+    // Animate shows what was applied, the children one after the other.
     virtual engine::Routine Animate();
     virtual engine::Routine ShowPostEffect();
 
-    void AddEffect(Pointer effect);      // none is none
+    void AddEffect(Pointer effect);      // an empty pointer is ignored
     void AddPostEffect(Pointer effect);  // shown after the main effect
 
     UnitData* triggerUnitData() const { return m_triggerUnit.unitData(); }
@@ -33,10 +33,10 @@ public:
     const std::vector<Pointer>& effects() const { return m_effects; }
     const std::vector<Pointer>& postEffects() const { return m_postEffects; }
 
-    // Takes a condition out of what it does, so that it is shown by itself.
+    // Takes a condition out of the tree, so that it is shown by itself.
     Pointer PopEffectCondition();
 
-    // This effect and all below it that are of a class.
+    // Finds the effects of that class in the tree: this one and its children, but not post effects.
     template <class Effect>
     void GetEffect(std::vector<Effect*>& found) {
         if (auto* const effect = dynamic_cast<Effect*>(this)) found.push_back(effect);
@@ -51,9 +51,9 @@ public:
     }
 
 protected:
-    EffectBase() = default;  // as a record tells it, or without units
+    EffectBase() = default;  // for effects that are read from a record, or have no units
     void SwapUnit() { std::swap(m_triggerUnit, m_targetUnit); }
-    UserData* GetTriggerUserData() const;  // whose items it uses; none when the unit is gone
+    UserData* GetTriggerUserData() const;  // the player whose items are used; none when the unit is gone
 
     BattleRecorder::UnitObject m_triggerUnit, m_targetUnit;
 

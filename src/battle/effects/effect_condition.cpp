@@ -25,7 +25,7 @@ static void Undo(UnitData& target, UnitConditions::Change& change) {
 
 // ---- One condition
 
-// Nothing keeps off what happens to a guard.
+// Nothing can keep off the conditions of a boss's guard.
 static bool IsGuardWeaknessCondition(Conditions condition) {
     return condition == GUARD_WEAKNESS_ACTIVE || condition == GUARD_WEAKNESS_BROKEN ||
            condition == GUARD_WEAKNESS_ACTIVE_NORMAL || condition == GUARD_WEAKNESS_BROKEN_NORMAL;

@@ -1,4 +1,4 @@
-// Conditions that come over a unit.
+// Effects that give conditions to a unit.
 #pragma once
 
 #include "battle/effects/effect_base.h"
@@ -7,14 +7,14 @@
 #include "player/units/unit_conditions.h"
 
 struct EffectConditionOptions {
-    bool isReflected = false;       // it comes from somebody who has thrown it back
+    bool isReflected = false;       // the condition was thrown back at the target
     bool isSpeedyAnmation = false;  // shown without waiting
-    bool updatesSpActions = false;  // which passives count goes by it
+    bool updatesSpActions = false;  // the condition changes which passives count
     int stackCount = 1;
 };
 
-// Passives can throw a bad condition back at whoever causes it, which is settled when this is made, or keep
-// it off.
+// Passives of the target can throw a bad condition back at the unit that causes it, which is settled when the
+// effect is made, or keep it off.
 class EffectCondition final : public EffectBase {
 public:
     using Conditions = EnumData::Conditions;
@@ -24,8 +24,8 @@ public:
     RECORD(EffectCondition, 26, m_triggerUnit, m_targetUnit, m_condition, m_options.isSpeedyAnmation,
            m_triggerSkillId, m_options.stackCount)
 
-    // What a condition stands for: ALL_UP_ID and ALL_DOWN_ID are those of all stats that matter to the
-    // target.
+    // Makes the effects of a condition that can stand for several: ALL_UP_ID and ALL_DOWN_ID are those of all
+    // stats that matter to the target.
     static std::vector<Pointer> GetEffectCondition(UnitData& trigger, UnitData& target, Conditions condition,
                                                    int triggerSkillId = 0);
 
@@ -42,12 +42,12 @@ private:
     Conditions m_condition{};
     int m_triggerSkillId = 0;
     EffectConditionOptions m_options;
-    bool m_ignored = false;  // thrown back twice
-    bool m_blocked = false;  // the target knew how to keep it off
+    bool m_ignored = false;  // the condition was thrown back twice
+    bool m_blocked = false;  // the target has kept the condition off
     UnitConditions::Change m_change;
 };
 
-// One that a unit spreads around it: those near it get a passive for as long as they stay there.
+// An aura that a unit spreads around it: units near it get a passive for as long as they stay there.
 class EffectConditionSong final : public EffectBase {
 public:
     EffectConditionSong(UnitData& trigger, UnitData& target, EnumData::Conditions condition,
@@ -67,5 +67,5 @@ private:
     int m_triggerSkillId = 0;
     bool m_isSpeedyAnmation = false;
     UnitConditions::Change m_change;
-    std::vector<std::shared_ptr<SpActionBase>> m_auraPassives;  // that it gave, to be shown
+    std::vector<std::shared_ptr<SpActionBase>> m_auraPassives;  // passives that the aura gave, to be shown
 };

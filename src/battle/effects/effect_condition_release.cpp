@@ -26,7 +26,7 @@ void EffectConditionReleaseBase::AddToRemoveList(const UnitConditions::Pointer& 
 void EffectConditionReleaseBase::Release() {
     UserUnit& hero = m_targetUnit->userUnit();
     for (History& each : m_historyList) {
-        // The one that it has now: this may have been read from a record.
+        // The unit's present condition counts, since the one in the list may have been read from a record.
         const UnitConditions::Pointer held = hero.FindUnitCondition(each.unitCondition->conditionId);
         const int before = held ? held->StackCount() : 0;
         each.released = 0;
@@ -78,7 +78,7 @@ EffectConditionReleaseBase::EffectConditionReleaseBase(OptimizedBinaryReader& re
     }
 }
 
-// ---- Which
+// ---- Which conditions are released
 
 EffectOneConditionRelease::EffectOneConditionRelease(const UnitData& trigger, const UnitData& target,
                                                      int conditionId, int amount)
@@ -104,7 +104,7 @@ EffectReleaseAllConditions::EffectReleaseAllConditions(const UnitData& trigger, 
 
 // ---- As a turn begins
 
-// Where the sides take turns, one that came before its carrier's side had moved in that turn stays a turn
+// When sides take turns, a condition that came before its carrier's side had moved in that turn stays a turn
 // longer.
 static int LongerStay(const UnitCondition& condition, bool isDebuff) {
     const auto now = runningBattle.currentTurnOwner, then = condition.occuredTurnOwner;
@@ -113,7 +113,7 @@ static int LongerStay(const UnitCondition& condition, bool isDebuff) {
     return isDebuff ? now >= then : now < then;
 }
 
-// In percent, once its turns are over.
+// The chance in percent that a condition ends, once its turns are over.
 static int ChanceOfRelease(const UnitData& unit, const Condition& row, int remainedTurn) {
     const float luck = static_cast<float>(unit.userUnit().luck());
     const auto basic = [luck](float more) { return std::min(75.0f, luck * 0.5f + more); };

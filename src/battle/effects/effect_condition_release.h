@@ -26,7 +26,7 @@ protected:
     struct History {
         UnitConditions::Pointer unitCondition;
         int releaseAmount = 0;
-        int released = 0;  // that it really had
+        int released = 0;  // the part of releaseAmount that the unit really had
     };
     std::vector<History> m_historyList;
 
@@ -34,7 +34,7 @@ private:
     void Release();
 };
 
-// One of them, whatever causes it.
+// Releases a single condition, whatever the reason.
 class EffectOneConditionRelease final : public EffectConditionReleaseBase {
 public:
     EffectOneConditionRelease(const UnitData& trigger, const UnitData& target, int conditionId,
@@ -45,7 +45,7 @@ public:
     RECORD_KEY(EffectConditionReleaseBase, 25)
 };
 
-// All good ones, all bad ones, or both, but for some that nothing takes away.
+// Releases all good conditions, all bad ones, or both, except for some that nothing takes away.
 class EffectReleaseAllConditions final : public EffectConditionReleaseBase {
 public:
     EffectReleaseAllConditions(const UnitData& trigger, const UnitData& target, bool buff, bool debuff,
@@ -53,7 +53,7 @@ public:
     RECORD_KEY(EffectConditionReleaseBase, 23)
 };
 
-// Those that wear off as the unit's turn begins. Draws once for each that may.
+// Releases conditions that wear off as the unit's turn begins. Draws once for each that may.
 class EffectConditionReleaseByTurn final : public EffectConditionReleaseBase {
 public:
     explicit EffectConditionReleaseByTurn(const UnitData& unit);

@@ -37,7 +37,7 @@ void EffectCreateObject::_Revert() {
 
 static engine::Routine Show(EffectBase::Pointer effect) { co_await effect->Animate(); }
 
-// Nobody waits for the sight of it.
+// The effect is shown without waiting for it.
 static void ApplyAndShow(UnitData& unit, const EffectBase::Pointer& effect) {
     effect->Apply();
     if (unit.figure && !Turns().skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)

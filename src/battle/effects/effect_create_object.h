@@ -1,5 +1,5 @@
-// Something comes to stand on the battle map: a fire, a sacred place, a trap. One that stood there before
-// comes back.
+// An object appears on the battle map: a fire, a sacred place, a trap. If the same object stood there before,
+// it comes back.
 #pragma once
 
 #include "battle/effects/effect_base.h"
@@ -8,7 +8,7 @@ class BattleMapObject;
 
 class EffectCreateObject final : public EffectBase {
 public:
-    // MapObjects ids. The first two only burn what can burn.
+    // MapObjects ids. fire and scorchedEarth only appear on tiles that can burn.
     static constexpr int fire = 4300516, scorchedEarth = 4300519, sacredGround = 4300525;
 
     EffectCreateObject(const UnitData& trigger, const UnitData& target, IntVector2 gridPos, int objectId)
@@ -23,9 +23,9 @@ private:
     int m_objectId = 0;
     IntVector2 m_pos;
     BattleMapObject* m_mapObject = nullptr;
-    int m_prevState = 1;  // that the next change brings
+    int m_prevState = 1;  // the state that the object gets when this is next applied or reverted
 };
 
-// A unit has come to stand elsewhere, or something under it has changed: sacred places give conditions for as
-// long as it stands there.
+// To be called when a unit has come to stand elsewhere, or something under it has changed: sacred places give
+// conditions for as long as the unit stands there.
 void CheckBattleMapObject(UnitData& unit);

@@ -10,7 +10,7 @@
 
 using EnumData::UnitResType;
 
-// Records can hold each of them before any is made.
+// All classes are instantiated here, since records can hold them before any such effect is made.
 template class EffectUnitExpFrom<13>;
 template class EffectUnitExpFrom<14>;
 template class EffectUnitExpFrom<15>;
@@ -30,7 +30,7 @@ void EffectExp::Settle() {
     m_amount = nullptr;
 }
 
-// ---- Units
+// ---- Experience of units
 
 static bool FillsUpAtLevelUp() {
     const SceneDataPipe& battle = TheBattle();
@@ -46,7 +46,7 @@ void EffectUnitExpBase::_Apply() {
     m_fromValue = hero->exp();
     Settle();
     if (m_delta == 0) return;
-    hero->skillArr();  // gathered before it rises, so that the new ones are told apart
+    hero->skillArr();  // skills are gathered before the level rises, so that new ones are told apart
     hero->SetExp(m_fromValue + m_delta);
     m_toValue = hero->exp();
     m_level = hero->level();
@@ -58,7 +58,7 @@ void EffectUnitExpBase::_Apply() {
         if (UnitFigure* const figure = targetUnitData()->figure) figure->Enqueue("FsmStart");
     }
     m_earnedSkills = hero->AddSkillByLevelUp();
-    // A saved battle that goes on has counted it before.
+    // A saved battle that is resumed has counted the level-up before.
     if (!std::exchange(m_isCounted, true) && !BattleRecorder::Manager::Replay::isGoingOn)
         CommonMissionsDistribution::CheckUnitUpgrade(1);
 }
@@ -72,7 +72,7 @@ void EffectUnitExpBase::_Revert() {
     hero->res().Set(UnitResType::MP, m_prevMp);
 }
 
-// ---- What they wear
+// ---- Experience of weapons and armour
 
 void EffectEquipmentExp::_Apply() {
     UserUnit* const hero = Gainer();

@@ -1,5 +1,5 @@
-// Experience that the player's units, their weapons and their armour gain. How much is worked out when it is
-// first applied, since it depends on what has become of the enemy, and then never again.
+// Experience that the player's units, their weapons and their armour gain. The amount is worked out when the
+// effect is first applied, since it depends on what has become of the enemy, and never again.
 #pragma once
 
 #include <functional>
@@ -21,13 +21,13 @@ public:
 
 protected:
     EffectExp() = default;
-    UserUnit* Gainer() const;  // none for one who has fallen, or isn't the player's
+    UserUnit* Gainer() const;  // none for a unit that has fallen, or isn't the player's
     void Settle();
 
     int m_prevLevel = 0, m_level = 0;
 
 private:
-    std::function<int()> m_amount;  // until it is settled
+    std::function<int()> m_amount;  // works out the amount; empty once that is settled
 };
 
 class EffectUnitExpBase : public EffectExp {
@@ -40,7 +40,7 @@ public:
 private:
     bool m_hasBeenShown = false;
     int m_prevHp = 0, m_prevMp = 0;
-    bool m_isCounted = false;         // towards missions, once however often it is done again
+    bool m_isCounted = false;         // the level-up has counted towards missions, which happens only once
     std::vector<int> m_earnedSkills;  // Skills ids
 };
 
@@ -57,7 +57,7 @@ private:
     TroopStat m_beforeStats;
 };
 
-// They differ in where they come from.
+// The classes differ in where the experience comes from.
 template <std::uint8_t number>
 class EffectUnitExpFrom final : public EffectUnitExpBase {
 public:

@@ -50,7 +50,7 @@ EffectHP::EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target
 EffectHP::EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target, int delta)
     : EffectHP(attack, trigger, target, delta, Kind()) {}
 
-// Heals that something forbids are never recorded: one that was has its reason.
+// Only heals that worked are recorded, so nothing may forbid them when they are read.
 EffectHP::EffectHP(OptimizedBinaryReader& reader) : m_kind{.isHPDrain = true, .isSurvivalHP = true} {
     reader.ReadAll(m_triggerUnit, m_targetUnit, m_delta);
 }
@@ -102,7 +102,7 @@ void EffectHPByImpute::_Revert() {
     if (apply()) EffectHP::_Revert();
 }
 
-// None for a unit of a player whom nobody knows.
+// None for a unit whose player is unknown.
 static UserUnit::UnitRes* PointsOfPlayer(const UnitData* unit) {
     const bool isKnown = unit && UserDataSet::instance().GetUserData(unit->uid());
     return isKnown ? &unit->userUnit().res() : nullptr;

@@ -12,9 +12,9 @@ public:
     EffectInteger(const UnitData& trigger, const UnitData& target, int delta)
         : EffectBase(trigger, target), m_delta(delta) {}
 
-    int delta() const { return m_delta; }          // asked for; below 0 a loss
-    int fromValue() const { return m_fromValue; }  // what it was when this was last applied …
-    int toValue() const { return m_toValue; }      // … and became
+    int delta() const { return m_delta; }          // the change that was asked for; below 0 a loss
+    int fromValue() const { return m_fromValue; }  // the number before this was last applied
+    int toValue() const { return m_toValue; }      // the number after this was last applied
 
     bool NeedToRecord() const override { return m_fromValue != m_toValue; }
 
@@ -24,7 +24,7 @@ protected:
     int m_delta = 0, m_fromValue = 0, m_toValue = 0;
 };
 
-// Its points. Bosses whose points are those of many battles have somebody who listens.
+// Changes a unit's points. onPointsChanged is for bosses whose points are shared by many battles.
 class EffectPointsBase : public EffectInteger {
 public:
     using UnitResType = EnumData::UnitResType;
@@ -40,22 +40,22 @@ protected:
     virtual int ValueAfter(const UnitData& target) const;  // what the points become
 };
 
-// A hit, a heal, a drain. What it does to a passive or under a condition that turns damage around is settled
-// when it is made.
+// A hit, a heal or a drain. Passives and conditions that turn damage around are asked when the effect is
+// made.
 class EffectHP : public EffectPointsBase {
 public:
-    // How its number is shown.
+    // How the number of points is shown.
     CLASS_ENUM(DamageType, normal, gold, poison, mpDamage, mpRecover, heal, miss, burn, epDamage, epRecover)
     struct Kind {
         DamageType damageType = DamageType::normal;
         bool isCritical = false;
-        bool isArtificeAttack = false;   // by a skill
-        bool isHPDrain = false;          // heals whatever condition forbids healing
-        bool isSurvivalHP = false;       // heals whatever passive forbids it
+        bool isArtificeAttack = false;   // the damage is done by a skill
+        bool isHPDrain = false;          // heals despite conditions that forbid it
+        bool isSurvivalHP = false;       // heals despite passives that forbid it
         bool isRetreat = false;          // the unit leaves the battle
-        std::string effectPostfix = {};  // of the clip that shows the hit
+        std::string effectPostfix = {};  // the postfix for the name of the clip that shows the hit
     };
-    // The attack that it belongs to, if any, sums up the damage to each unit.
+    // The attack, if any, sums up the damage to each unit.
     EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target, int delta, Kind kind);
     EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target, int delta);
     RECORD_KEY(EffectHP, 10)
@@ -76,8 +76,7 @@ private:
     Kind m_kind;
 };
 
-// Damage that somebody else takes for its target. It spares the last unit that is left, in modes in which
-// that would leave nobody.
+// Damage that a unit takes instead of another. In some modes it spares the last unit that is left.
 class EffectHPByImpute final : public EffectHP {
 public:
     EffectHPByImpute(AttackBase& attack, const UnitData& trigger, UnitData& target, int delta,
@@ -90,7 +89,7 @@ public:
 private:
     bool SparesTheLast() const;
 
-    AttackBase* m_attack;  // until it was applied
+    AttackBase* m_attack;  // none once the effect was applied
     int m_imputeTargetHp;
     std::optional<bool> m_apply;
 };
@@ -106,7 +105,7 @@ public:
 using EffectMP = EffectPoints<EnumData::UnitResType::MP, 12>;
 using EffectEP = EffectPoints<EnumData::UnitResType::EP, 50>;
 
-// Silver takes the blow, but for a single hit point.
+// Silver takes the damage, except for a single hit point.
 class EffectCoin final : public EffectInteger {
 public:
     using EffectInteger::EffectInteger;

@@ -4,7 +4,7 @@
 
 static UserUnit& HeroOf(const BattleRecorder::UnitObject& unit) { return unit->userUnit(); }
 
-// ---- Giving
+// ---- Giving passives
 
 std::shared_ptr<SpActionBase> EffectGiveSpAction::Make(UserUnit& hero) const {
     return SpActionBase::Create(hero, ToInt(m_gift.id), static_cast<float>(m_gift.value), m_gift.origin);
@@ -33,7 +33,7 @@ void EffectGiveSpActionExp::_Apply() {
     if (m_terms.setStat) HeroOf(m_targetUnit).SetStat(true);
 }
 
-// ---- Using up
+// ---- Using up passives
 
 EffectSpActionConsume::EffectSpActionConsume(const UnitData& unit, const SpActionBase& spAction)
     : EffectBase(unit, unit),
@@ -55,7 +55,7 @@ void EffectSpActionConsume::_Revert() {
     if (m_wasLast) HeroOf(m_targetUnit).AddSpAction(m_target);
 }
 
-// ---- Losing
+// ---- Losing passives
 
 void EffectRemoveSpAction::_Apply() {
     UserUnit& hero = HeroOf(m_targetUnit);

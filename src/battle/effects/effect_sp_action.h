@@ -33,16 +33,17 @@ protected:
     Gift m_gift;
 
 private:
-    std::shared_ptr<SpActionBase> m_given;  // the same one each time that it is done again
+    // the passive that was given; it is used again when the effect is done again
+    std::shared_ptr<SpActionBase> m_given;
 };
 
-// With a rate and conditions, as lists of passives have them.
+// Gives a passive with a rate and conditions, as lists of passives have them.
 class EffectGiveSpActionExp final : public EffectGiveSpAction {
 public:
     struct Terms {
         int triggerRateValue = 100;
         int conditionVal1 = -1, conditionVal2 = -1;  // Conditions ids less 2100000; below 0: none
-        bool setStat = false;                        // the unit's points fill up to what they then can be
+        bool setStat = false;                        // whether the unit's points fill up to their new maximum
     };
     EffectGiveSpActionExp(const UnitData& trigger, const UnitData& target, const Gift& gift,
                           const Terms& terms)
@@ -58,7 +59,7 @@ private:
     Terms m_terms;
 };
 
-// One that stays for some turns, or some uses, comes closer to its end, and goes with the last.
+// Takes a turn or a use off a passive that lasts for some of them. The passive goes with the last.
 class EffectSpActionConsume : public EffectBase {
 public:
     bool NeedToRecord() const override { return true; }
@@ -68,10 +69,10 @@ public:
 protected:
     EffectSpActionConsume() = default;
     EffectSpActionConsume(const UnitData& unit, const SpActionBase& spAction);
-    // Takes one off, and answers whether that was the last.
+    // Takes one off the term, and answers whether that was the last.
     virtual bool Consume(SpActionBase::Term& term) const = 0;
 
-    // How it was before: it is told apart by that.
+    // The passive as it was before, by which it is found again.
     int m_spActionId = 0, m_spActionValue = 0;
     SpActionBase::Origin m_origin{};
     SpActionBase::Term m_term;

@@ -1,5 +1,4 @@
-// What the flow of turns counts, so that it comes back with the rest when the battle is undone or gone on
-// with.
+// The state of the turn flow, as effects: it is restored when the battle is undone or resumed.
 #pragma once
 
 #include "battle/effects/effect_base.h"
@@ -17,7 +16,7 @@ private:
     int m_turnCount = 0, m_prevTurnCount = 0;
 };
 
-// Nobody hears of it: the turn of that side begins, or goes on, by itself.
+// EffectTurnOwner only sets whose turn it is, and raises no event.
 class EffectTurnOwner final : public EffectBase {
 public:
     explicit EffectTurnOwner(Zorvik::UnitSide turnOwner) : m_turnOwner(turnOwner) {}
@@ -30,7 +29,7 @@ private:
     Zorvik::UnitSide m_turnOwner{}, m_prevTurnOwner{};
 };
 
-// Whose turn it is in the order of units.
+// The index of the unit whose turn it is, where units take turns one by one.
 class EffectUnitTurnIdx final : public EffectBase {
 public:
     explicit EffectUnitTurnIdx(int unitTurnIdx) : m_unitTurnIdx(unitTurnIdx) {}
@@ -64,7 +63,7 @@ private:
     int m_unitId = 0, m_deltaCount = 0;
 };
 
-// From now on the battle draws from a list of its own, which can't be undone …
+// From now on the battle draws from a random list of its own. This can't be undone.
 class EffectSetRandomTable final : public EffectBase {
 public:
     EffectSetRandomTable();
@@ -78,7 +77,7 @@ public:
 private:
     std::vector<int> m_table;
 };
-// … and from this place in it.
+// From now on the battle draws from this place in its random list.
 class EffectStoreRandomTableIndex final : public EffectBase {
 public:
     EffectStoreRandomTableIndex();

@@ -1,4 +1,4 @@
-// Somebody has fallen, which counts towards missions.
+// A unit has fallen, which counts towards missions.
 #pragma once
 
 #include "battle/effects/effect_base.h"

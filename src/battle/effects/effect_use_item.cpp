@@ -26,7 +26,7 @@ static bool HasItem(const UserData* owner, int itemId) {
     return owner && (IsComputer(*owner) || owner->items->HasConsumable(itemId));
 }
 
-// ---- Taking it
+// ---- Taking items
 
 EffectThrowItem::EffectThrowItem(const UnitData& trigger, const UnitData& target, int itemId)
     : EffectBase(trigger, target), m_itemId(itemId) {
@@ -47,7 +47,7 @@ void EffectThrowItem::_Revert() {
     if (owner && m_removed != 0) owner->items->RevertConsumeItem(m_removed);
 }
 
-// ---- Using it
+// ---- Using items
 
 static constexpr struct {
     ItemEffect effect;
@@ -90,7 +90,7 @@ void EffectUseItem::_Apply() {
     if (m_removed != 0) BattleStatistics::TrackUseItemInBattle(m_itemId);
 }
 
-// An item heals by points or by a part, of what its type is about.
+// An item must heal the points that its type is about, by an amount or by a percentage.
 static void CheckHealing(ItemType type, ItemEffect effect) {
     using enum ItemEffect;
     const bool isBoth = type == ItemType::CONSUME_HPMP_HEAL, isHp = type == ItemType::CONSUME_HP_HEAL;
@@ -104,7 +104,8 @@ static void CheckHealing(ItemType type, ItemEffect effect) {
 void EffectUseItem::Heal(UnitData& trigger, UnitData& target) {
     const auto type = static_cast<ItemType>(item().itemType);
     CheckHealing(type, static_cast<ItemEffect>(item().itemEffect));
-    const bool isBoth = type == ItemType::CONSUME_HPMP_HEAL;  // which shows only what there is
+    // items for both kinds of points only show heals above 0
+    const bool isBoth = type == ItemType::CONSUME_HPMP_HEAL;
     if (type != ItemType::CONSUME_MP_HEAL)
         if (const int hp = UnitCommonFunc::GetHealHpValueByItem(target, m_itemId); hp > 0 || !isBoth)
             AddEffect(std::make_shared<EffectHP>(nullptr, trigger, target, hp,
@@ -134,7 +135,7 @@ void EffectUseItem::GivePassives(UnitData& trigger, UnitData& target) {
                                          SpActionBase::Origin::Item, turns}));
 }
 
-// ---- On whom
+// ---- Targets of items
 
 static bool IsMeantFor(const Item& item, const UnitData& unit, const UnitData& target) {
     using enum EnumData::TargetType;
@@ -166,7 +167,7 @@ static bool CanBeCured(const Item& item, const UnitData& target) {
     return true;
 }
 
-// It hasn't got them already, as strong and for as long.
+// Whether the target lacks the item's passives, or hasn't got them as strong and for as long.
 static bool CanBeGivenPassives(const Item& item, const UnitData& target) {
     constexpr int attackRange = 2200005;
     using enum SpActionBase::Origin;
@@ -211,7 +212,7 @@ bool UnitCommonFunc::CheckAvailableItemTarget(const UnitData& unit, const UnitDa
     }
 }
 
-// ---- By itself
+// ---- Items that units use by themselves
 
 EffectAutoUseItem::EffectAutoUseItem(const UnitData& trigger, const UnitData& target)
     : EffectBase(trigger, target) {
@@ -248,7 +249,7 @@ bool UnitCommonFunc::IsAvailableUserItem(const UnitData& unit) {
                                    Conditions::BIRD_FLY_READY_ID});
 }
 
-// It would heal less than it could, or nothing that the unit has.
+// An item is wasted when it would heal less than it could, or points that the unit hasn't got.
 static bool CheckWasteOfUsage(const UnitData& unit, const Item& item) {
     const auto wastesHp = [&] {
         return UnitCommonFunc::GetHealHpValueByItem(unit, item.id) < item.effectValue;

@@ -1,11 +1,11 @@
-// Potions and the like. Players pay with their own; the computer has as many as it wants.
+// Effects of potions and other items. Players pay with their own; the computer has as many as it wants.
 #pragma once
 
 #include "battle/effects/effect_base.h"
 
 struct Item;
 
-// Only takes it from there.
+// Takes the item from its player, and does nothing else.
 class EffectThrowItem : public EffectBase {
 public:
     EffectThrowItem(const UnitData& trigger, const UnitData& target,
@@ -20,11 +20,11 @@ protected:
     const Item& item() const;
 
     int m_itemId = 0;
-    std::uint64_t m_removed = 0;  // the serial of the pile; 0: none was taken
+    std::uint64_t m_removed = 0;  // the serial of the item's pile; 0: nothing was taken
 };
 
-// What it does is settled when this is made: heals, cures and passives are effects below it. Nothing happens
-// when the player has none.
+// The effects of the item are settled when this is made: heals, cures and passives are its children. Nothing
+// happens when the player has no such item.
 class EffectUseItem final : public EffectThrowItem {
 public:
     EffectUseItem(UnitData& trigger, UnitData& target, int itemId);
@@ -38,8 +38,8 @@ private:
     void GivePassives(UnitData& trigger, UnitData& target);
 };
 
-// Passive 91: a unit that was hurt takes an item by itself, if that isn't wasted. Made before the hit;
-// CacheHpMp tells what it has done.
+// Passive 91: a unit that was hurt uses an item by itself, if that isn't wasted. The effect is made before
+// the hit; call CacheHpMp after it.
 class EffectAutoUseItem final : public EffectBase {
 public:
     EffectAutoUseItem(const UnitData& trigger, const UnitData& target);
@@ -54,9 +54,9 @@ private:
 
 namespace UnitCommonFunc {
 
-// The battle allows items, and no condition keeps the unit from them.
+// Whether the battle allows items, and no condition keeps the unit from them.
 bool IsAvailableUserItem(const UnitData& unit);
-// Whether a unit can use an item on somebody who has any need of it.
+// Whether a unit can use an item on a target that needs it.
 bool CheckAvailableItemTarget(const UnitData& unit, const UnitData& target, int itemId);
 
 }  // namespace UnitCommonFunc

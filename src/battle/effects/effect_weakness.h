@@ -1,4 +1,4 @@
-// The guard of a boss is set up, is seen through or broken, or goes.
+// Changes to the guard of a boss: it is set up, one of its weaknesses is found, or it is removed.
 #pragma once
 
 #include "battle/effects/effect_base.h"
@@ -8,8 +8,8 @@ class EffectWeakness final : public EffectBase {
 public:
     using WeaknessType = EnumData::WeaknessType;
 
-    // By one of the patterns of a WeakPassives row, drawn among all but the one that it had last. None
-    // without any.
+    // Draws a pattern of that WeakPassives row, other than the one that the guard had last. None when the row
+    // has no patterns.
     static std::shared_ptr<EffectWeakness> Setup(const UnitData& unit, int weakPassiveId);
     static std::shared_ptr<EffectWeakness> Update(const UnitData& unit, int place, WeaknessType type,
                                                   bool revealed);
@@ -26,8 +26,8 @@ private:
     EffectWeakness(const UnitData& unit, EffectType type) : EffectBase(unit, unit), m_type(type) {}
 
     EffectType m_type{};
-    int m_weakPassiveId = 0, m_weakTypeIndex = 0;  // of a setup
-    int m_index = 0;                               // the rest of an update
+    int m_weakPassiveId = 0, m_weakTypeIndex = 0;  // for Setup
+    int m_index = 0;                               // for Update, like the following
     WeaknessType m_weaknessType{};
     bool m_revealed = false;
     UnitWeaknessInfo m_prevInfo;

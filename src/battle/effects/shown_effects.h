@@ -3,16 +3,16 @@
 
 #include "battle/effects/effect_base.h"
 
-// The anger of a dragon at whoever has struck it down.
+// A dragon's anger at the unit that has struck it down.
 class EffectDragonAnger final : public EffectBase {
 public:
-    using EffectBase::EffectBase;  // who has struck, and the dragon
+    using EffectBase::EffectBase;  // parameters: the attacker, and the dragon
     engine::Routine Animate() override;
 };
 
 // A unit comes out of a building.
 class EffectComeOut final : public EffectBase {
 public:
-    using EffectBase::EffectBase;  // the building, and the unit
+    using EffectBase::EffectBase;  // parameters: the building, and the unit
     engine::Routine Animate() override;
 };

@@ -39,7 +39,7 @@ void SkillEffectReturn::_Revert() {
         m_targetUnit->baseUnit().SetCompleteAction(true, EnumData::UnitActionChangeReason::revertSkillReturn);
 }
 
-// ---- Those that are more than conditions
+// ---- Skill effects that are more than conditions
 
 static void AddHP(EffectBase& effect, const SkillCast& cast, int delta, EffectHP::DamageType look) {
     effect.AddEffect(std::make_shared<EffectHP>(cast.attack, cast.caster, cast.target, delta,
@@ -54,7 +54,7 @@ static void AddCondition(EffectBase& effect, const SkillCast& cast, Conditions c
                                                        EffectConditionOptions{.isSpeedyAnmation = isSpeedy}));
 }
 
-// Somebody who makes a last stand is told of a heal that works.
+// A heal that works is told to the target's LAST_STAND.
 namespace {
 
 class SkillEffectHPHeal final : public SkillEffectBase {
@@ -89,7 +89,7 @@ private:
     }
 };
 
-// By its skill: the weather that it brings.
+// The weather changes to that of the skill.
 class SkillEffectWeatherChange final : public SkillEffectBase {
 public:
     explicit SkillEffectWeatherChange(const SkillCast& cast) : SkillEffectBase(Kind::WEATHER_CHANGE, cast) {}
@@ -105,7 +105,7 @@ public:
 
 }  // namespace
 
-// Either gives way to the other.
+// A stance ends the opposite one.
 template <Conditions condition, Conditions opposite>
 static void TakeStance(Effect& effect, const SkillCast& cast) {
     if (cast.target.HasConditions(opposite))
@@ -144,11 +144,11 @@ static void ExchangeLives(Effect& effect, const SkillCast& cast) {
     effect.AddPostEffect(change(cast.caster, targets - casters));
 }
 
-// One of eight skills, as if it were cast and couldn't fail.
+// Casts one of eight skills, which can't fail.
 static void CastOneOfEight(Effect& effect, const SkillCast& cast) {
     static constexpr struct {
         Skills cast, adopted;
-        bool deals = false;  // or heals
+        bool deals = false;  // whether the skill deals damage or heals
     } skills[] = {{Skills::EARTH5, Skills::EARTH5, true},     {Skills::DEBUFF12, Skills::DEBUFF12},
                   {Skills::DEBUFF16, Skills::DEBUFF16},       {Skills::DEBUFF18, Skills::DEBUFF18},
                   {Skills::DEBUFF14, Skills::DEBUFF14, true}, {Skills::DEBUFF20, Skills::DEBUFF8},
@@ -183,17 +183,17 @@ static void GiveOneOfFive(Effect& effect, const SkillCast& cast) {
     }
 }
 
-// ---- All of them
+// ---- All skill effects
 
 namespace {
 
 struct Row {
     SkillEffectBase::Name name;
     Kind kind;
-    // Conditions of the target. ALL_UP_ID and ALL_DOWN_ID are those of all stats that matter to it; NONE is
-    // the one that the skill tells.
+    // Conditions of the target. ALL_UP_ID and ALL_DOWN_ID stand for all stats that matter to it, NONE for the
+    // condition that the skill names.
     std::vector<Conditions> conditions = {};
-    enum { each, byClass, aura } how = each;  // by class: the first for who attacks, the second for who casts
+    enum { each, byClass, aura } how = each;  // byClass: the first is for fighters, the second for casters
     void (*build)(Effect& effect, const SkillCast& cast) = nullptr;
 };
 
@@ -284,7 +284,7 @@ std::shared_ptr<SkillEffectBase> SkillEffectBase::MakeArson(const SkillCast& cas
     const float rate = static_cast<float>(SkillMaking::RowOf(cast.skillId).ignitionRate) * 0.01f;
     int left = static_cast<int>(tiles.size());
     int wanted = RoundToInt(static_cast<float>(left) * rate);
-    // Each tile is as likely as any other.
+    // Each tile has the same chance to be drawn.
     for (const IntVector2 gridPos : tiles) {
         if (wanted < 1) break;
         if (RandomGenerater::Next(left--, false) >= wanted) continue;

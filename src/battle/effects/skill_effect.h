@@ -1,5 +1,4 @@
-// What a skill does to its target besides the damage: a group of effects that tells what kind of skill it
-// was.
+// The effects of a skill besides its damage: a group that tells what kind of skill it was.
 #pragma once
 
 #include "battle/skills/skill_base.h"
@@ -8,7 +7,7 @@
 
 class SkillEffectBase : public EffectBase {
 public:
-    // Those that skills are made of, by what they are called.
+    // Names of the effects that skills are made of.
     CLASS_ENUM(Name, AgiDown, AgiUp, Ambitious, ArtDmgDownArea, AtkDmgDownArea, Berserk, BigPressure,
                BigShout, Bird, Bleeding, Blindness, Burns, Composure, ConditionHeal, Confuse, DeadlyPoison,
                DefDown, DefUp, Dragon, EmperorAccUpArea, EmperorDmgUpArea, Escort, HPDown, HPHeal,
@@ -16,10 +15,10 @@ public:
                NoneAttack, NoneItem, Octal, Oppression, Paralysis, Patience, Poison, Pressure, Shout,
                TargetMove, Tiger, TurtleSnake, WeatherChange)
 
-    // Draws what there is to draw. Some leave it to the skill which condition the target gets.
+    // Draws what is left to chance. Effects that fit several conditions get theirs from the skill.
     static std::shared_ptr<SkillEffectBase> Make(Name name, const SkillCast& cast,
                                                  EnumData::Conditions condition = {});
-    // Sets as many tiles of an area around the caster on fire as the skill's rate tells.
+    // Sets a part of the tiles around the caster on fire; the skill's ignition rate tells how many.
     static std::shared_ptr<SkillEffectBase> MakeArson(const SkillCast& cast, int effectAreaType);
 
     SkillEffectBase(EnumData::SkillEffect kind, const SkillCast& cast);
@@ -27,7 +26,7 @@ public:
 
     EnumData::SkillEffect skillEffect{};
     int skillID = 0;             // Skills id
-    int realAdoptedSkillID = 0;  // that took effect, where one is picked at random
+    int realAdoptedSkillID = 0;  // the skill that took effect, when one is picked at random
 
 protected:
     SkillEffectBase() = default;

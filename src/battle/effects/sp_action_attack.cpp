@@ -50,7 +50,7 @@ static Pointer GiveOne(AttackBase&, UnitData& trigger, UnitData& target) {
 }
 static Pointer LowerTwoStats(AttackBase&, UnitData& trigger, UnitData& target) {
     const auto both = std::make_shared<EffectBase>(trigger, target);
-    for (int i = 0; i < 2; ++i)  // which may be the same
+    for (int i = 0; i < 2; ++i)  // both can be the same
         both->AddEffect(
             std::make_shared<EffectCondition>(trigger, target, ConditionUtil::GetRandStatDownCondition()));
     return both;
@@ -81,7 +81,7 @@ void TakeTreasurePoints(EffectBase& effect, AttackBase* attack, UnitData& trigge
                                                     EffectHP::Kind{.isArtificeAttack = true}));
     if (mp < 0) effect.AddEffect(std::make_shared<EffectMP>(trigger, target, mp));
 }
-// … and they count for nothing.
+// The target's treasures no longer count, and it loses their points.
 static Pointer RuinTreasures(AttackBase& attack, UnitData& trigger, UnitData& target) {
     const auto effect = std::make_shared<EffectBase>(trigger, target);
     TakeTreasurePoints(*effect, &attack, trigger, target);
@@ -92,7 +92,8 @@ static Pointer RuinTreasures(AttackBase& attack, UnitData& trigger, UnitData& ta
 
 namespace {
 
-enum class Chance { roll, rollTotal, always };  // its own, or that of all entries together
+// roll goes by the passive's own rate, rollTotal by that of all its entries together
+enum class Chance { roll, rollTotal, always };
 struct AttackEffect {
     spAction passive;
     Pointer (*effect)(AttackBase& attack, UnitData& trigger, UnitData& target);

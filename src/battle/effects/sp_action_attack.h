@@ -1,5 +1,4 @@
-// What passives add to a normal attack, for whoever it strikes, and how they cure conditions as a turn
-// begins.
+// Effects that passives add to a normal attack on its target, and cures of conditions as a turn begins.
 #pragma once
 
 #include "battle/effects/effect_base.h"
@@ -8,10 +7,10 @@
 
 class AttackBase;
 
-// A general stat of the target goes down for this battle.
+// Lowers a general stat of the target for this battle.
 class SPActionStatRuinAtk final : public EffectBase {
 public:
-    SPActionStatRuinAtk(const UnitData& trigger, const UnitData& target);  // draws which one
+    SPActionStatRuinAtk(const UnitData& trigger, const UnitData& target);  // draws the stat
     RECORD(SPActionStatRuinAtk, 30, m_triggerUnit, m_targetUnit, m_stolenStat.str, m_stolenStat.cha,
            m_stolenStat.wis, m_stolenStat.dex, m_stolenStat.luck)
     bool NeedToRecord() const override { return true; }
@@ -22,7 +21,7 @@ private:
     GeneralStat m_stolenStat;
 };
 
-// Its weapon and its armour lose a level.
+// The target's weapon and armour lose a level.
 class SPActionItemRuinAtk final : public EffectBase {
 public:
     using EffectBase::EffectBase;
@@ -36,15 +35,15 @@ private:
     int m_delta = -1;
 };
 
-// The effect of a passive of its attacker on a unit that was struck. Draws whether there is any; none for
+// The effect of an attacker's passive on the unit that was struck. Draws whether there is any; none for
 // passives that add nothing.
 EffectBase::Pointer GetSpActionAttackEffect(const SpActionBase& passive, AttackBase& attack,
                                             UnitData& trigger, UnitData& target, float rateCorrection);
 
-// What its treasures add to the target's points goes, as far as it still has it.
+// Takes away the points that treasures add to the target's, as far as it still has them.
 void TakeTreasurePoints(EffectBase& effect, AttackBase* attack, UnitData& trigger, UnitData& target);
 
-// Passives 129 and 144: all bad conditions get weaker, of the unit or of its friends around it. Whoever was
-// frozen can act again.
+// Passives 129 and 144 weaken all bad conditions, of the unit or of its friends around it. Frozen units can
+// act again.
 EffectBase::Pointer GetTurnConditionHeal(UnitData& unit);
 EffectBase::Pointer GetTurnRangeConditionHeal(UnitData& unit);
