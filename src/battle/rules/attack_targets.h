@@ -27,7 +27,7 @@ struct MoveAndAttack {
 };
 std::optional<MoveAndAttack> GetMoveAndAttackable(const UnitData& unit, std::vector<IntVector2> movableGrids);
 
-// With several targets (targetCount) the attack may be a shot that goes through them.
+// With several targets (targetCount) the attack may be a shot that goes through the first one.
 ExpectDmg GetExpectAtkInfo(UnitData& attacker, UnitData& defender, const UnitData& baseTarget,
                            EnumData::AttackType type, int targetCount, int targetIndex,
                            bool isAddEffectGrids);

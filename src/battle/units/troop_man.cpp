@@ -28,7 +28,7 @@ void TroopMan::RegisterUnit(UnitData& unit) {
         return isNew;
     };
     if (join(m_units)) {
-        // One that comes back, since its spawn was undone and done again, keeps the index by which records
+        // A unit that comes back, since its spawn was undone and done again, keeps the index by which records
         // name it.
         if (unit.unitIndex == 0) {
             m_index2Unit.push_back(&unit);
@@ -277,7 +277,7 @@ bool ByAgi(const UnitData& a, const UnitData& b) {
 bool ByAgiArenaMode(const UnitData& a, const UnitData& b) {
     const auto key = [](const UnitData& unit) {
         return std::tuple(-unit.userUnit().agi(), -unit.userUnit().basicStat().dex, unit.unitId(),
-                          unit.uid() != ownArenaTroop);  // it goes first among equals
+                          unit.uid() != ownArenaTroop);  // the player's own troop goes first among equals
     };
     return key(a) < key(b);
 }

@@ -15,7 +15,8 @@
 #include "player/user_data.h"
 #include "player/user_data_set.h"
 
-// Scripts call a unit that they gave no name, and every hero of the player's, as the game data does.
+// Event scripts call a unit without a name of its own, and every hero of the player's, by the name in the
+// game data.
 static std::string NameOf(const UserUnit& hero) {
     const Unit* const row = Tables().units[hero.id];
     return hero.nickName.empty() && row ? std::string(row->name) : hero.nickName;
@@ -32,11 +33,12 @@ UnitData::UnitData(std::shared_ptr<UserUnit> userUnit, UnitSide side, IntVector2
     m_userUnit->unitSideManually = side;
     m_userUnit->ResetStatesforBattleStart();
     m_userUnit->RemoveBlacklistSpActions();
-    m_userUnit->InvalidateSkillArr();  // its level may have risen since
+    m_userUnit->InvalidateSkillArr();  // the hero's level may have risen since its last battle
 }
 
 UnitData::~UnitData() {
-    if (m_userUnit->unitData != this) return;  // it is another unit's hero by now, or a tile's of a large one
+    // the hero belongs to another unit by now, or this is a further tile of a large one
+    if (m_userUnit->unitData != this) return;
     m_userUnit->ResetStatesforBattleStart();
     m_userUnit->RestoreBlacklistSpActions();
     m_userUnit->resChangeCallback.Clear();
@@ -44,7 +46,7 @@ UnitData::~UnitData() {
     if (!m_userUnit->persist) ForgetHero();
 }
 
-// One that was made for this battle only goes with its treasures.
+// A hero that was made for this battle only goes with its treasures.
 void UnitData::ForgetHero() {
     const UserData* const owner =
         UserDataSet::HasInstance() ? UserDataSet::instance().GetUserData(uid()) : nullptr;
@@ -122,7 +124,7 @@ static void ResetCounter(const UnitData& unit, UnitData::spAction id, std::strin
     if (SpActionBase* const passive = unit.Get(id)) passive->SetIntState(name, 0);
 }
 
-// Passives that let it act twice in a turn count its actions.
+// Passives that let the unit act twice in a turn count its actions.
 bool UnitData::CanActAgain() {
     SpActionBase* const twice = Get(spAction::CONTINUOUS_ACTION);
     SpActionBase* const guerrilla = Get(spAction::GUERRILLA);
@@ -150,7 +152,7 @@ void UnitData::SetCompleteAction(bool complete, EnumData::UnitActionChangeReason
         if (SpActionBase* const passive = Get(spAction::THREE_HIT_SPEARMANSHIP)) passive->ResetIntState();
         m_userUnit->InvalidateStat();
         complete = reason == turnComplete || !CanActAgain();
-        if (!complete) m_userUnit->isCompleteMove = false;  // it can go on
+        if (!complete) m_userUnit->isCompleteMove = false;  // a unit that can act again can also move again
     }
     if (std::exchange(m_userUnit->isCompleteAction, complete) == complete) return;
 
@@ -165,7 +167,7 @@ void UnitData::SetCompleteAction(bool complete, EnumData::UnitActionChangeReason
 }
 
 void UnitData::OnEndTurn() {
-    const auto passives = m_userUnit->spActions();  // some end now
+    const auto passives = m_userUnit->spActions();  // a copy, since some passives end here
     for (const SpActionPointer& passive : passives)
         if (passive->term.initTurnDuration > 0)
             std::make_shared<EffectSpActionConsumeTurn>(*this, *passive)->Apply();
@@ -226,7 +228,7 @@ void UnitData::RemoveAppliedPassiveEffectPostfix() {
 }
 
 void UnitData::ConsumeSpActionCount() {
-    const auto passives = m_userUnit->spActions();  // some end now
+    const auto passives = m_userUnit->spActions();  // a copy, since some passives end here
     for (const SpActionPointer& passive : passives | std::views::reverse)
         if (passive->term.initCountLimitation > 0 && passive->term.remainedCount > 0)
             std::make_shared<EffectSpActionConsumeCount>(*this, *passive)->Apply();

@@ -73,7 +73,7 @@ bool UnitData::IsAvailableAttackByTargetObj(IntVector2 from, const UnitData& tar
              isAmong(UnitCommonFunc::GetX4UnitOnZOC(*this, m_gridPos))))
             return true;
     }
-    if (target.isExtraTile()) return false;  // the whole unit is the target
+    if (target.isExtraTile()) return false;  // only the large unit itself can be the target
     const RangeShape shape = AttackShape(*this);
     return std::ranges::any_of(target.unitGridList(), [&](IntVector2 part) {
         return shape.Contains(target.gridPos() + part - from);

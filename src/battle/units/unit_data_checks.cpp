@@ -52,7 +52,7 @@ bool UnitData::CanUseOwnedSkill(int skillId, LocalizedText& reason) {
 }
 
 static bool DoesSkillTargetExist(UnitData& unit, int skillId) {
-    // These two look for their targets by themselves.
+    // GOD4 and WIND5 look for their targets by themselves.
     if (skillId != ToInt(Skills::GOD4) && skillId != ToInt(Skills::WIND5)) return true;
     return !UnitCommonFunc::GetSkillTargets(unit, unit, skillId, true).empty();
 }
@@ -99,7 +99,7 @@ bool UnitData::CanUseSkill(int skillId, LocalizedText& reason) {
 }
 
 UserUnit::SkillCost UnitData::GetSkillCost(int skillId) const {
-    // An item pays for its skill.
+    // A skill of the item in use costs no points.
     if (const Item* const item = Tables().items[runningBattle.controlItemId];
         item && item->skillId == skillId)
         return {static_cast<UnitResType>(m_userUnit->resourceType()), 0};
@@ -127,7 +127,7 @@ bool UnitData::CanUseSkillOnTile(int skillId, int tileId) const {
            SkillUtil::CanUseSkillOnTile(skillId, tileId, m_userUnit.get());
 }
 
-// A passive's value opens envoy skills by its digits.
+// The digits of the passive's value tell which envoy skills are open.
 static bool IsExistSecretSkill(int value, int skillId) {
     const auto isOpen = [value](int place) { return value / place % 10 == 1; };
     switch (static_cast<Skills>(skillId)) {
@@ -163,7 +163,8 @@ std::vector<int> UnitData::GetImitatedSkills() const {
     std::vector<int> skills;
     const SpActionBase* const passive = Get(spAction::ART_IMITATION);
     if (!passive) return skills;
-    // By its value: all around, or only along its edges.
+    // The passive's value tells whose skills are copied: 0 of all units around, 1 only of those along the
+    // edges.
     std::vector<UnitData*> around;
     if (passive->spActionValue() == 0) around = UnitCommonFunc::Get9UnitOnZOC(*this);
     if (passive->spActionValue() == 1) around = UnitCommonFunc::Get4UnitOnZOC(*this, m_gridPos);

@@ -14,7 +14,7 @@ static const Condition* RowOf(const UnitCondition& condition) {
     return Tables().conditions[condition.conditionId];
 }
 
-// ---- Which it has
+// ---- Which conditions the unit has
 
 bool UnitData::HasAnyConditions(std::initializer_list<Conditions> ids) const {
     return std::ranges::any_of(ids, [this](Conditions id) { return HasConditions(id); });
@@ -32,7 +32,7 @@ const UnitData* UnitData::provoker() const {
     return trigger && trigger->isAlive() ? trigger : nullptr;
 }
 int UnitData::GetDebuffConditionCount() const {
-    std::vector<int> ids;  // each counts once
+    std::vector<int> ids;  // each condition counts once
     for (const UnitConditions::Pointer& each : m_userUnit->conditions()) {
         const Condition* const row = RowOf(*each);
         if (row && row->buffType == 0 && std::ranges::find(ids, row->id) == ids.end()) ids.push_back(row->id);
@@ -67,7 +67,7 @@ std::vector<EffectBase::Pointer> UnitData::ConditionTriggerUnitDied() {
     std::vector<EffectBase::Pointer> releases;
     for (UnitData* const unit : TroopMan::instance().allUnitData()) {
         if (unit->isExtraTile()) continue;
-        const auto conditions = unit->userUnit().conditions();  // as they are before any ends
+        const auto conditions = unit->userUnit().conditions();  // a copy, since conditions end here
         for (const UnitConditions::Pointer& each : conditions) {
             const Condition* const row = RowOf(*each);
             if (each->triggerUnit != this || !row || row->triggerMarker == 0) continue;
@@ -109,7 +109,7 @@ std::vector<UnitData::SpActionPointer> UnitData::SpreadAura(const UnitCondition&
     std::vector<UnitData*> targets = GetAuraTargets(condition);
     std::vector<UnitData*>& reached = appliedAuraUnits[condition.conditionId];
     std::erase_if(reached, [&](UnitData* unit) {
-        if (std::erase(targets, unit) > 0) return false;  // it keeps the passive that it has
+        if (std::erase(targets, unit) > 0) return false;  // the unit keeps the passive that it has
         unit->RemoveAppliedAuraPassive(*this);
         return true;
     });

@@ -21,10 +21,10 @@ using EnumData::UnitResType;
 
 COMPONENT(UnitRelationMan)
 
-// ---- Who has which
+// ---- Which bonds there are
 
 void UnitRelationMan::OnBattleStart() {
-    if (std::exchange(m_isRecorded, false)) return;  // the record has brought them
+    if (std::exchange(m_isRecorded, false)) return;  // the record has brought the bonds
     Build();
     if (TheBattle().isLoadedBattle && runningBattle.controlStatus)
         OnStatusChanged(*runningBattle.controlStatus);
@@ -45,7 +45,8 @@ void UnitRelationMan::Follow(const BattleRecorder::Action& action) {
 }
 
 void UnitRelationMan::Build() {
-    for (auto& [uid, relations] : m_userRelations)  // the same battle has begun anew
+    // there are bonds already when the same battle begins anew
+    for (auto& [uid, relations] : m_userRelations)
         for (PassiveData& passive : relations)
             for (Member& member : passive.members) Take(member);
     m_userRelations.clear();
@@ -109,7 +110,7 @@ void UnitRelationMan::SetUserUnitRelation(std::uint64_t uid, const std::vector<i
     }
 }
 
-// ---- Giving and taking
+// ---- Giving and taking passives
 
 void UnitRelationMan::OnStatusChanged(ControlStatus status) {
     using enum ControlStatus;
@@ -214,8 +215,8 @@ void UnitRelationMan::SetPoints(const std::vector<Points>& points) {
             each.hero->res().Set(pointTypes[i], each.values[i]);
 }
 
-// Nothing has happened since the player could decide: what was given or taken meanwhile came of a step that
-// was taken back.
+// A sequence that is known already means that the player is back at that marker: what was given or taken
+// meanwhile came of a step that was taken back, so the noted points return.
 void UnitRelationMan::NoteOrRecallPoints(int sequence) {
     const auto [noted, isNew] = m_points.try_emplace(sequence);
     if (isNew)
