@@ -168,7 +168,7 @@ float UnitCommonFunc::GetSkillSuccessRate(UnitData& caster, UnitData& target, Un
             target.HasAnyConditions({Conditions::WALL_OF_FLAME_ID, Conditions::WALL_OF_FLAME_RUNE_ID}))
             rate.value = 100;
     }
-    // Skills that take a unit out of the fight never work on bosses and elites of a battle against thousands.
+    // These skills never work on bosses and elites of a battle against thousands.
     if (IsThousandBattle() &&
         IsOfGrade(target, {TroopsGrade::ThousandBattle_Boss, TroopsGrade::ThousandBattle_Elite}))
         for (const Skills id : {Skills::WATER5, Skills::DEBUFF2, Skills::CURSE, Skills::DEBUFF27})
