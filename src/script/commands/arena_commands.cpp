@@ -1,5 +1,5 @@
-// What scripts do in the arena: units go back to where they began, the computer gets its orders, and those
-// who meet there have something to say.
+// Commands of the arena: units return to their starting tiles, the computer gets its orders, and heroes who
+// meet speak.
 
 #include "battle/flow/control_flow.h"
 #include "battle/record/unit_records.h"
@@ -36,8 +36,8 @@ struct EventCmd542 final : EventCmdBase {
         if (!TheBattle().isArenaMode()) co_return;
         std::vector<UnitData*> units = targetUnitInfo.GetUnits();
         std::erase_if(units, [](const UnitData* unit) { return unit->IsDead() || !unit->isActive(); });
-        // Whoever finds somebody in his place waits until the others have gone to theirs: the last ones go
-        // first.
+        // A unit whose starting tile is taken waits for the second pass, which also sends whoever still
+        // stands there to their own tile.
         for (const bool isLast : {false, true}) {
             std::ranges::reverse(units);
             std::vector<UnitData*> waiting;
@@ -80,7 +80,7 @@ struct EventCmd544 final : EventCmdBase {
     }
 };
 
-// By the run's story, the stage's theme and its level.
+// The dialog is chosen by the run's story, the stage's theme and the level.
 struct EventCmd545 final : EventCmdBase {
     COMMAND(EventCmd545, 545, "ArenaDialog", speechType)
     EnumData::ArenaSpeechType speechType = EnumData::ArenaSpeechType::BattleStart;

@@ -45,8 +45,8 @@ StoryView* View() { return EventScenario::instance().view; }
 
 // ---- The start
 
-// The first one of a scene shows the battle's title as the loading screen goes; later ones only light the
-// screen that the next command has darkened.
+// The first Draw of a scene shows the battle's title as the loading screen goes; later ones only light the
+// screen that ColorSet has darkened.
 struct EventCmd0x1C final : EventCmdBase {
     COMMAND(EventCmd0x1C, 811, "Draw")
     engine::Routine Run() override {
@@ -107,7 +107,7 @@ struct EventCmd0x2F final : EventCmdBase {
 
 struct EventCmd337 final : EventCmdBase {
     COMMAND(EventCmd337, 337, "ChangeTimeScale", reset, timeScaleStep)
-    bool reset = false;     // back to what it was before
+    bool reset = false;     // restores the speed from before the script changed it
     int timeScaleStep = 0;  // from 0, the slowest
     void Do() override {
         int& before = EventScenario::instance().speedBefore;
@@ -152,14 +152,14 @@ private:
     RunMemory<int> m_before;
 };
 
-// The player leads the own units again.
+// StopAI gives the player's units back to the player.
 struct EventCmd815 final : RecordedCmd {
     COMMAND(EventCmd815, 815, "StopAI")
     void _Apply() override {
         m_before.Note({runningBattle.entrustTurn, runningBattle.entrustBattle});
         if (runningBattle.currentTurnOwner == UnitSide::OWN) Turns().TurnOffAI();
     }
-    // The computer begins when all is as it was.
+    // The computer takes over again in the next frame, when everything else is undone.
     void _Revert() override {
         const auto [turn, battle] = m_before.Take();
         if (!turn && !battle) return;
@@ -171,10 +171,10 @@ struct EventCmd815 final : RecordedCmd {
     }
 
 private:
-    RunMemory<std::pair<bool, bool>> m_before;  // this turn, the whole battle
+    RunMemory<std::pair<bool, bool>> m_before;  // whether the computer led this turn, and the whole battle
 };
 
-// It goes on with that side.
+// The battle goes on with the turn of turnSide.
 struct EventCmd829 final : EventCmdBase {
     COMMAND(EventCmd829, 829, "PassTurnTo", turnSide)
     UnitSide turnSide = {};
@@ -209,7 +209,7 @@ private:
     RunMemory<Zorvik::Weather> m_before;
 };
 
-// These came with the map once, and change nothing any more.
+// Older scripts hold these commands, which have no effect.
 struct EventCmd0x56 final : EventCmdBase {
     COMMAND(EventCmd0x56, 615, "WeatherChange")
 };
@@ -222,12 +222,12 @@ struct EventCmd0x1A final : EventCmdBase {
 
 // ---- Who has won
 
-// In a brawl the last one standing has lost, at first.
+// In the first turns of a brawl, a side with a single unit left has lost.
 int FewestUnits() {
     constexpr int decisiveTurns = 3;
     return TheBattle().isCompetitionBrawlMode() && runningBattle.currentTurn < decisiveTurns ? 2 : 1;
 }
-// Others of the same id, such as its double, don't count.
+// Only the first unit with the leader's id counts, not others such as its double.
 bool HasLeaderFallen(UnitSide side, int valour, int leaderId) {
     const TroopMan::Units& troop = TroopMan::instance().GetUnitsBySide(side);
     const auto leader = std::ranges::find(troop, leaderId, &UnitData::unitId);
@@ -246,7 +246,7 @@ struct EventCmd0x42 final : EventCondition {
                     FewestUnits() ||
                 HasFacilityFallen());
     }
-    // The first one that the enemy has decides.
+    // Only the enemy's first facility counts.
     static bool HasFacilityFallen() {
         constexpr int facility = 1210030;
         const TroopMan::Units enemies = TroopMan::instance().GetUnitsByGroup(UnitGroup::ENEMYALLY);
@@ -257,13 +257,14 @@ struct EventCmd0x42 final : EventCondition {
     }
 };
 
-// Before a battle is lost, the player can take something back or buy some turns.
+// Before a battle is lost, the player can undo an action or a turn, or buy more turns.
 struct EventCmd0x43 final : EventCmdBase {
     COMMAND(EventCmd0x43, 714, "CheckIsLose")
 
     static bool IsTurnLimitReached() { return runningBattle.currentTurn >= runningBattle.turnLimitation(); }
     static bool IsTimeOver() {
-        if (TheBattle().isMultiplayMode()) return false;  // there it is a unit's time, not the battle's
+        // in matches the timer counts a unit's time, not the battle's
+        if (TheBattle().isMultiplayMode()) return false;
         UIComponents& screens = UIComponents::instance();
         const BattleTimer* const timer =
             screens.IsExist("BattleTimer") ? screens.Item("BattleTimer")->Get<BattleTimer>() : nullptr;
@@ -312,7 +313,7 @@ private:
         return std::min(ClientConst::maxTurnInBattle - runningBattle.currentTurn,
                         ClientConst::maxExtendTurnOnce);
     }
-    // Whether the player has tried something. It may have been in vain.
+    // True when the player has tried a rescue, even in vain.
     engine::RoutineOf<bool> OfferRescue() {
         namespace Record = BattleRecorder::Manager;
         const bool canAddTurns = IsTurnLimitReached() && TurnsToAdd() > 0;
@@ -365,8 +366,8 @@ private:
 
 // ---- The end
 
-// Whoever still lies there leaves, and the others show how they feel about it. It stays on the screen until
-// the player leaves that.
+// Fallen units leave, and the others show how they feel about the end. The command lasts until the player has
+// left the result panel.
 engine::Routine EndBattle(bool isWin) {
     if (TimeController::hasInstance()) TimeController::instance().SetSpeed(0);
     co_await Turns().ProcessComaUnits();
@@ -374,7 +375,7 @@ engine::Routine EndBattle(bool isWin) {
         for (const UnitData* const unit : TroopMan::instance().GetUnitsByGroup(group))
             if (!unit->IsDead() && unit->figure)
                 unit->figure->Enqueue((group == UnitGroup::OWNALLY) == isWin ? "Victory" : "Groggy");
-    if (runningMatch.isReplayBattle) co_return;  // its record tells how it has ended
+    if (runningMatch.isReplayBattle) co_return;  // the replay's record tells how the battle has ended
     runningBattle.isEndBattle = true;
     if (TheBattle().isMultiplayMode()) {
         MultiplayManager& match = Match();
@@ -400,11 +401,11 @@ struct EventCmd0x0E final : EventCmdBase {
     engine::Routine Run() override { return EndBattle(false); }
 };
 
-// A victory. In a story it can shut some of the ways on.
+// A victory; in a story it can block some of the scenarios that follow.
 struct EventCmd0x59 final : EventCmdBase {
     COMMAND(EventCmd0x59, 619, "BattleResult", scenarioBlock01, scenarioBlock02)
     bool scenarioBlock01 = false, scenarioBlock02 = false;
-    std::vector<bool> blocked;  // in the order of the ways
+    std::vector<bool> blocked;  // one for each of the scenarios that follow, in their order
     void ImportXmlData(const ScriptElement& script) override {
         ReadParameters(script);
         blocked = {scenarioBlock01, scenarioBlock02};

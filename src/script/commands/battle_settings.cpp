@@ -136,5 +136,5 @@ void EventCmd0x48::_Apply() {
     wear(Slot::Weapon, weaponItem, weaponLevel);
     wear(Slot::Armor, instrumentItem, instrumentLevel);
     wear(Slot::Kit, extraItem, 1);
-    if (isFresh) hero.SetStat(true);  // and still is
+    if (isFresh) hero.SetStat(true);  // a unit in full strength stays so with its new equipment
 }

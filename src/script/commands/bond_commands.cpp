@@ -1,4 +1,4 @@
-// What stories tell of those who like each other, or the player.
+// Commands of stories about bonds between heroes, or with the player.
 
 #include "battle/results/finish_relation_battle.h"
 #include "core/battle/running_script.h"
@@ -8,7 +8,7 @@
 
 namespace {
 
-// What the player's answer has changed.
+// Shows what the player's answer has changed in a relation.
 struct EventCmd336 final : EventCmdBase {
     COMMAND(EventCmd336, 336, "GaugeAnimation", saveFlagId, dialog, relationTitle)
     int saveFlagId = 0;
@@ -29,7 +29,7 @@ struct EventCmd336 final : EventCmdBase {
     engine::Routine Skip() override { co_return; }
 };
 
-// The end of the story of a bond: the player leaves, or sees it again.
+// At the end of a bond's story the player leaves, or sees the story again.
 struct EventCmd642 final : EventCmdBase {
     COMMAND(EventCmd642, 642, "FinishRelationBattle")
     engine::Routine Run() override {

@@ -1,4 +1,4 @@
-// What the player decides in a story.
+// Saves what the player decides in a story.
 #pragma once
 
 #include <optional>
@@ -6,9 +6,10 @@
 
 #include "engine/objects/routine.h"
 
-// Keeps it where the game data wants the first of these (SaveFlags ids) to be kept; what isn't there is a
-// number of the script. Storybooks keep all of them.
+// Saves a decision where the game data wants the first of ids (SaveFlags) to be kept; an id that isn't there
+// is a variable of the script. Storybooks keep all ids.
 engine::Routine SaveDecision(std::vector<int> ids, int value);
-// … and tells the server at once, in battles too: whoever leaves one keeps what was chosen in it. Whether it
-// takes that; nothing when it doesn't answer.
+// Saves a decision like SaveDecision, but tells the server at once, in battles too, so that a player who
+// leaves the battle keeps the choice. Answers whether the server accepts it; nothing when the server doesn't
+// answer.
 engine::RoutineOf<std::optional<bool>> SaveChoice(std::vector<int> ids, int value);

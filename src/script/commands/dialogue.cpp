@@ -1,4 +1,4 @@
-// What is said, and who joins the player.
+// Commands for dialogue, and for heroes who join the player.
 
 #include "script/commands/dialogue.h"
 #include "battle/units/unit_data.h"
@@ -53,7 +53,7 @@ struct EventCmd0x14 final : EventCmdBase {
     std::vector<DialogVoice> voice;
     std::vector<std::string> dialog;
     std::vector<DialogPortraitPosition> direct;
-    bool uiCameraEventOn = false;  // the input of players who are being taught, after it
+    bool uiCameraEventOn = false;  // whether a tutorial's player can touch the screen afterwards
 
     engine::Routine Run() override {
         const bool isBattle = LoadedSceneCheckUtil::isBattleState();
@@ -75,7 +75,7 @@ struct EventCmd0x14 final : EventCmdBase {
     }
 };
 
-// One line, by the first who is there, or else by the first who can speak at all.
+// A single line, said by the first target on the map, or else by the first target who can speak at all.
 struct SingleLineCmd : EventCmdBase {
     std::vector<TargetInfo> targetUnitInfo;
     DialogType type = {};
@@ -94,7 +94,7 @@ struct SingleLineCmd : EventCmdBase {
             if (speaker->unit) break;
         }
         if (!IsUnheard()) {
-            if (!speaker) co_return;  // and the input stays as it is
+            if (!speaker) co_return;  // nobody can speak: the input stays as it is
             co_await Speak(*speaker);
         }
         Util::UseInputOnTutorial(uiCameraEventOn);
@@ -110,7 +110,7 @@ struct EventCmd0x15 final : SingleLineCmd {
     COMMAND(EventCmd0x15, 511, "UnitDialogCenter", targetUnitInfo, type, face, waiting, dialog,
             uiCameraEventOn, direct)
 };
-// … with another face or name, if need be.
+// A single line that can be shown with another face or name.
 struct EventCmd500 final : SingleLineCmd {
     COMMAND(EventCmd500, 500, "UnitDialogCenter", targetUnitInfo, type, face, waiting, dialog,
             uiCameraEventOn, direct, forbidBattleCamMove, showFaceName, showNickname)
@@ -131,12 +131,12 @@ protected:
     }
 };
 
-// A question to the player. The branches of its answers follow: CASE.
+// A question to the player. The Case commands after it are the branches of its answers.
 struct EventCmd0x12 final : EventCmdBase {
     COMMAND(EventCmd0x12, 204, "Selection", unitID, selection, question, saveFlagID)
     int unitID = 0;  // who asks: Units id, a place in the deck, or a group or 65535 for its leader
-    std::string selection, question;  // the first has a line for each answer
-    std::vector<int> saveFlagID;      // 0: the device remembers it
+    std::string selection, question;  // selection has a line for each answer
+    std::vector<int> saveFlagID;      // 0: the device remembers the decision
 
     engine::Routine Run() override {
         EventScenario& script = EventScenario::instance();
@@ -160,7 +160,7 @@ struct EventCmd0x12 final : EventCmdBase {
         const int change = isSaved.value_or(false) ? ChangeOfAmbition(flag, script.lastSelectionVar) : 0;
         if (!gauge && change != 0) {
             gauge = PanelAmbition::CreateInstance();
-            co_await engine::NextFrame();  // it starts with how things are
+            co_await engine::NextFrame();  // the new gauge first shows the ambition before the change
         }
         if (gauge) co_await gauge->UpdateGuage(change, flag);
     }
@@ -173,15 +173,16 @@ private:
                                row->value3_Ambition};
         return choice >= 0 && choice < std::ssize(changes) ? changes[choice] : 0;
     }
-    static PanelAmbition* ShowAmbition(int flag) {  // none where the first answer doesn't change it
+    // no gauge where the first answer doesn't change the ambition
+    static PanelAmbition* ShowAmbition(int flag) {
         PanelAmbition* const gauge =
             ChangeOfAmbition(flag, 0) != 0 ? PanelAmbition::CreateInstance() : nullptr;
         if (gauge) gauge->UpdateGuage(flag);
         return gauge;
     }
 
-    // Decisions without a flag in the game data are counted through their story. Its battle has questions of
-    // its own, which are forgotten.
+    // The flag of a decision that has none in the game data: the question's place in the scenario's script. 0
+    // in battles, whose own questions are forgotten.
     int LocalSaveFlag() const {
         if (!LoadedSceneCheckUtil::isScenarioMap() || !TheBattle().isScenarioMode()) return 0;
         auto questions = EventScenario::Find<EventCmd0x12>(EventScenario::instance().scenes());
@@ -192,7 +193,8 @@ private:
         constexpr int scenarios = 100000, questionsOfEach = 100;
         return TheBattle().scenarioId % scenarios * questionsOfEach + static_cast<int>(place) + 1;
     }
-    // Heroes of players look as these have dressed them; whom the script names looks as everybody knows him.
+    // Heroes of players have the face of the skin that they wear; a unit that the script names has its usual
+    // face.
     int FaceOfSpeaker() const {
         constexpr int nobody = ClientConst::EVENT_UNIT_NOTHING, firstGroup = 1024, lastGroup = 1030;
         const SceneDataPipe& battle = TheBattle();
@@ -221,7 +223,7 @@ private:
     }
 };
 
-// Whether a hero has something to say when it falls.
+// Whether a hero has last words when defeated.
 struct EventCmd0x1B final : EventCmdBase {
     COMMAND(EventCmd0x1B, 512, "UnitRetreatSetting", targetUnitInfo, flag)
     TargetInfo targetUnitInfo;

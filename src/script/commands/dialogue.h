@@ -4,5 +4,5 @@
 #include "script/story_view.h"
 #include "script/target_info.h"
 
-// Whoever is still on the way somewhere speaks after that.
+// A speaker who is still walking talks after arriving.
 engine::Routine SayLine(TargetInfo::Speaker speaker, StoryView::Line line);

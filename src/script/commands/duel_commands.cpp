@@ -22,7 +22,7 @@ void EventCmd0x68::Record() const {
 engine::Routine EventCmd0x68::Run() {
     Record();
     const engine::Ref<UnitData> own = targetUnitInfo1.GetUnit(), enemy = targetUnitInfo2.GetUnit();
-    if (!own || !enemy) co_return;  // nobody to fight
+    if (!own || !enemy) co_return;  // one of the duellists isn't there
     DuelManager& duel = DuelManager::instance();
     co_await duel.StartRoutine(
         duel.Start({.unit = own, .kingdom = group1}, {.unit = enemy, .kingdom = group2}));
@@ -34,7 +34,7 @@ engine::Routine EventCmd0x68::Skip() {
 
 namespace {
 
-// Does nothing when no duel has been opened. What goes wrong ends the step, not the story.
+// A step of an open duel; without one it does nothing. An error ends the step, not the story.
 struct DuelCmd : EventCmdBase {
     engine::Routine Run() override {
         if (!DuelManager::duelStarted()) co_return;
@@ -111,7 +111,7 @@ protected:
 
 struct EventCmd0x66 final : DuelCmd {
     COMMAND(EventCmd0x66, 407, "DualUnitAttack2", isOurTroop, isHitable, dualAttack_2)
-    bool isOurTroop = false, isHitable = false;  // hitable: the blow is fended off
+    bool isOurTroop = false, isHitable = false;  // isHitable: the blow is fended off
     DuelAttack2 dualAttack_2 = DuelAttack2::attack2D;
 
 protected:

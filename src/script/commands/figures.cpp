@@ -35,7 +35,7 @@ void Pose(const UnitData& unit, std::string_view state) {
     if (unit.figure) unit.figure->Enqueue(state);
 }
 
-// Several in a row come at once.
+// Units that several of these commands in a row place appear at once.
 struct EventCmd0x30 final : PlacementCmd {
     COMMAND(EventCmd0x30, 311, "UnitSpawnInner", unitInfo, position, direction, action)
     UnitInfo unitInfo;
@@ -50,7 +50,7 @@ struct EventCmd0x30 final : PlacementCmd {
         const bool isSeen = !runningScript.isFastForwardProcess;
         if (isSeen) {
             engine::SetAlpha(m_last->figure->object(), 0);
-            Pose(*m_last, "WarpEnd");  // it comes out of nothing
+            Pose(*m_last, "WarpEnd");  // the unit comes out of nothing
         }
         Pose(*m_last, EnumName(action));
         const EventCmdBase* const next = Seek(1);
@@ -81,12 +81,12 @@ private:
     engine::Ref<UnitData> m_last;
 };
 
-// Whoever is on the way somewhere does so after that.
+// A unit that is still walking takes its pose after arriving.
 struct EventCmd0x33 final : EventCmdBase {
     COMMAND(EventCmd0x33, 312, "UnitDirectionEvent", targetUnitInfo, action, direction)
     TargetInfo targetUnitInfo;
     EventUnitAnimFsmState action = {};
-    UnitDirection direction = {};  // num: as it faces
+    UnitDirection direction = {};  // num: the unit keeps its direction
     engine::Routine Run() override {
         const engine::Ref<UnitData> unit = targetUnitInfo.GetUnit();
         co_await UntilFree(unit);
@@ -106,7 +106,7 @@ struct EventCmd0x34 final : EventCmdBase {
     }
 };
 
-// The same in battles. Several act at the same time, and the script goes on.
+// Poses in battles. With useMultiTargetOption all units act at the same time, and the script goes on.
 struct EventCmd0x50 final : EventCmdBase {
     COMMAND(EventCmd0x50, 508, "UnitAniBattle", targetUnitInfo1, targetUnitInfo2, battleAction, beforeDelay,
             afterDelay, useMultiTargetOption)
@@ -158,11 +158,11 @@ struct LookCmd : RecordedCmd {
 
 protected:
     virtual int LookId() const = 0;  // Units id
-    int m_changed = 0;               // likewise: whom the latest run has changed
+    int m_changed = 0;               // Units id of the hero whom the latest run has changed; 0 for none
 
 private:
     struct Before {
-        UserUnit* hero = nullptr;  // none when that run has changed nobody
+        UserUnit* hero = nullptr;  // none when the run has changed nobody
         int look = 0;
     };
     static void Set(UserUnit& hero, int look) {
@@ -174,7 +174,7 @@ private:
     RunMemory<Before> m_before;
 };
 
-// The server keeps it, unless it is for this once.
+// The server keeps the new look, unless applyOneTime is set.
 struct EventCmd0x35 final : LookCmd {
     COMMAND(EventCmd0x35, 314, "UnitImageChangeEvent", targetUnitInfo, targetInfo, applyOneTime)
     UnitInfo targetInfo;
@@ -203,7 +203,7 @@ protected:
 
 // ---- Signs
 
-// It bears a mark from then on, and its name is told.
+// A boss or another important unit bears a mark from then on, and a banner tells its name.
 struct EventCmd0x5C final : EventCmdBase {
     COMMAND(EventCmd0x5C, 316, "ImportantUnit", targetUnitInfo, type)
     TargetInfo targetUnitInfo;
@@ -213,7 +213,7 @@ struct EventCmd0x5C final : EventCmdBase {
         const Unit* const row = unit ? Tables().units[unit->unitId()] : nullptr;
         if (!row) co_return;
         if (BattleView* const view = Turns().view) view->MoveCamera(*unit);
-        if (unit->figure) {  // in place of that of a leader
+        if (unit->figure) {  // the new mark replaces an older one, such as a leader's
             if (engine::Object* const old = unit->figure->object().Find("RoleMarker")) old->DestroyNow();
             Util::InstantiateOn(
                 type == 0 ? PrefabsLib::m_CharacterRoleBossTarget() : PrefabsLib::m_CharacterRoleVIPTarget(),
@@ -230,14 +230,14 @@ struct EventCmd0x5C final : EventCmdBase {
     engine::Routine Skip() override { co_return; }
 };
 
-// What a skill looks like, without anybody who casts it: where somebody stands, or else in the middle of the
+// A skill's effect without a caster: on the position if somebody stands there, or else in the middle of the
 // screen.
 struct EventCmd0x6B final : EventCmdBase {
     COMMAND(EventCmd0x6B, 317, "DisplaySkill", flag, position, skillId, skillsfxPrefab)
-    bool flag = false;  // the camera goes there
+    bool flag = false;  // the camera moves to the position
     IntVector2 position;
     int skillId = 2000066;
-    bool skillsfxPrefab = true;  // its large effect, or the one on its target
+    bool skillsfxPrefab = true;  // the skill's large effect, or the one on its target
     engine::Routine Run() override {
         engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(position);
         auto* const camera = BattleCameraController::Main();
@@ -249,7 +249,7 @@ struct EventCmd0x6B final : EventCmdBase {
     engine::Routine Skip() override { co_return; }
 };
 
-// Bubbles over heads.
+// Emoticon bubbles over the heads of units.
 struct EventCmd521 final : EventCmdBase {
     COMMAND(EventCmd521, 521, "TargetUnitEmoticon", targetUnit, emoticonType, timeWait, waitDestroy)
     TargetInfo targetUnit;
@@ -260,7 +260,7 @@ struct EventCmd521 final : EventCmdBase {
         std::vector<engine::Ref<engine::Object>> signs;
         for (const UnitData* const unit : targetUnit.GetUnits()) {
             engine::Object* const sign = ShowTalkEmoticon(unit, emoticonType);
-            if (!sign) break;  // nobody after one who isn't seen
+            if (!sign) break;  // the first unit that can't be seen ends the list
             signs.emplace_back(sign);
         }
         const engine::RoutineHandle show = EventScenario::instance().StartRoutine(Stay(std::move(signs)));

@@ -1,4 +1,4 @@
-// What gives a script its shape: branches, ways out, and where it goes on.
+// Commands that give a script its shape: branches, exits, and where the game goes on.
 
 #include "battle/record/battle_save.h"
 #include "core/battle/scene_data_pipe.h"
@@ -34,13 +34,13 @@ struct EventCmd0x00 final : EventCmdBase {
     bool CanBeDisabled() const override { return false; }
 };
 
-// It fails with the branch that follows it.
+// An Accident fails when a command of the branch that follows it fails.
 struct EventCmd0x01 final : EventCmdBase {
     COMMAND(EventCmd0x01, 202, "Accident")
     bool CanBeDisabled() const override { return false; }
 };
 
-// The other branch: what stands two places before it was the last to fail.
+// The other branch of an Accident: runs when the command two places before it was the last to fail.
 struct EventCmd0x03 final : EventCondition {
     COMMAND(EventCmd0x03, 203, "AccidentElse")
     bool Holds() override {
@@ -67,7 +67,7 @@ struct EventCmd0x0F final : EventCmdBase {
     COMMAND(EventCmd0x0F, 211, "DisplayEnding")
 };
 
-// What belongs to one of the routes on which a town is defended.
+// The part of a script for one of the routes on which a town is defended.
 struct EventCmd213 final : EventCondition {
     COMMAND(EventCmd213, 213, "RootCondition", rootIndex)
     int rootIndex = 0;
@@ -88,7 +88,7 @@ struct EventCmd214 final : EventCondition {
 
 // ---- Ways out
 
-// Out of the scene: it never comes again.
+// Leaves the scene and closes it: the scene never comes again.
 struct EventCmd0x0D final : EventCmdBase {
     COMMAND(EventCmd0x0D, 207, "ExitScene")
     void Do() override {
@@ -100,7 +100,7 @@ struct EventCmd0x0D final : EventCmdBase {
     }
 };
 
-// Out of all sections around it.
+// Leaves all sections around the command.
 struct EventCmd0x0C final : EventCmdBase {
     COMMAND(EventCmd0x0C, 208, "ExitSection")
     void Do() override {
@@ -109,7 +109,7 @@ struct EventCmd0x0C final : EventCmdBase {
     }
 };
 
-// To another scenario, or to another battle.
+// Leads to another scenario, or to another battle.
 struct EventCmd0x11 final : EventCmdBase {
     COMMAND(EventCmd0x11, 209, "GotoEvent", scenarioID)
     int scenarioID = 0;
@@ -144,7 +144,7 @@ struct EventCmd0x11 final : EventCmdBase {
     }
 };
 
-// To a script that teaches.
+// Leads to a tutorial script.
 struct EventCmd999 final : EventCmdBase {
     COMMAND(EventCmd999, 999, "ChangeEventScript", scriptPath)
     std::string scriptPath;
@@ -152,7 +152,7 @@ struct EventCmd999 final : EventCmdBase {
     void Do() override { EventScenario::instance().EnqueueTutorial(scriptPath); }
 };
 
-// A step of the tutorial is done, which the device remembers.
+// The device remembers that a step of the tutorial is done.
 struct EventCmd622 final : RecordedCmd {
     COMMAND(EventCmd622, 622, "TutorialSceneEnd", checkId, continue_)
     int checkId = 0;
@@ -182,7 +182,8 @@ struct EventCmd0x08 final : EventCmdBase {
     bool show = false;
     void Do() override {
         EventScenario::instance().SetMenuOn(show);
-        Util::SetObjectVisible(Util::GetUIObjectOnRoot("UnderDescript"), !show);  // goes on telling later
+        // the caption is only hidden while the menu is on
+        Util::SetObjectVisible(Util::GetUIObjectOnRoot("UnderDescript"), !show);
         if (LoadedSceneCheckUtil::isScenarioMap()) ScenarioMapMain::ShowDefaultUI(show);
     }
 };

@@ -1,4 +1,4 @@
-// What a story gives: things that are found, decisions that bring a letter.
+// Gifts of a story: items that are found, and decisions that bring a letter.
 
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
@@ -26,14 +26,14 @@
 
 namespace {
 
-// In a battle one of those things that the server lets the player find there; in a story the server gives it,
-// unless it is about a relation.
+// An item that a unit finds. In a battle it is one of those that the server lets the player find there; in a
+// story the server gives it, except in stories about relations.
 struct EventCmd0x3D final : RecordedCmd {
     COMMAND(EventCmd0x3D, 804, "ItemGet", rewardType, rewardId, saveFlagID, changeView, unitID)
     int rewardType = 0, rewardId = 0;
-    int saveFlagID = 0;  // tells that it was given; 0: always anew
+    int saveFlagID = 0;  // the flag that tells whether the item was given; 0: the item is given each time
     bool changeView = false;
-    int unitID = 0;  // who finds it; a group: whoever acts
+    int unitID = 0;  // who finds the item; a group: the unit that acts
 
     engine::Routine Run() override {
         const bool wasGiven = saveFlagID != 0 && Mine().saveflags->GetSaveFlagValue(saveFlagID) > 0;
@@ -116,7 +116,7 @@ private:
     const RewardInfo* m_found = nullptr;
 };
 
-// A decision falls, and somebody writes about it.
+// Saves a decision, and sends the letter that it brings.
 struct EventCmd330 final : EventCmdBase {
     COMMAND(EventCmd330, 330, "GiveMail", saveFlagId, saveFlagValue, mailId, senderUnitId)
     bool CanBeDisabled() const override { return false; }

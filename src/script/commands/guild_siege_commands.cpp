@@ -23,12 +23,12 @@ std::vector<UnitData*> EventCmd638::PlaceAll() {
 
 namespace {
 
-// Somebody who comes to help, once, within some turns: the later, the more likely.
+// A unit that comes to help once, between turnMin and turnMax: the later the turn, the more likely.
 struct SpawnUnitInfo {
-    int turnMin = 0, turnMax = 0;  // from 0 on
+    int turnMin = 0, turnMax = 0;  // turns counted from 0
     int charId = 0;                // Units id
     Zorvik::UnitSide unitSide = Zorvik::UnitSide::OWN;
-    Zorvik::ForceFlag turnType = {};  // in whose turn
+    Zorvik::ForceFlag turnType = {};  // the side in whose turn the unit comes
     std::string nickName;
     int bfIdx = 0, unitLv = 0, aiType = 0;
     TargetInfo aiTargetUnitInfo;
@@ -45,7 +45,7 @@ struct SpawnUnitInfo {
     }
 };
 
-// One of them at a time, each time that the script comes here.
+// Each run of the command brings one of the units at most.
 struct EventCmd635 final : PlacementCmd {
     COMMAND(EventCmd635, 635, "SpawnUnitSetting", spawnPosType, spawnCoords, spawnerBfIdx, usePermanentData,
             useSpecSpawnData, spawnUnitInfo)
@@ -53,7 +53,7 @@ struct EventCmd635 final : PlacementCmd {
     std::vector<IntVector2> spawnCoords;
     int spawnerBfIdx = 0;
     bool usePermanentData = false;  // the facility's level says who comes
-    bool useSpecSpawnData = false;  // … of its special ones
+    bool useSpecSpawnData = false;  // one of the facility's special units comes
     std::vector<SpawnUnitInfo> spawnUnitInfo;
 
 protected:
@@ -87,11 +87,11 @@ protected:
     }
 };
 
-// Whether a facility that helps the one which is attacked still stands, or has fallen.
+// Whether a facility that supports the attacked one still stands, or has fallen.
 struct EventCmd728 final : EventCondition {
     COMMAND(EventCmd728, 728, "CheckBuildingEffect", checkType, targetFacilityCheckType, facilityType,
             facilityId)
-    bool checkType = false;  // they stand
+    bool checkType = false;  // true: the facility must stand, false: it must have fallen
     EnumData::GuildSiegeBuildingEffectTargetType targetFacilityCheckType = {};
     EnumData::GuildFacilityType facilityType = {};
     int facilityId = 0;
@@ -99,7 +99,7 @@ struct EventCmd728 final : EventCondition {
     bool Holds() override {
         GuildSiegeWarFacilityWars* const castle = SiegeFlow().targetCastle();
         if (!castle) return false;
-        // Developers only say which count.
+        // In test mode the developers' settings alone say which facilities count, whatever checkType is.
         const auto fits = [this](const GuildSiegeWarFacilityWar& war) {
             return SiegeFlow().HasFallen(war) != (checkType && !SiegeFlow().testMode);
         };

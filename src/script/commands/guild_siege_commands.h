@@ -8,9 +8,9 @@
 
 struct GuildSiegeDefenceSlotInfo {
     int slotNumber = 0;
-    int bfGroupIdx = 0;  // the group of the map's plan to which its places belong
+    int bfGroupIdx = 0;  // the group of the map's plan to which the slot's places belong
     EnumData::GuildSiegeObjectType objectType = {};
-    std::vector<int> bfIndices;  // one for each that can stand there
+    std::vector<int> bfIndices;  // one for each unit or thing that can stand in the slot
     PARAMETERS(slotNumber, bfGroupIdx, objectType, bfIndices)
 };
 struct GuildSiegeDefenceObjInfo {
@@ -18,7 +18,7 @@ struct GuildSiegeDefenceObjInfo {
     PARAMETERS(slotNumber, coordIdx, coordPos)
 };
 
-// How the computer leads whoever stands somewhere.
+// The computer's orders for a defender.
 struct DefenceOrders {
     Zorvik::UnitDirection direct = {};
     int aiType = 0;
@@ -37,11 +37,11 @@ struct EventCmd636 final : RecordedCmd, DefenceOrders {
     COMMAND(EventCmd636, 636, "GuildSiegeArrangeDefenceSlot", slotNumber, coords, direct, aiType,
             aiTargetUnitInfo, aiTargetPos)
     int slotNumber = 0;
-    std::vector<IntRect> coords;  // ten at most count
+    std::vector<IntRect> coords;  // only the first ten count
     void _Apply() override;
 };
 
-// What the facility itself has there, such as its keep.
+// A unit that belongs to the facility itself, such as its keep.
 struct EventCmd637 final : PlacementCmd, DefenceOrders {
     COMMAND(EventCmd637, 637, "GuildSiegeArrangeDefenceUnit", bfIndex, coord, direct, aiType,
             aiTargetUnitInfo, aiTargetPos)
@@ -52,7 +52,7 @@ protected:
     UnitData* Place() override;
 };
 
-// Where those stand whom nobody has arranged. Then the deck comes onto the map.
+// The default places of defenders whom nobody has arranged. The command then puts the deck onto the map.
 struct EventCmd638 final : PlacementCmd {
     COMMAND(EventCmd638, 638, "GuildSiegeDefaultPositionSet", defenceObjects)
     std::vector<GuildSiegeDefenceObjInfo> defenceObjects;

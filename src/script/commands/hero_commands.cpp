@@ -1,4 +1,4 @@
-// What stories bring besides battles: heroes who join the player.
+// Heroes who join the player in a story.
 
 #include "heroes/growth/popup_get_unit_effect.h"
 #include "heroes/lists/panel_popup_add_unit_one.h"
@@ -10,10 +10,10 @@
 
 namespace {
 
-// Somebody whom only the server knows beforehand, once.
+// A hero whom the server chooses joins the player, once.
 struct EventCmd532 final : EventCmdBase {
     COMMAND(EventCmd532, 532, "RandomUnitAdd", saveFlag)
-    int saveFlag = 0;  // tells that it was given
+    int saveFlag = 0;  // the flag that tells whether the hero was given
     bool CanBeDisabled() const override { return false; }
 
     engine::Routine Run() override {

@@ -1,4 +1,4 @@
-// What stories show on the world map, and ways out of them.
+// Commands of stories for the world map.
 
 #include "core/battle/coordinate_system.h"
 #include "core/looks/prefabs_lib.h"
@@ -24,7 +24,8 @@ using Map = engine::Ref<WorldMapController>;
 
 namespace {
 
-// The map itself, out of the lobby; the script leads the camera from now on. None in other scenes.
+// Opens the world map in place of the lobby; the script leads the camera from then on. No map in other
+// scenes.
 Map OpenMap() {
     WorldMapController* const map = WorldMapController::instance();
     if (!map) return nullptr;
@@ -78,7 +79,7 @@ struct EventCmd216 final : EventCmdBase {
     void Do() override { PanelPopupGoChronicle::GoChronicle(); }
 };
 
-// A list on the screen moves, to one of its items if it is told.
+// Scrolls a list on the screen, to one of its items if targetObjectPath names one.
 struct EventCmd328 final : EventCmdBase {
     COMMAND(EventCmd328, 328, "MoveUICamera", targetScrollViewPath, targetObjectPath, x, y, aniTime,
             waitAnimFinish)
@@ -100,7 +101,7 @@ struct EventCmd328 final : EventCmdBase {
     }
 };
 
-// A town is chosen as by a tap, or else a point of the map is looked at.
+// Chooses a town as a tap does, or looks at a point of the map when townId is 0.
 struct EventCmd329 final : EventCmdBase {
     COMMAND(EventCmd329, 329, "SelectCastle", townId, x, y)
     int townId = 0;
@@ -123,7 +124,7 @@ struct EventCmd329 final : EventCmdBase {
     }
 };
 
-// Battle fields come out of the mist.
+// Chooses a battle field, and lets the markers of all battle fields fade in.
 struct EventCmd334 final : EventCmdBase {
     COMMAND(EventCmd334, 334, "TownIconFade", battleFieldId)
     int battleFieldId = 0;
@@ -177,7 +178,7 @@ struct EventCmd827 final : EventCmdBase {
     }
 };
 
-// The map has shown its news. The player can touch nothing until then.
+// Waits until the world map has shown its news; the player can touch nothing until then.
 struct EventCmd828 final : EventCmdBase {
     COMMAND(EventCmd828, 828, "WaitWorldMapStandby")
     engine::Routine Run() override {
@@ -196,7 +197,7 @@ struct EventCmd828 final : EventCmdBase {
     }
 
 private:
-    // Goes with the scene and with the script, whichever ends first.
+    // The block goes with the scene or with the script, whichever ends first.
     struct Block {
         Block() : object(Util::InstantiateOnUIRoot(PrefabsLib::loadingBlock())) {}
         ~Block() {

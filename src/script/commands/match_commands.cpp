@@ -11,7 +11,7 @@ using Zorvik::UnitSide;
 
 namespace {
 
-// Places that bring whoever holds them points for spells.
+// Places that give points for spells to whoever holds them.
 struct EventCmd539 final : EventCmdBase {
     COMMAND(EventCmd539, 539, "ObjectCreateTacticsResource", mapObjectIds, positions)
     std::vector<int> mapObjectIds;
@@ -24,7 +24,7 @@ struct EventCmd539 final : EventCmdBase {
 struct EventCmd640 final : EventCmdBase {
     COMMAND(EventCmd640, 640, "SetArrowRainSetting", turns, leftArrowAreas, rightArrowAreas, arrowDamages,
             arrowMpDamages)
-    std::vector<int> turns;  // from which each stage holds
+    std::vector<int> turns;  // the turn from which each stage applies
     std::vector<IntRect> leftArrowAreas, rightArrowAreas;
     std::vector<int> arrowDamages, arrowMpDamages;  // in percent
     void Do() override {

@@ -22,7 +22,7 @@ static SaveFlagUseType KeeperOf(int id) {
 }
 
 engine::Routine SaveDecision(std::vector<int> ids, int value) {
-    // Battles tell the server at their end, but for those that arrange a field's defence.
+    // The server learns the decisions of a battle at its end, except in those that arrange a field's defence.
     const bool isToldLater = LoadedSceneCheckUtil::isBattleState() && !TheBattle().isBattleFieldDefenseMode();
     if (KeeperOf(ids.at(0)) == SaveFlagUseType::Server && isToldLater)
         Mine().saveflags->RegisterSaveFlag(ids[0], value);
@@ -115,7 +115,7 @@ struct EventCmd0x44 final : EventCmdBase {
     void Do() override { EventScenario::instance().ClearVariables(); }
 };
 
-// What is to be remembered once several variables are as they should be.
+// Sets a trigger, which occurs once its variables are as they should be.
 struct EventCmd834 final : RecordedCmd {
     COMMAND(EventCmd834, 834, "SetVariableTrigger", triggerIndex)
     int triggerIndex = 0;
@@ -126,7 +126,8 @@ struct EventCmd834 final : RecordedCmd {
         falseVariable = script.WholeNumbers("FalseVariable");
     }
     void Do() override {
-        BattleRecorder::Manager::RecordEventExecution(*this);  // before what it lets occur
+        // the command is recorded before the changes that the trigger sets off
+        BattleRecorder::Manager::RecordEventExecution(*this);
         Set(true);
     }
     void _Apply() override { Set(false); }

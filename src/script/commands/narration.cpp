@@ -1,4 +1,4 @@
-// What is told without anybody who speaks: captions, portraits, illustrations, where the camera goes.
+// Narration without a speaker: captions, portraits, illustrations, moves of the camera.
 
 #include "battle/show/battle_camera_controller.h"
 #include "core/looks/prefabs_lib.h"
@@ -30,7 +30,7 @@ namespace {
 struct EventCmd0x1F final : EventCmdBase {
     COMMAND(EventCmd0x1F, 318, "EventCamMove", param1, param2, delay, wait, wave)
     int param1 = 0, param2 = 0;  // from the map's upper left corner
-    float delay = 0;             // seconds that it takes
+    float delay = 0;             // seconds that the move takes
     bool wait = false;
     int wave = 0;  // an engine::EaseType
     engine::Routine Run() override {
@@ -54,9 +54,9 @@ private:
 struct EventCmd0x2C final : EventCmdBase {
     COMMAND(EventCmd0x2C, 319, "EventDescription", description, option1, option2, option3)
     std::string description;
-    bool option1 = false;  // continues the one before …
-    bool option2 = false;  // … in a line of its own
-    bool option3 = false;  // waits for the player
+    bool option1 = false;  // the text continues the previous caption
+    bool option2 = false;  // the continued text begins in a new line
+    bool option3 = false;  // the caption waits for the player
     engine::Routine Run() override {
         if (description.empty()) co_return;
         const EventCmd0x2C* next = nullptr;
@@ -73,7 +73,7 @@ struct EventCmd0x2C final : EventCmdBase {
 struct EventCmd333 final : EventCmdBase {
     COMMAND(EventCmd333, 333, "DisplayInfo2", strings, uICameraEventOnNode)
     std::string strings;
-    bool uICameraEventOnNode = false;  // the input of players who are being taught, after it
+    bool uICameraEventOnNode = false;  // whether a tutorial's player can touch the screen afterwards
     engine::Routine Run() override {
         if (!strings.empty()) {
             PanelPopupCenterText::ShowCenterMiddle(strings, 1);
@@ -87,7 +87,7 @@ struct EventCmd333 final : EventCmdBase {
 struct EventCmd324 final : EventCmdBase {
     COMMAND(EventCmd324, 324, "UnitInfo", unitInfo, waiting)
     UnitInfo unitInfo;
-    bool waiting = false;  // it goes by itself after a while
+    bool waiting = false;  // the message closes by itself after a while
     engine::Routine Run() override {
         StoryView* const view = EventScenario::instance().view;
         if (view && !runningScript.isFastForwardProcess)
@@ -119,7 +119,7 @@ struct PortraitCmd : EventCmdBase {
     engine::Routine Pause() const {
         if (waiting > 0 && !runningScript.isFastForwardProcess) co_await EventScenario::Wait(waiting);
     }
-    // Scripts know a screen of 545 by 305, from its upper left corner.
+    // Scripts place portraits on a screen of 545 by 305, from its upper left corner.
     static engine::Vec2 PlaceOnScreen(IntVector2 position) {
         return {(2 * static_cast<float>(position.x) - 545) * 0.972f,
                 (275 - 1.8f * static_cast<float>(position.y)) * 1.008f};
@@ -176,14 +176,14 @@ ObjectRef OpenIllustration() {
     std::erase_if(illustrations, [](const ObjectRef& each) { return !each; });
     return illustrations.empty() ? ObjectRef() : illustrations.back();
 }
-// What never comes to rest isn't waited for.
+// Waits five seconds at most, for pictures that never come to rest.
 engine::Routine WaitWhile(std::function<bool()> isMoving) {
     constexpr double longest = 5;
     const double& now = engine::Application::instance().time().sinceStart;
     const double end = now + longest;
     co_await engine::While([=, &now] { return now < end && isMoving(); });
 }
-// Its template tells when it has moved into its place.
+// Waits until the picture's template tells that the picture has moved into its place.
 engine::Routine UntilShown(ObjectRef picture) {
     return WaitWhile([picture] {
         const auto* const machine = picture ? picture->Get<engine::TemplateMachine>() : nullptr;
@@ -201,7 +201,7 @@ engine::Routine ShowPicture(ObjectRef scene, std::string name, std::string textu
 struct EventCmd421 final : EventCmdBase {
     COMMAND(EventCmd421, 421, "IllustStart", prefab, animation, texture, off)
     std::string prefab, animation, texture;
-    bool off = false;  // that picture only goes
+    bool off = false;  // only hides the picture that animation names
     engine::Routine Run() override {
         if (const ObjectRef open = OpenIllustration(); off) {
             if (open) Util::SetObjectVisible(open->Find(animation), false);
@@ -220,7 +220,7 @@ struct EventCmd421 final : EventCmdBase {
 struct EventCmd423 final : EventCmdBase {
     COMMAND(EventCmd423, 423, "IllustInfo", animation, texture, delay)
     std::string animation, texture;
-    bool delay = false;  // a moment for those who have begun to hurry
+    bool delay = false;  // a moment's pause for players who have begun to hurry
     engine::Routine Run() override {
         const ObjectRef scene = OpenIllustration();
         if (runningScript.isFastForwardProcess || !scene || !scene->Find(animation)) co_return;
@@ -253,7 +253,7 @@ struct EventCmd422 final : EventCmdBase {
         Util::UseInputOnTutorial(false);
     }
 };
-// All that a script has opened.
+// Closes all illustrations that scripts have opened.
 struct EventCmd424 final : EventCmdBase {
     COMMAND(EventCmd424, 424, "IllustEnd")
     engine::Routine Run() override {

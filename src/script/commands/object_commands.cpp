@@ -1,5 +1,4 @@
-// What stands on the battle map beside units: things that come, change and go, fire, ways from place to
-// place.
+// Objects on the battle map: things that come, change and go, fire, ways from place to place.
 
 #include "battle/field/battle_map_object.h"
 #include "battle/field/ignition.h"
@@ -53,13 +52,13 @@ BattleMapObject& Create(MapObjectPlacement placement) {
     return GeoMan::instance().CreateNewMapObject(placement);
 }
 
-// Lets an object appear, changes it or takes it off the map, and knows the way back.
+// Lets an object appear, changes it or takes it off the map, and can undo that.
 struct ObjectCmd : RecordedCmd {
     int objectID = 0;       // MapObjects id
-    int creationIndex = 0;  // not 0: it goes
-    int attribution = 0;    // its new state
+    int creationIndex = 0;  // not 0: the object goes
+    int attribution = 0;    // the object's new state
     IntVector2 position;
-    bool focus = false;  // the camera goes there first
+    bool focus = false;  // the camera moves to the object first
     bool waiting = false;
 
     engine::Routine Run() override {
@@ -82,7 +81,7 @@ struct ObjectCmd : RecordedCmd {
         else if (creationIndex == 0)
             m_object = &CreateObject(state);
         if (m_object && !isChange && m_object->unitData) EnterTurn(*m_object->unitData);
-        // Fire on the same place shows another stage.
+        // Scorched earth on the same tile moves on to another stage.
         BattleMapObject* const earth = isChange && m_feedsFire
                                            ? GeoMan::instance().GetMapObjectByGridPos(scorchedEarth, position)
                                            : nullptr;
@@ -101,26 +100,26 @@ struct ObjectCmd : RecordedCmd {
 protected:
     virtual BattleMapObject& CreateObject(int state) = 0;
     float m_pause = 0.1f;      // seconds, when the script waits
-    bool m_feedsFire = false;  // the change of what stands there
+    bool m_feedsFire = false;  // a change of the object also changes the scorched earth on its tile
 
 private:
     static constexpr int scorchedEarth = 4300519;
     struct Before {
         int state = gone;
-        BattleMapObject* earth = nullptr;  // when it has changed, too
+        BattleMapObject* earth = nullptr;  // the scorched earth, when it has changed too
         int earthState = 0;
     };
     BattleMapObject* m_object = nullptr;
     RunMemory<Before> m_before;
 };
 
-// A fire that nobody passes.
+// A fire that no unit can pass.
 struct EventCmd0x21 final : RecordedCmd {
     COMMAND(EventCmd0x21, 504, "ObjectCreate", position, state, option1, option2)
     IntVector2 position;
-    int state = 0;         // 0: it comes
-    bool option1 = false;  // the camera goes there
-    bool option2 = false;  // and the script waits a moment
+    int state = 0;         // 0: the fire appears
+    bool option1 = false;  // the camera moves to the fire
+    bool option2 = false;  // the script waits a moment
     engine::Routine Run() override {
         auto* const camera = option1 ? BattleCameraController::Main() : nullptr;
         if (camera) camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(position));
@@ -142,7 +141,7 @@ struct EventCmd0x21 final : RecordedCmd {
 
 private:
     BattleMapObject* m_object = nullptr;
-    RunMemory<int> m_before;  // its state
+    RunMemory<int> m_before;  // the object's state before each run
 };
 
 struct EventCmd0x58 final : ObjectCmd {
@@ -172,7 +171,7 @@ protected:
     }
 
 private:
-    // Scouts see a battle field as it is at first.
+    // Scouts see the objects of a battle field in their first state.
     bool IsUnscouted() const {
         const BattleMode mode = TheBattle().battleMode();
         return attribution > 1 && LoadedSceneCheckUtil::isRecon() &&
@@ -180,7 +179,8 @@ private:
     }
 };
 
-// A building has a look for each level, full or empty. Below the first level it looks as at that.
+// The MapObjects id of a building's look at a level, full or empty. Levels without a look of their own look
+// like the first.
 int LookOfBuilding(int mapObjectId, int level, bool isFull) {
     using Looks = MapObjectLevel;
     constexpr int Looks::*full[] = {&Looks::objectLV01_0, &Looks::objectLV02_0, &Looks::objectLV03_0,
@@ -229,7 +229,7 @@ private:
         return LookOfBuilding(objectID, town->GetBuildingLevel(objectType),
                               town->GetHarverstableRate(goods) >= looksFull);
     }
-    // Its tower is as strong as those who defend the town, as far as its castle allows.
+    // The level of a building that fights: it grows with the town's defenders, as far as the castle allows.
     int LevelOfFacility() const {
         const PermanentData& data = Tables();
         const MapObject* const row = data.mapObjects[objectID];
@@ -248,7 +248,7 @@ private:
     }
 };
 
-// What chance has put somewhere, or taken away: the record knows it without drawing again.
+// An object that chance has placed or removed: the record repeats the result without drawing again.
 class ObjectScattered final : public BattleRecorder::Action {
 public:
     ObjectScattered(int id, IntVector2 at, int state, ObjectSide side)
@@ -283,13 +283,13 @@ struct EventCmd531 final : EventCmdBase {
         ObjectSide side = {};
         PARAMETERS(objectId, creation, attribute, side)
     };
-    std::vector<MapObjectInfo> objectInfo;  // any of these
-    bool useArea = false;                   // on each tile of it, or else on these
+    std::vector<MapObjectInfo> objectInfo;  // one of these is drawn for each place
+    bool useArea = false;                   // true: each tile of the area is tried, false: those of position
     std::vector<IntVector2> position;
     IntVector2 startPosition, endPosition;
     int rate = 0;  // in percent
 
-    // Each draw belongs to what a replay goes by: whether, where, what.
+    // The draws (whether, where, what) must keep their order and number: replays depend on them.
     void Do() override {
         if (!useArea) {
             for (std::size_t i = 0; i < position.size(); ++i)
@@ -319,9 +319,9 @@ struct EventCmd531 final : EventCmdBase {
 
 struct EventCmd529 final : EventCmdBase {
     COMMAND(EventCmd529, 529, "Flamer", spawnType, targetUnitInfo, position, range, count)
-    int spawnType = 0;  // 0: around the tile, 1: around a unit
+    int spawnType = 0;  // 0: around position, 1: around the unit
     TargetInfo targetUnitInfo;
-    IntVector2 position, range, count;  // the last: so many fires at least and at most
+    IntVector2 position, range, count;  // count: the fewest and the most fires
 
     engine::Routine Run() override {
         const UnitData* const unit = spawnType == 1 ? targetUnitInfo.GetUnit() : nullptr;
@@ -343,7 +343,7 @@ struct EventCmd529 final : EventCmdBase {
     }
 };
 
-// What makes units: a building, or a unit that does nothing else.
+// A spawner, which brings further units: a building, or a unit that does nothing else.
 struct EventCmd528 final : PlacementCmd {
     COMMAND(EventCmd528, 528, "Spawner")
     SpawnInfo info;
@@ -401,25 +401,26 @@ private:
         unit.spawnInfo = info;
     }
     BattleMapObject* m_object = nullptr;
-    RunMemory<int> m_before;  // its state
+    RunMemory<int> m_before;  // the object's state before each run
 };
 
-// Whoever stands on a tile is carried to another.
+// A gate that carries the unit on entryPos to exitPos.
 struct EventCmd530 final : EventCondition {
     COMMAND(EventCmd530, 530, "WarpZone", entryPos, exitPos, count, variable, noEffect)
     IntVector2 entryPos, exitPos;
-    int count = 1;     // so often; 0: again and again
-    int variable = 0;  // once this is set: a decision of the player's or a number of the script
+    int count = 1;  // how often the gate works; 0: without end
+    // the gate opens once this is set: a decision of the player's or a variable of the script
+    int variable = 0;
     bool noEffect = false;
 
     engine::Routine Run() override {
         Do();
-        constexpr float arrival = 1;  // seconds in which it is seen
+        constexpr float arrival = 1;  // seconds in which the arrival is seen
         if (!isFailed && Turns().view && !runningScript.isFastForwardProcess)
             co_await EventScenario::Wait(arrival);
     }
     bool Holds() override {
-        SpawnInfo gate;  // opens as buildings that make units do
+        SpawnInfo gate;  // the gate opens under the same condition as a spawner
         gate.triggerVariable = variable;
         UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(entryPos);
         if ((count > 0 && m_used >= count) || !gate.isActiveSpawner() || !unit) return false;

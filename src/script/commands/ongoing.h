@@ -5,11 +5,11 @@
 
 class UnitData;
 
-// Other commands are through with the unit, or it has gone.
+// Waits until other commands are through with the unit, or until the unit has gone.
 engine::Routine UntilFree(engine::Ref<const UnitData> unit);
 
-// Somebody who comes while the computer plays that side has acted already.
+// A unit that appears while the computer plays its side counts as having acted.
 void EnterTurn(UnitData& unit);
 
-// Nobody reads what is said: the player hurries, or the game plays one battle after the other.
+// Whether dialogue is skipped: the player hurries, or the game plays one battle after the other.
 bool IsUnheard();

@@ -65,7 +65,8 @@ engine::Routine PlacementCmd::Run() {
     co_await engine::NextFrame();
     if (LoadedSceneCheckUtil::isBattleState()) MapLoader::instance().RecallDoubles();
 }
-// Whoever was taken back by an undo comes again, so that the record's later changes find the unit.
+// A unit that an undo has removed is put back itself, not made anew, so that the record's later changes find
+// it.
 void PlacementCmd::_Apply() {
     if (m_takenBack.empty()) {
         m_placed.push_back(PlaceAll());
@@ -88,7 +89,7 @@ void PlacementCmd::_Revert() {
 
 // ---- The player's
 
-// Research lets them fight with more sense when they are left to the computer.
+// Research lets the player's units fight with more sense when they are left to the computer.
 static void LeadWithSense(UnitData& unit) {
     constexpr int eliteCommand = 2500001;
     unit.aiOrders.aiLevel = std::max(0, TechEffectJudgment::Best(Mine().info->uid, {eliteCommand}));
@@ -105,7 +106,7 @@ static NewUnit FromHero(const UserUnit& hero, int leaderId, IntVector2 deployPos
     return unit;
 }
 
-// Of a match's players, one begins on the left and the other on the right, whoever looks at it.
+// One player of a match begins on the left and the other on the right, whoever looks at it.
 static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, const NewUnit& place) {
     BattlePlayManager& match = BattlePlayManager::instance();
     const auto hero = match.GetHeroAt(camp, formationIndex);
@@ -115,14 +116,15 @@ static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, co
     unit.direction = place.direction;
     unit.hiddenByEvent = place.hiddenByEvent;
     unit.bfIndex = place.bfIndex;
-    if (camp == EnumData::CampLocation::Right) unit.aiType = place.aiType;  // scripts name none on the left
+    // scripts name no aiType on the left
+    if (camp == EnumData::CampLocation::Right) unit.aiType = place.aiType;
     UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
     if (unit.unitSide == UnitSide::OWN) LeadWithSense(placed);
     if (TheBattle().isCompetitionBrawlMode()) BrawlTags::Prepare(placed);
     return &placed;
 }
 
-// In the annihilation war the formation says who stands where.
+// The hero who belongs on the place; in the annihilation war the formation decides that.
 static const UserUnit* HeroOf(const EventCmd0x4B& place) {
     if (TheBattle().isMultiplayMode()) return nullptr;
     if (!TheBattle().isAnnihilationWarMode()) return PickedHero(place.bfIndex);
@@ -265,7 +267,7 @@ UnitData* EventCmd620::Place() {
             if (UnitData* const unit = PlaceHero(opponent, defender->unitID)) placed = unit;
     return placed;
 }
-// The line-up says who stands on which place.
+// The arena's line-up says which opponent stands on the place.
 UnitData* EventCmd620::PlaceOpponentOfArena() const {
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     const ArenaNPCFormation* const formation = level ? level->GetNpcFormationPd() : nullptr;
@@ -382,7 +384,7 @@ void StatBonus::Strengthen(UserUnit& unit) const {
     unit.addPct = {addAtkPct, addDefPct, addIntePct, addAgiPct, addMorPct, addHpPct, addMpPct};
 }
 
-// A script has one of these for each difficulty.
+// A script has a BattleBossSet for each difficulty; only the chosen one places its boss.
 UnitData* EventCmd633::Place() {
     const RaidSelectInfo& chosen = TheBattle().raidSelectInfo;
     const Raid* const raid =
@@ -440,7 +442,7 @@ static bool IsTreasureFor(UserUnit::EquipSlot slot, int itemId) {
     const Item* const item = Tables().items[itemId];
     return item && item->slot == ToInt(slot) + ToInt(EnumData::ItemSlotType::WEAPON);
 }
-// What the server has given a boss or an elite, it fights with.
+// Bosses and elites fight with the passives and treasures that the server has given them.
 UnitData* EventCmd628::Place() {
     const ThousandBattleInfo::UnitInfo& enemies = RideOfThousand().currentInfo.unitInfo;
     const auto& units = isElite ? enemies.elites : enemies.bosses;

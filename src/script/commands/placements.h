@@ -16,7 +16,7 @@ struct UnitInfo {
     PARAMETERS(unitID, nickName)
 };
 
-// Several in a row come at once, in one frame.
+// Several placements of the same kind in a row happen in one frame.
 struct PlacementCmd : RecordedCmd {
     engine::Routine Run() override;
     void _Apply() override;
@@ -27,14 +27,14 @@ struct PlacementCmd : RecordedCmd {
     void _Revert() override;
 
 protected:
-    virtual UnitData* Place() { return nullptr; }  // none when nobody comes
+    virtual UnitData* Place() { return nullptr; }  // none when no unit comes
     virtual std::vector<UnitData*> PlaceAll() { return {Place()}; }
 
 private:
-    std::vector<std::vector<UnitData*>> m_placed, m_takenBack;  // of each run
+    std::vector<std::vector<UnitData*>> m_placed, m_takenBack;  // the units of each run
 };
 
-// One whom the player sends into battle, by the place in the deck.
+// A hero whom the player sends into battle, by the place in the deck.
 struct EventCmd0x4B final : PlacementCmd {
     COMMAND(EventCmd0x4B, 602, "BattleOurDeck", bfIndex, direction, position, hide, groupNo, friendNo, cashNo,
             optimalJob, formationIndex, pvpPositionType)
@@ -56,14 +56,14 @@ protected:
 private:
     UnitData* FindDeployed() const;
 
-    // It stood there already, and has only been moved.
+    // The state of a hero who stood on the map already, and was only moved.
     struct Before {
         UnitData* unit;
         IntVector2 gridPos;
         bool isHidden;
         Zorvik::UnitDirection direction;
     };
-    RunMemory<std::optional<Before>> m_before;  // none of a run that has placed it
+    RunMemory<std::optional<Before>> m_before;  // nothing for a run that has placed the hero
 };
 
 // An ally whom the computer leads.
@@ -74,7 +74,7 @@ struct EventCmd0x46 final : PlacementCmd {
     UnitInfo unitInfo;
     IntVector2 position;
     Zorvik::UnitDirection direction = {};
-    int levelPlus = 0;  // above the player's
+    int levelPlus = 0;  // levels above the player's
     int grade = 0;
     int aiType = 0;
     TargetInfo aiTargetUnitInfo;
@@ -97,13 +97,13 @@ struct EventCmd0x47 final : PlacementCmd {
     TargetInfo aiTargetUnit;
     IntVector2 aiTargetPos;
     int bfIndex = -1;
-    int deckID = 0;  // from 1 on: that mercenary of the town's defence
+    int deckID = 0;  // from 1 on: the mercenary with that number in the town's defence
 
 protected:
     UnitData* Place() override;
 };
 
-// One who fights for the player without being the player's.
+// A unit that fights for the player without being one of the player's heroes.
 struct EventCmd621 final : PlacementCmd {
     COMMAND(EventCmd621, 621, "BattleOwnSet", unitInfo, position, direction, hide, grade, groupNo)
     UnitInfo unitInfo;
@@ -117,7 +117,7 @@ protected:
     UnitData* Place() override;
 };
 
-// Who defends a town at that place.
+// The opponent's hero who stands on this place of the defence.
 struct EventCmd620 final : PlacementCmd {
     COMMAND(EventCmd620, 620, "BattleDefenceDeck", bfIndex, position, direction, hide, optimalJob, groupNo,
             cashNo, aiType, aiTargetUnitInfo, aiTargetPos, formationIndex, pvpPositionType)
@@ -140,19 +140,19 @@ private:
     UnitData* PlaceOpponentOfArena() const;
 };
 
-// Who defends an area of a battle field. The places fill it row by row.
+// The defenders of an area of a battle field. Their places fill the area row by row.
 struct EventCmd631 final : PlacementCmd {
     COMMAND(EventCmd631, 631, "BattleFieldDefenseDeck", bfGroup, bfMaxCount, rect, direction, aiType,
             aiTargetUnit, aiTargetPos)
     int bfGroup = 0;     // EnumData::BattleFieldAreaType
-    int bfMaxCount = 0;  // so many heroes at most
+    int bfMaxCount = 0;  // the most heroes in the area
     IntRect rect;
     Zorvik::UnitDirection direction = {};
     int aiType = 0;
     TargetInfo aiTargetUnit;
     IntVector2 aiTargetPos;
 
-    // Those of a deck, one on each side of the area's corner.
+    // Places the soldiers of a deck, one on each side of the area's corner.
     std::vector<UnitData*> PlaceSoldiers(const UserData& owner, int deckId, Zorvik::UnitSide side) const;
 
 protected:
@@ -162,7 +162,7 @@ private:
     UnitData* PlaceHero(const UserData& opponent, int unitId, int place) const;
 };
 
-// A tower of the town that is fought over, as its castle's level has them.
+// A tower of the town that is fought over; the castle's level says which one.
 struct EventCmd623 final : PlacementCmd {
     COMMAND(EventCmd623, 623, "BattleTowerSet", slotIdx, position)
     int slotIdx = 0;
@@ -182,7 +182,7 @@ protected:
     void Strengthen(UserUnit& unit) const;
 };
 
-// The boss of the raid that the player has chosen, with the points that are left of it.
+// The boss of the raid that the player has chosen, with the HP and MP that are left.
 struct EventCmd633 final : PlacementCmd, StatBonus {
     COMMAND(EventCmd633, 633, "BattleBossSet", position, raidType, raidUseType, raidDifficulty, nick,
             direction, hide, aiType, aiTargetUnitInfo, aiTargetPos, addStrPct, addChaPct, addWisPct,
@@ -202,7 +202,7 @@ protected:
     UnitData* Place() override;
 };
 
-// Who holds a gate of the thousand battle: its bosses and elites, and ordinary soldiers.
+// An enemy who holds a gate of the thousand battle: a boss, an elite or an ordinary soldier.
 struct ThousandSlotCmd : PlacementCmd, StatBonus {
     int bfIndex = 0;
     IntVector2 position;
@@ -211,8 +211,8 @@ struct ThousandSlotCmd : PlacementCmd, StatBonus {
     int aiType = 0;
     TargetInfo aiTargetUnitInfo;
     IntVector2 aiTargetPos;
-    int correctedLevel = 0;  // above the map's lowest
-    int slotIndex = 0;       // in the list that the server has told
+    int correctedLevel = 0;  // levels above the map's lowest
+    int slotIndex = 0;       // the place in the server's list of enemies
 
 protected:
     UnitData* PlaceEnemy(int unitId, Zorvik::TroopsGrade grade) const;
@@ -236,15 +236,15 @@ protected:
     UnitData* Place() override;
 };
 
-// What units can do besides, from then on.
+// Gives passives to units from then on, or takes them away.
 struct UnitPassiveCmd : RecordedCmd {
     TargetInfo targetUnitInfo;
     int spActionID = 0, spActionValue = 0;  // Passives id
-    int passiveListID = 0;                  // and this one: PassiveLists id
-    bool addPassive = true;                 // or it is taken away
+    int passiveListID = 0;                  // PassiveLists id of a further passive
+    bool addPassive = true;                 // false: the passives are taken away
 };
 
-// The world boss. What it suffers counts for all who fight it, so that it begins each battle unharmed.
+// The world boss begins each battle unharmed: its damage counts for all who fight it.
 struct EventCmd641 final : PlacementCmd, StatBonus {
     COMMAND(EventCmd641, 641, "WorldBossSlot", direct, hide, pos, aiType, aiTargetUnitInfo, aiTargetPos, nick,
             addStrPct, addChaPct, addWisPct, addDexPct, addLuckPct, addAtkPct, addDefPct, addIntePct,

@@ -1,4 +1,4 @@
-// The music of a battle or a story. Screens that show its map before play it too.
+// The music of a battle or a story. Screens that show the map beforehand play it too.
 #pragma once
 
 #include "script/commands/run_memory.h"

@@ -53,11 +53,12 @@ struct EventCmd718 final : EventCondition {
             isCloudOpened, checkBattleMode, battleMode, checkTownIdInTownScene, townIdInTownScene,
             checkGuildExist)
     bool checkCountry = false;
-    int country = 0;  // a digit for each, 1 where it is open
+    int country = 0;  // a digit for each country, 1 where the content is open
     bool checkLordRank = false;
     int lordRank = 0;
     CompareSign lordRankCalSignIdx = {};
-    bool checkUnitLv = false;  // of one hero, who must be as ready to rise as that
+    // looks for a hero of this level for whom canPromote and canReinforce are right
+    bool checkUnitLv = false;
     int unitLv = 0;
     CompareSign unitLvCalSignIdx = {};
     bool canPromote = false, canReinforce = false;
@@ -77,7 +78,7 @@ struct EventCmd718 final : EventCondition {
     bool checkScenario = false;
     int scenarioID = 0;
     bool isHardMode = false;
-    bool isScenarioWin = false;  // while it is not won yet
+    bool isScenarioWin = false;  // true: the scenario isn't won yet
     bool checkInstanceWinCnt = false;
     int instanceID = 0, instanceWinCnt = 0;
     CompareSign instanceWinCalSignIdx = {};
@@ -88,7 +89,7 @@ struct EventCmd718 final : EventCondition {
     int unequippedItemID = 0;
     bool checkTownOwned = false;
     int townId = 0;
-    bool checkTownBuildingLv = false;  // of that town
+    bool checkTownBuildingLv = false;  // asks for a building of the town townId
     EnumData::TownBuildingType townBuildingType = {};
     int townBuildingLv = 0;
     CompareSign townBuildingLvCalSignIdx = {};
@@ -190,7 +191,7 @@ private:
     }
 };
 
-// The latest part of the story that is open wants somebody to fight whom the player doesn't have.
+// The latest open part of the story demands a hero whom the player doesn't have.
 struct EventCmd719 final : EventCondition {
     COMMAND(EventCmd719, 719, "CheckScenarioHeroCondition")
     bool Holds() override {

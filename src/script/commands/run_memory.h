@@ -10,7 +10,7 @@ template <class T>
 class RunMemory {
 public:
     void Note(T before) { m_runs.push_back(std::move(before)); }
-    T Take() {  // of a run that nobody has noted: nothing
+    T Take() {  // an empty value when no run is noted
         if (m_runs.empty()) return {};
         T before = std::move(m_runs.back());
         m_runs.pop_back();

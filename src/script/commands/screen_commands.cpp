@@ -51,7 +51,7 @@ struct EventCmd433 final : EventCmdBase {
     }
 };
 
-// What the player is doing in the battle.
+// Whether the battle has this control status.
 struct EventCmd434 final : EventCondition {
     COMMAND(EventCmd434, 434, "CheckControlFlowStatus")
     ControlStatus status = {};
@@ -89,8 +89,8 @@ struct EventCmd818 final : EventCmdBase {
             if (engine::Object* const object = Util::GetUIObjectOnRoot(info.path)) Show(*object, info.enable);
         co_await engine::NextFrame();
     }
-    // The battle brings its buttons back whenever it can. One that a script has hidden shows nothing then,
-    // and takes no taps.
+    // The battle brings its buttons back whenever it can, so a hidden one also loses its widgets and touch
+    // areas.
     static void Show(engine::Object& object, bool show) {
         object.SetActive(show);
         for (auto* const widget : object.GetAllInChildren<engine::Widget>(true)) widget->SetEnabled(show);
@@ -159,7 +159,7 @@ struct EventCmd831 final : EventCmdBase {
     }
 };
 
-// Something on the screen opens, with an effect that goes by itself.
+// Shows an effect on something on the screen, waits for its end, and then shows the message.
 struct EventCmd822 final : EventCmdBase {
     COMMAND(EventCmd822, 822, "TutorialUIUnlockEffect", path, prefab, message)
     std::string path, prefab, message;
@@ -181,7 +181,7 @@ struct EventCmd833 final : EventCmdBase {
     }
 };
 
-// ---- How far somebody new has come, for those who count it
+// ---- How far new players come, for statistics
 
 struct EventCmd997 final : EventCmdBase {
     COMMAND(EventCmd997, 997, "SendAttributionEvent", eventTokenToAndroid)
@@ -221,7 +221,7 @@ float FadeTime(int tenths) {
 struct EventCmd823 final : EventCmdBase {
     COMMAND(EventCmd823, 823, "FadeOut", r, g, b, toAlpha, seconds, wait)
     std::uint8_t r = 0, g = 0, b = 0, toAlpha = 0;
-    int seconds = 0;  // tenths
+    int seconds = 0;  // tenths of a second
     bool wait = false;
     engine::Routine Run() override {
         if (!colourLayer) colourLayer = Util::InstantiateOnUIRoot(PrefabsLib::dialogBlackBg());
@@ -236,7 +236,7 @@ struct EventCmd823 final : EventCmdBase {
 };
 struct EventCmd824 final : EventCmdBase {
     COMMAND(EventCmd824, 824, "FadeIn", seconds, wait)
-    int seconds = 0;  // tenths
+    int seconds = 0;  // tenths of a second
     bool wait = false;
     engine::Routine Run() override {
         const engine::Ref<engine::Object> layer = std::exchange(colourLayer, nullptr);
@@ -249,7 +249,7 @@ struct EventCmd824 final : EventCmdBase {
     }
 };
 
-// ---- Scripts may hold these, and they do nothing
+// ---- Commands without effect, which scripts may hold
 
 template <int number>
 struct Inert final : EventCmdBase {
@@ -260,7 +260,7 @@ struct Inert final : EventCmdBase {
 };
 template struct Inert<801>;  // numbers of the player's
 template struct Inert<802>;  // levels of heroes
-template struct Inert<808>;  // … and their stats
+template struct Inert<808>;  // stats of heroes
 template struct Inert<809>;
 template struct Inert<810>;  // units that can't move
 template struct Inert<813>;

@@ -48,7 +48,7 @@ struct EventCmd0x05 final : EventCondition {
                                        test.value, test.sign);
                });
     }
-    // The sign counts only for a decision that falls in this very battle.
+    // The sign counts only for a decision made in this very battle; saved decisions must be equal.
     static bool HasDecided(const FlagTest& test) {
         const auto& flag = (*Mine().saveflags)[test.id];
         if (!flag && LoadedSceneCheckUtil::isBattleState()) {
@@ -99,7 +99,7 @@ struct EventCmd716 final : EventCondition {
     }
 };
 
-// The player has that hero.
+// Whether the player has the hero.
 struct EventCmd0x3C final : EventCondition {
     COMMAND(EventCmd0x3C, 709, "CheckUnitExist", unitID, joining)
     int unitID = 0;
@@ -120,7 +120,7 @@ struct EventCmd0x3F final : EventCondition {
 
 struct EventCmd0x40 final : EventCondition {
     COMMAND(EventCmd0x40, 711, "CheckTurnForce", precedence)
-    int precedence = 0;  // a Zorvik::UnitSide, but for the enemy's allies
+    int precedence = 0;  // a Zorvik::UnitSide; the enemy's allies never match
     bool Holds() override {
         return precedence <= ToInt(Zorvik::UnitSide::ENEMY) &&
                ToInt(runningBattle.currentTurnOwner) == precedence;
@@ -134,7 +134,7 @@ struct EventCmd731 final : EventCondition {
     int triggerIndex = 0;
     Type conditionType = Type::TurnCountFromFirstTriggered;
     CompareSign conditionComparison = {};
-    int conditionIntValue = 0;  // turns since it has occurred
+    int conditionIntValue = 0;  // turns since the trigger has occurred
     bool Holds() override {
         const EventScenario& script = EventScenario::instance();
         if (conditionType == Type::None) return script.IsTriggered(triggerIndex);
@@ -171,7 +171,7 @@ struct EventCmd733 final : EventCondition {
 
 struct EventCmd736 final : EventCondition {
     COMMAND(EventCmd736, 736, "CheckBattleMode", battleMode)
-    bool checkBattleMode = true;  // or whether players have spells of their own in it
+    bool checkBattleMode = true;  // true: asks for battleMode, false: asks for userSpell
     EnumData::BattleMode battleMode = {};
     bool userSpell = false;
     void ImportXmlData(const ScriptElement& script) override {
@@ -188,9 +188,10 @@ struct EventCmd736 final : EventCondition {
 struct EventCmd729 final : EventCondition {
     COMMAND(EventCmd729, 729, "CheckRaid", raidType, raidUseType, raidDifficulty)
     using RaidUseType = EnumData::RaidUseType;
-    EnumData::RaidType raidType = EnumData::RaidType::NONE;  // of any
+    EnumData::RaidType raidType = EnumData::RaidType::NONE;  // NONE: any type
     RaidUseType raidUseType = RaidUseType::PERSONAL;
-    EnumData::RaidDifficulty raidDifficulty = EnumData::RaidDifficulty::EASY;  // but for this one
+    // the only difficulty that doesn't match
+    EnumData::RaidDifficulty raidDifficulty = EnumData::RaidDifficulty::EASY;
     bool Holds() override {
         const RaidSelectInfo& raid = TheBattle().raidSelectInfo;
         const bool hasUseType = raidUseType == RaidUseType::PERSONAL || raidUseType == RaidUseType::GUILD;
@@ -201,7 +202,7 @@ struct EventCmd729 final : EventCondition {
     }
 };
 
-// The boss was hit in this battle.
+// Whether the raid's boss was hit in this battle.
 struct EventCmd727 final : EventCondition {
     COMMAND(EventCmd727, 727, "CheckDamage")
     bool Holds() override {
@@ -237,7 +238,7 @@ struct EventCmd721 final : EventCondition {
     }
 };
 
-// The story has come so far, and no further.
+// Whether scenarioId is the latest scenario that the player can play.
 struct EventCmd720 final : EventCondition {
     COMMAND(EventCmd720, 720, "CheckRecentScenarioId", scenarioId)
     int scenarioId = 0;

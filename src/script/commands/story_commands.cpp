@@ -37,7 +37,7 @@ namespace {
 struct EventCmd0x23 final : EventCmdBase {
     COMMAND(EventCmd0x23, 308, "PlaySound", soundFileName, playCount)
     std::string soundFileName;
-    int playCount = -1;  // 0: over and over, 255: no more, or else once
+    int playCount = -1;  // 0: the sound repeats, 255: it stops, else it plays once
     void Do() override {
         const auto clip = SoundsLib::GetAudioClip(soundFileName);
         constexpr int stop = 255;
@@ -54,12 +54,12 @@ struct EventCmd0x22 final : EventCmdBase {
 
 // ---- Texts
 
-// In the DescriptInformation, which stays open for further ones.
+// A text in the DescriptInformation, which stays open for further ones.
 struct EventCmd0x16 final : EventCmdBase {
     COMMAND(EventCmd0x16, 301, "DisplayInfo", strings, waiting, uiCameraEventOnNode)
     std::string strings;
     bool waiting = false;
-    bool uiCameraEventOnNode = false;  // the input of players who are being taught, after it
+    bool uiCameraEventOnNode = false;  // whether a tutorial's player can touch the screen afterwards
 
     engine::Routine Run() override {
         if (DescriptInformation* const box = strings.empty() ? nullptr : Box()) {
@@ -98,7 +98,7 @@ struct EventCmd0x18 final : EventCmdBase {
         co_await ShowTitle(
             {.accident = strings, .place = place, .time = time.empty() ? Year() : LocalizedText(time)});
     }
-    // That of the scenario, or of the tutorial's step.
+    // The year of the scenario, or of the tutorial's step.
     static LocalizedText Year() {
         const PermanentData& data = Tables();
         const SceneDataPipe& battle = TheBattle();
@@ -156,16 +156,17 @@ struct EventCmd0x5B final : RecordedCmd {
             return tiles;
         }
     };
-    bool onceShow = false;  // the player is told now, and not reminded
+    bool onceShow = false;  // the player is told of the areas now, and not reminded
     std::vector<ImportantArea> addAreas, delAreas;
 
     void ImportXmlData(const ScriptElement& script) override {
         ReadParameters(script);
         if (!addAreas.empty() || !delAreas.empty()) return;
-        script.Get(addAreas.emplace_back());  // as older scripts have it
+        // older scripts write a single area without an element of its own
+        script.Get(addAreas.emplace_back());
         script.Read("Remind", onceShow);
     }
-    // The player is shown their middle, if that is marked.
+    // The camera shows the middle of the areas for a moment, if that tile is marked.
     engine::Routine Run() override {
         Do();
         const engine::Ref<BattleCameraController> camera = BattleCameraController::Main();
@@ -204,7 +205,7 @@ private:
         MapLoader& map = MapLoader::instance();
         for (const ImportantArea& area : areas)
             for (const IntVector2 tile : area.Tiles()) std::erase(map.destinations, tile);
-        map.OnMarksChanged.Raise();  // so that those which were marked before blink anew
+        map.OnMarksChanged.Raise();  // areas that were marked before blink anew
         if (!isMarked) return;
         for (const ImportantArea& area : areas)
             std::ranges::copy(area.Tiles(), std::back_inserter(map.destinations));

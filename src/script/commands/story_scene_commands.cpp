@@ -1,4 +1,4 @@
-// What scripts do to the scenes of the story: its picture, and its chart.
+// Commands for the story's scenes: the picture, and the chart of scenarios.
 
 #include "core/enums/scripts.h"
 #include "player/missions/user_scenarios.h"
@@ -28,7 +28,7 @@ struct EventCmd0x27 final : EventCmdBase {
     }
 };
 
-// Only one that the player has come to.
+// Shows a scenario on the chart; fails for one that the player hasn't come to.
 struct EventCmd332 final : EventCmdBase {
     COMMAND(EventCmd332, 332, "FocusScenario", targetScenario)
     int targetScenario = 0;

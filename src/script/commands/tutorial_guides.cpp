@@ -1,5 +1,4 @@
-// What leads the player by the hand: a sign beside something on the screen, of which only that can be
-// touched.
+// Guides of a tutorial: a sign beside something on the screen, of which only that can be touched.
 
 #include "core/battle/running_script.h"
 #include "core/enums/scripts.h"
@@ -28,7 +27,8 @@ engine::Object* ShowGuide(const std::string& prefab) {
                                      {.preserveLocalPosition = true});
 }
 
-// Whoever has to touch something can't hurry on, and other buttons may stand in the place of those for it.
+// Hides the remote control while the player has to touch something: the guide can't be skipped, and other
+// buttons may stand in its place.
 class WithoutRemoteControl {
 public:
     WithoutRemoteControl() {
@@ -45,7 +45,7 @@ private:
     Object m_control;
 };
 
-// The targets are larger for the player's finger as long as this lives.
+// Enlarges the touch areas of the targets as long as this lives.
 class Enlarged {
 public:
     Enlarged(const std::vector<Object>& targets, engine::Vec2 growth) : m_targets(targets), m_growth(growth) {
@@ -71,12 +71,12 @@ struct EventCmd431 final : EventCmdBase {
     std::string prefabName, text, sound;
     EnumData::TargetDirection arrow = {};
     bool destroyAnywhereTouched = false;
-    bool uICameraEventOn = false;  // the player's input after it
+    bool uICameraEventOn = false;  // whether a tutorial's player can touch the screen afterwards
     float extendX = 0, extendY = 0;
     std::string clickButtonOnRun;
-    bool waitForResponse = false;       // it is done once the server has agreed …
-    std::string pathToWaitForResponse;  // … to this request
-    std::vector<std::string> uIPath;    // what can be touched: from the top of the scene
+    bool waitForResponse = false;       // the guide ends once the server has answered the request
+    std::string pathToWaitForResponse;  // the path of that request
+    std::vector<std::string> uIPath;    // paths of what can be touched, from the top of the scene
 
     engine::Routine Run() override {
         if (engine::Object* const button =
@@ -97,7 +97,7 @@ struct EventCmd431 final : EventCmdBase {
         if (waits) HttpRequest::instance().AddResponseHandler(pathToWaitForResponse, listener);
 
         co_await WaitForTouch(guide);
-        // Somebody who was refused may try again.
+        // A player whose request was refused may try again.
         if (!*isAnswered) Util::UseInputOnTutorial(true);
         if (guide) guide->Destroy();
         co_await engine::Until(
@@ -168,7 +168,8 @@ private:
         for (const Object& target : targets) bounds.push_back(Util::GetBoundsOnUI(target));
         return bounds;
     }
-    // Screens glide in, and the map may be on its way to the target. Some things never stand still.
+    // Waits until the targets stand still, since screens glide in and the map may be moving; gives up on
+    // those that never do.
     static engine::Routine WaitForStandstill(const std::vector<Object>& targets) {
         constexpr float pause = 0.1f;
         constexpr int most = 30;
@@ -180,7 +181,7 @@ private:
         }
     }
 
-    // It points at the target from that side.
+    // The arrow stands on the side of the target that `arrow` names.
     void ShowArrow(engine::Object& guide, const Rect& target) const {
         using enum EnumData::TargetDirection;
         engine::Object* const sign =
@@ -194,7 +195,7 @@ private:
     }
 };
 
-// Something that shows itself, and goes.
+// Shows a prefab, which goes by itself.
 struct EventCmd436 final : EventCmdBase {
     COMMAND(EventCmd436, 436, "DisplayAutoPrefab", prefab, wait, force)
     std::string prefab;

@@ -57,7 +57,7 @@ using Units = std::vector<UnitData*>;
 
 struct EventCmd0x31 final : EventCmdBase {
     COMMAND(EventCmd0x31, 502, "UnitClear", scope, unitInfo, startPosition, endPosition, groupIndex)
-    int scope = 0;  // that unit, or else all of some sides in an area
+    int scope = 0;  // 0: the unit of unitInfo, else all units of groupIndex in the area
     UnitInfo unitInfo;
     IntVector2 startPosition, endPosition;
     EnumData::ForceType groupIndex = {};
@@ -74,7 +74,7 @@ struct EventCmd0x31 final : EventCmdBase {
                 BattleRecorder::Manager::RecordHide(*unit);
             }
         }
-        for (UnitData* const unit : leaving) {  // they fade away together
+        for (UnitData* const unit : leaving) {  // all leaving units fade away together
             if (unit->figure) co_await unit->figure->AwaitStates();
             unit->SetActive(false);
             TroopMan::instance().UnregisterUnit(*unit);
@@ -118,7 +118,7 @@ struct Appearance {
     }
 };
 
-// Those who were hidden.
+// Shows units that were hidden.
 struct EventCmd0x4C final : RecordedCmd {
     COMMAND(EventCmd0x4C, 514, "UnitShowBattle", targetUnitInfo, position, showPosType, showPosTargetInfo)
     TargetInfo targetUnitInfo;
@@ -154,9 +154,9 @@ struct EventCmd0x4C final : RecordedCmd {
     }
 
 private:
-    using Before = std::pair<UnitData*, IntVector2>;  // where it was
+    using Before = std::pair<UnitData*, IntVector2>;  // a unit, and the tile where it was
     RunMemory<std::vector<Before>> m_shown;
-    Units m_arrived;  // in the latest run
+    Units m_arrived;  // the units of the latest run
 };
 
 // ---- To move and to turn
@@ -165,7 +165,7 @@ struct EventCmd0x32 final : EventCmdBase {
     COMMAND(EventCmd0x32, 509, "UnitMove", targetUnitInfo, position, moveFromCurrentGrid, direction, waiting)
     TargetInfo targetUnitInfo;
     IntVector2 position;
-    bool moveFromCurrentGrid = false;  // it is an offset
+    bool moveFromCurrentGrid = false;  // position is an offset from the unit's tile
     UnitDirection direction = {};
     bool waiting = false;
 
@@ -204,14 +204,14 @@ private:
     }
 };
 
-// Units face each other, or turn that way when there is only one of them.
+// Two units or groups face each other; without a second one the first turns to direction.
 struct EventCmd0x4F final : EventCmdBase {
     COMMAND(EventCmd0x4F, 507, "UnitDirectionBattle", targetUnitInfo1, targetUnitInfo2, direction,
             beforeDelay, afterDelay, isGrouping, useMultiTargetOption)
     TargetInfo targetUnitInfo1, targetUnitInfo2;
     UnitDirection direction = {};  // num: nobody turns
     bool beforeDelay = false, afterDelay = false;
-    bool isGrouping = true;  // the second turns too
+    bool isGrouping = true;  // the second unit turns too
     bool useMultiTargetOption = false;
 
     engine::Routine Run() override {
@@ -250,7 +250,7 @@ struct EventCmd0x4F final : EventCmdBase {
     }
 };
 
-// These have no effect any more.
+// Scripts may hold these commands, which have no effect.
 struct EventCmd0x1E final : EventCmdBase {
     COMMAND(EventCmd0x1E, 506, "AniInitialize")
 };
@@ -266,7 +266,7 @@ struct EventCmd0x54 final : EventCmdBase {
 
 // ---- To be hurt and healed
 
-// A unit that falls by it leaves without a word.
+// A unit that falls by this change leaves without last words.
 engine::Routine ChangeHP(UnitData* unit, int delta) {
     const UserUnit& hero = unit->userUnit();
     if (delta == 0 || (delta > 0 && hero.res()[UnitResType::HP] >= hero.maxRes()[UnitResType::HP])) co_return;
@@ -276,11 +276,11 @@ engine::Routine ChangeHP(UnitData* unit, int delta) {
     BattleMissions::instance().UpdateKillMissions(std::array{unit}, nullptr);
     co_await Turns().Die(unit, !IsUnheard(), true);
 }
-// What several commands do to one unit after the other.
+// A command that changes the state of several units, one after the other.
 struct StateCmd : EventCmdBase {
     TargetInfo targetUnitInfo;
     int hp = 0, mp = 0;
-    bool usePercent = false;  // of what it can have
+    bool usePercent = false;  // hp and mp are percentages of the unit's maximum
 
     engine::Routine Run() override {
         for (UnitData* const unit : targetUnitInfo.GetUnits()) {
@@ -311,13 +311,13 @@ protected:
     }
 };
 
-// Also four bad conditions at once, and a stat up or down.
+// Besides HP and MP, gives or takes four bad conditions, and raises or lowers a stat.
 struct EventCmd0x4D final : StateCmd {
     COMMAND(EventCmd0x4D, 515, "UnitStatusBattle", targetUnitInfo, attribution, changing, state, hp, mp,
             usePercent)
     EnumData::StatType attribution = {};
     EnumData::ChangingState changing = {};
-    int state = 0;  // which of them, as a place in the list of all sets: fifteen to give, fifteen to take
+    int state = 0;  // a set of the four conditions: 0 to 14 gives it, 15 to 29 takes it away
 
 protected:
     engine::Routine ChangeState(UnitData* unit) override {
@@ -362,7 +362,7 @@ protected:
     }
 };
 
-// All points and no conditions.
+// Restores all HP and MP of a unit, and ends its conditions.
 void Recover(UnitData& unit) {
     const auto& most = unit.userUnit().maxRes();
     std::make_shared<EffectReleaseAllConditions>(unit, unit, true, true,
@@ -392,7 +392,7 @@ struct EventCmd0x53 final : EventCmdBase {
     COMMAND(EventCmd0x53, 518, "UnitRetreat", targetUnitInfo, waiting, showRetreatMsg, notCheckMission,
             hideAsEvent)
     TargetInfo targetUnitInfo;
-    bool waiting = false;  // one after the other, each with the camera on it
+    bool waiting = false;  // the units leave one after the other, each with the camera on it
     bool showRetreatMsg = false, notCheckMission = false, hideAsEvent = false;
 
     engine::Routine Run() override {
@@ -429,9 +429,9 @@ struct EventCmd0x55 final : EventCmdBase {
     RevivalPosType targetPosType = {};
     IntVector2 position;
     TargetInfo revivalPosTargetInfo;
-    UnitDirection direction = {};  // num: as it faced
-    bool allRevival = false;       // where they began, as far as nobody stands there
-    int aiType = 0;                // then
+    UnitDirection direction = {};  // num: the unit keeps its direction
+    bool allRevival = false;       // the units come back where they began, unless somebody stands there
+    int aiType = 0;                // the orders that units get with allRevival
     bool countRevivalNum = false;
 
     void Do() override {
@@ -490,7 +490,7 @@ struct EventCmd526 final : UnitPassiveCmd {
     COMMAND(EventCmd526, 526, "ControlUnitPassive", targetUnitInfo, spActionID, spActionValue, addPassive,
             origin, passiveListID)
     using Origin = SpActionBase::Origin;
-    Origin origin = Origin::None;  // of what is taken away; None: of any
+    Origin origin = Origin::None;  // the origin of a passive that is taken away; None: any
 
     void _Apply() override {
         std::vector<Passive> changes;
@@ -531,12 +531,12 @@ private:
             hero.AddSpAction(passive.id, passive.value, passive.origin);
         else if (const auto held = hero.GetSpAction(passive.id, passive.value, passive.origin))
             hero.RemoveSpAction(held.get());
-        if (isFresh) hero.SetStat(true);  // and still is
+        if (isFresh) hero.SetStat(true);  // a unit in full strength stays so with its new passives
     }
     RunMemory<std::vector<Passive>> m_changes;
 };
 
-// All entries of one are gone, whatever gave them.
+// Removes all entries of a passive, whatever gave them.
 struct EventCmd543 final : RecordedCmd {
     COMMAND(EventCmd543, 543, "RemoveUnitPassive", targetUnitInfo, spActionID)
     TargetInfo targetUnitInfo;
@@ -552,7 +552,7 @@ struct EventCmd543 final : RecordedCmd {
                 hero.RemoveSpAction(each.get());
                 removed.push_back({&hero, each});
             }
-            if (isFresh) hero.SetStat(true);  // and still is
+            if (isFresh) hero.SetStat(true);  // a unit in full strength stays so without the passive
         }
         m_removed.Note(std::move(removed));
     }
@@ -572,7 +572,7 @@ private:
     RunMemory<std::vector<Removed>> m_removed;
 };
 
-// A boss is weak at another place, or to another kind of attacks.
+// Gives a boss a weak point at another place, or for another kind of attacks.
 struct EventCmd540 final : EventCmdBase {
     COMMAND(EventCmd540, 540, "ChangeWeakPoint", targetUnitInfo, weaknessSlot, isRandomSlot, weaknessType,
             isRandomWeakness)
@@ -581,7 +581,7 @@ struct EventCmd540 final : EventCmdBase {
     int weaknessSlot = 0;
     bool isRandomSlot = false;
     Weakness weaknessType = Weakness::None;
-    bool isRandomWeakness = false;  // one that it doesn't have yet
+    bool isRandomWeakness = false;  // a weakness that the boss doesn't have yet
     void Do() override {
         const UnitData* const unit = targetUnitInfo.GetUnit();
         const UnitWeaknessInfo* const guard = unit ? &unit->userUnit().WeaknessInfo : nullptr;
@@ -616,7 +616,7 @@ struct EventCmd541 final : RecordedCmd {
     }
 };
 
-// ---- What the computer does with them
+// ---- Orders for units that the computer leads
 
 struct EventCmd0x4E final : EventCmdBase {
     COMMAND(EventCmd0x4E, 516, "UnitAIControl", targetUnitInfo, aiType, aiTargetUnitInfo, targetPosition,
@@ -625,7 +625,7 @@ struct EventCmd0x4E final : EventCmdBase {
     int aiType = 0;
     TargetInfo aiTargetUnitInfo;
     IntVector2 targetPosition;
-    bool originalPosition = false;  // those who defend a guild's facility go back to where they began
+    bool originalPosition = false;  // defenders of a guild's facility go back to where they began
     void Do() override {
         for (UnitData* const unit : targetUnitInfo.GetUnits())
             if (!unit->isHiddenByEvent()) SetUnitAiInfo(*unit, aiType, {aiTargetUnitInfo, Target(*unit)});
@@ -639,7 +639,7 @@ private:
     }
 };
 
-// Places that units like more, or less.
+// Areas that the computer's units prefer or avoid.
 struct EventCmd534 final : EventCmdBase {
     COMMAND(EventCmd534, 534, "SetUnitAIPermitArea", targetUnitInfo, areaType, areaBonusAIPoint, coords,
             attackAreaIndex, attackAreaPivot, pivotUnitInfo)

@@ -32,7 +32,7 @@ Units LivingUnits(const TargetInfo& target) {
     return units;
 }
 
-// A large unit stands on several.
+// The tiles on which a unit stands; a large unit covers several.
 std::vector<IntVector2> TilesOf(const UnitData& unit) {
     std::vector<IntVector2> tiles{unit.gridPos()};
     if (!unit.isExUnit) return tiles;
@@ -73,7 +73,7 @@ struct EventCmd0x26 final : EventCondition {
     }
 };
 
-// The player has just touched one of them.
+// Whether the player has just touched one of the units.
 struct EventCmd0x2D final : EventCondition {
     COMMAND(EventCmd0x2D, 705, "CheckUnitTouch", targetUnitInfo)
     TargetInfo targetUnitInfo;
@@ -86,7 +86,7 @@ struct EventCmd0x2D final : EventCondition {
 struct EventCmd0x2E final : EventCondition {
     COMMAND(EventCmd0x2E, 706, "CheckUnitNearby", targetUnitInfo1, targetUnitInfo2, neighboring)
     TargetInfo targetUnitInfo1, targetUnitInfo2;
-    bool neighboring = false;  // corners don't count
+    bool neighboring = false;  // units that only meet at corners don't count
     bool Holds() override {
         const Units first = targetUnitInfo1.GetUnits();
         for (const UnitData* const a : LivingUnits(targetUnitInfo1))
@@ -100,7 +100,7 @@ struct EventCmd0x2E final : EventCondition {
     }
 };
 
-// How units are: numbers, conditions.
+// Whether units have certain numbers and conditions.
 struct EventCmd0x36 final : EventCondition {
     COMMAND(EventCmd0x36, 707, "CheckUnitParam", targetUnitInfo, numericAttribution, trueCondition,
             falseCondition, excludePassive, useCheckEmpty, useMultiTargetOption, checkAnyTarget)
@@ -108,7 +108,7 @@ struct EventCmd0x36 final : EventCondition {
         Attribution attributiton = {};
         int param = 0;
         CompareSign sign = {};
-        bool usePercent = false;  // of what it can have
+        bool usePercent = false;  // param is a percentage of the unit's maximum
         PARAMETERS(attributiton, param, sign, usePercent)
 
         bool Holds(const UnitData& unit) const {
@@ -121,7 +121,7 @@ struct EventCmd0x36 final : EventCondition {
     std::vector<NumericAttribution> numericAttribution;
     std::vector<int> trueCondition, falseCondition;  // Conditions ids
     std::vector<int> excludePassive;                 // Passives ids: units that have one don't count
-    bool useCheckEmpty = false;                      // those that have left the map do
+    bool useCheckEmpty = false;                      // units that have left the map count, too
     bool useMultiTargetOption = false, checkAnyTarget = false;
 
     void ImportXmlData(const ScriptElement& script) override {
@@ -206,14 +206,15 @@ std::optional<int> EventCmd0x36::NumericAttribution::ValueOf(const UnitData& uni
     }
 }
 
-// How many are there.
+// Compares how many units of forceType there are in an area.
 struct EventCmd0x41 final : EventCondition {
     COMMAND(EventCmd0x41, 712, "CheckUnitCountArea", forceType, param, sign, areaType, startPosition,
             endPosition, attackAreaIndex, attackAreaPivot, targetUnitInfo)
     ForceType forceType = {};
     int param = 0;
     CompareSign sign = {};
-    int areaType = 0;  // the whole map, a rectangle, what an attack would reach from a tile, or from units
+    // 0: the whole map, 1: a rectangle, 2: what an attack would reach from a tile, 3: from units
+    int areaType = 0;
     IntVector2 startPosition, endPosition;
     int attackAreaIndex = 0;
     IntVector2 attackAreaPivot;
@@ -269,7 +270,7 @@ struct EventCmd732 final : EventCondition {
     }
 };
 
-// It could go to a fire beside one of its enemies.
+// Whether the unit could fly to a fire beside one of its enemies.
 struct EventCmd730 final : EventCondition {
     COMMAND(EventCmd730, 730, "CheckFireWarp", triggerUnitInfo)
     TargetInfo triggerUnitInfo;
@@ -292,7 +293,7 @@ struct EventCmd730 final : EventCondition {
 struct EventCmd735 final : EventCondition {
     COMMAND(EventCmd735, 735, "CheckHasPassive", targetInfo, eventPassive, passive, passiveValue)
     ::TargetInfo targetInfo;
-    bool eventPassive = false;  // and a script has given it
+    bool eventPassive = false;  // only a passive from a script counts
     int passive = 0, passiveValue = 0;
     bool Holds() override {
         const UnitData* const unit = targetInfo.GetUnit();
