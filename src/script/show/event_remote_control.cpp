@@ -22,7 +22,7 @@ void EventRemoteControl::OnCreated() {
     UIComponents::instance().OnUIStateChanged.Add(update);
     runningScript.OnSkip.Add({this, [this](bool) { Update(); }});
 
-    // The game that plays by itself reads by itself, too.
+    // While the game plays one battle after the other, the switches can't be changed.
     Switch("SkipThrough").OnClickHandler = {this, [this, &script](bool isOn) {
                                                 if (InstanceRun::IsOn()) return Update();
                                                 script.SetFastForward(isOn);

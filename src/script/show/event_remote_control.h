@@ -1,5 +1,5 @@
-// Over a story that is told: the player hurries through it, or lets it go on without taps. Who doesn't need
-// that folds it up, and finds it so the next time.
+// Buttons over a running story: the player hurries through it, or lets it go on without taps. Buttons that
+// the player has folded up stay so the next time.
 #pragma once
 
 #include "ui/self_registering.h"

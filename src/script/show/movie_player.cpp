@@ -19,7 +19,7 @@ Routine MoviePlayer::Run() {
         std::optional<FilmView::End> end;
         view->Play(files.FullPath(file), {this, [&end](FilmView::End how) { end = how; }});
         co_await While([view] { return view->IsPlaying(); });
-        // What can't be played stays for the next time.
+        // A film that can't be played stays for the next time.
         if (end && end != FilmView::End::failed) files.Delete(file);
     }
     Steps<ScriptStep>::Run(ScriptStep::endMovie);

@@ -1,5 +1,5 @@
-// Sits beside a FilmView in the scene "Movie". Plays the film that a script has put into the data folder,
-// once the scene shows, and lets the tutorial go on after it.
+// Plays the film that a script has put into the data folder, once the scene "Movie" shows, and lets the
+// tutorial go on after it. Sits beside a FilmView.
 #pragma once
 
 #include "engine/objects/object.h"

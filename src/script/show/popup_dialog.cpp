@@ -36,7 +36,7 @@ using EnumData::DialogType;
 
 void PopUpDialog::Describe(engine::ComponentClass& type) { type.Operation("OnClick", &PopUpDialog::OnClick); }
 
-// ---- Where it stands
+// ---- Where the window stands
 
 engine::Object* ShowTalkEmoticon(const UnitData* speaker, DialogType type) {
     if (!speaker || !speaker->figure || !speaker->figure->object().IsActive()) return nullptr;
@@ -72,7 +72,7 @@ engine::Routine PopUpDialog::Say(StoryView::Line line) {
     if (!Tables().units[line.unitId] || !engine::Camera::Main()) co_return;
     if (auto* const camera = BattleCameraController::Main(); camera && line.speaker && line.movesCamera)
         camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(line.speaker->gridPos()), true);
-    // On the screen, from its lower left corner to 1,1.
+    // The speaker's place on the screen, from its lower left corner to 1,1.
     const engine::Vec2 place = engine::Camera::Main()->WorldToViewport(
         line.speaker ? CoordinateSystem::convertGridPosToWorldPos(line.speaker->gridPos()) : engine::Vec2());
     const bool isStoryMap = LoadedSceneCheckUtil::isScenarioMap();
@@ -202,7 +202,7 @@ engine::Routine PopUpDialog::Hide() {
     co_await engine::RealSeconds(time);
 }
 
-// Only who speaks is listened to.
+// The window takes taps and the back key only while somebody speaks.
 void PopUpDialog::TakeTaps(bool takes) const {
     if (auto* const area = object().Get<engine::BoxCollider>()) area->SetEnabled(takes);
     if (auto* const back = object().Get<BackButton>()) back->SetEnabled(takes);

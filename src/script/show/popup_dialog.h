@@ -4,20 +4,24 @@
 
 #include "script/story_view.h"
 
-// Behind the next letter and the colour codes around it, which are never seen by halves.
+// The position behind the next letter and the colour codes around it, so that codes are never shown by
+// halves.
 std::size_t AfterLetter(std::string_view words, std::size_t from);
 
-// A bubble over the head of who speaks, on the side to which the unit looks. Goes back to its pool.
+// Shows a bubble over the speaker's head, on the side to which the unit looks. The caller gives it back to
+// its pool.
 engine::Object* ShowTalkEmoticon(const UnitData* speaker, EnumData::DialogType type);
 
 class PopUpDialog : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // From its opening until it has gone. Nothing is shown of somebody whom the game data doesn't know.
+    // Shows a line, from the window's opening until it has gone. Nothing is shown of a speaker whom the game
+    // data doesn't know.
     static engine::Routine Say(StoryView::Line line);
 
-    // For a window that stays open between lines: until the words are read, and until it has gone.
+    // For a window that stays open between lines: Speak lasts until the words are read, Hide until the window
+    // has gone.
     engine::Routine Speak(StoryView::Line line);
     engine::Routine Hide();
 

@@ -73,7 +73,7 @@ engine::RoutineOf<int> StorySceneView::Ask(Question question) {
         });
     }
     list->Get<engine::Grid>()->Reposition();
-    // Who lets the game play one battle after the other takes what comes first.
+    // While the game plays one battle after the other, the first choice is taken after a moment.
     const double& now = engine::Application::instance().time().sinceStart;
     constexpr double readingTime = 1.5;
     co_await engine::Until([=, &now, end = now + readingTime] {
@@ -145,7 +145,8 @@ engine::Routine StorySceneView::ShowTurnLimit(int before) {
 
 // ---- What the player reads and closes
 
-// A tap on it does. Without one it goes after so many seconds, if it may.
+// Waits until the player closes the panel. After so many seconds it also goes without a tap, if goesByItself
+// allows that.
 static engine::Routine WaitUntilRead(ObjectRef panel, float seconds, std::function<bool()> goesByItself) {
     const double& now = engine::Application::instance().time().sinceStart;
     const double end = now + seconds;

@@ -61,7 +61,7 @@ engine::Routine UnderDescript::Tell(Caption caption) {
     object().Destroy();
 }
 
-// A tap completes it.
+// Shows the text letter by letter; a tap completes it.
 engine::Routine UnderDescript::Type(std::size_t shown) {
     constexpr double secondsForOne = 0.03;
     auto* const label = object().GetInChildren<UILabelLocalized>(true);

@@ -10,12 +10,13 @@ public:
 
     struct Caption {
         std::string text = {};   // a key of Localization
-        bool continues = false;  // what stands there already …
-        bool newLine = false;    // … in a line of its own
-        bool waiting = false;    // for the player, unless the script goes on by itself; then the box closes
-        bool ongoing = false;    // the next caption continues this one
+        bool continues = false;  // the text continues the previous caption
+        bool newLine = false;    // the continued text begins in a new line
+        // waits for the player's tap, unless the script goes on by itself; then the box closes
+        bool waiting = false;
+        bool ongoing = false;  // the next caption continues this one
     };
-    static engine::Routine Show(Caption caption);  // until the script can go on
+    static engine::Routine Show(Caption caption);  // lasts until the script can go on
 
     void OnCreated() override;
 
