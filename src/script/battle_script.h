@@ -1,14 +1,14 @@
-// What the event script of a battle says of it before it is played.
+// What a battle's event script says about the battle, read before it is played.
 #pragma once
 
 #include "script/event_cmd_base.h"
 
 namespace BattleScript {
 
-// With its texts. Throws for a map (BattleMaps id) that no script leads.
+// Reads the script with its texts. Throws for a map (BattleMaps id) that no script leads.
 EventScenes Read(int battleMapId);
 
-// How it is won and lost, into runningScript. A script that doesn't tell leaves what is there.
+// Writes the conditions of victory and defeat into runningScript; a script without them changes nothing.
 void ExtractConditions(const EventScenes& scenes);
 
 }  // namespace BattleScript

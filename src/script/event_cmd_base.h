@@ -36,14 +36,15 @@ public:
         Do();
         co_return;
     }
-    virtual engine::Routine Skip() { return Run(); }  // while the player hurries through the script
+    // replaces Run while the player hurries through the script
+    virtual engine::Routine Skip() { return Run(); }
 
-    // Whether the script goes elsewhere after it, and nothing more of it is played.
+    // Whether the script ends after this command, because the game goes elsewhere.
     virtual bool EndsScript(bool /*isMain*/) const { return false; }
 
     virtual void _Apply() {}
     virtual void _Revert() {}
-    // As a saved battle is loaded. True when the battle needs a frame before it goes on.
+    // Repeats the command as a saved battle is loaded. True when the battle needs a frame before it goes on.
     virtual bool _ApplyOnLoading() {
         _Apply();
         return false;
@@ -60,14 +61,14 @@ public:
 
     EventCmdBase* parent = nullptr;
     std::vector<std::unique_ptr<EventCmdBase>> children;
-    bool enable = true;  // or it is passed over with its children
+    bool enable = true;  // false: the command is passed over with its children
     virtual bool CanBeDisabled() const { return true; }
 
     EventCmdBase& AddChild(std::unique_ptr<EventCmdBase> child);
-    EventCmdBase* Seek(int offset) const;  // a sibling; none beyond the ends
-    // Set-up commands belong to the route that a town is defended on: that of the RouteCondition above them.
+    EventCmdBase* Seek(int offset) const;  // the sibling that many places on; none beyond the ends
+    // A set-up command belongs to a route on which a town is defended: that of the RootCondition above it.
     virtual int GetRouteIndex() const { return parent ? parent->GetRouteIndex() : 0; }
-    // This one and all below it that are of a class, from the top down.
+    // Finds this command and all below it that are of a class, from the top down.
     template <class Command>
     void Find(std::vector<Command*>& found) {
         if (auto* const command = dynamic_cast<Command*>(this)) found.push_back(command);
@@ -77,14 +78,15 @@ public:
     // ---- How far it is
 
     bool isCompleted = false;
-    bool isFailed = false;               // whether it is completed or not
-    bool isFinished = false;             // its children too, or they were left
-    EventCmdBase* lastFailed = nullptr;  // of its children
+    bool isFailed = false;               // a completed command can have failed
+    bool isFinished = false;             // the command's children have run too, or were left
+    EventCmdBase* lastFailed = nullptr;  // the child that was the last to fail
 
-    void InitStatus();  // of the whole tree below it
-    // The next command to be run; this one itself when it is the next, or when nothing is left below it.
+    void InitStatus();  // resets the command and the whole tree below it
+    // The next command to be run in this tree; this one itself when it is the next, or when nothing is left
+    // below it.
     EventCmdBase& Next();
-    // A section whose command fails is left.
+    // Marks the command as failed, which also ends the section around it.
     void Fail();
 
     // ---- The classes, by their ids
@@ -105,7 +107,7 @@ private:
 
     static inline std::array<Maker, 1000> ms_makers = {};
 
-    std::size_t m_next = 0;  // of its children
+    std::size_t m_next = 0;  // the place of the next child
 };
 
 #define COMMAND(Class, number, name, ...)                              \
@@ -128,14 +130,14 @@ struct RecordedCmd : EventCmdBase {
 
 // ---- The structure of a script
 
-// What the runner plays as a whole. Once it is closed it never comes again, unless that is undone.
+// A scene is played as a whole. Once closed it never comes again, unless the closing is undone.
 class EventScene final : public EventCmdBase {
 public:
     COMMAND(EventScene, 1, "Scene")
     bool CanBeDisabled() const override { return false; }
 
     bool isClosed() const { return m_isClosed; }
-    void SetClosed(bool closed);  // is recorded
+    void SetClosed(bool closed);  // the battle's record keeps the change
     void ApplyOrRevertSceneClose(bool closed) { m_isClosed = closed; }
 
 private:

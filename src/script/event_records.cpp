@@ -87,7 +87,7 @@ void Record(auto&&... values) {
     BattleRecorder::Manager::Record(std::make_shared<Change>(std::move(values)...));
 }
 
-// Which scene of the leading script it belongs to; -1 for none.
+// The place of the command's scene in the leading script; -1 for commands of other scripts.
 int IndexOf(const EventCmdBase& command) {
     const EventCmdBase* top = &command;
     while (top->parent) top = top->parent;

@@ -1,4 +1,4 @@
-// What event scripts do to a battle, in its record. Each operation is called when the change was made.
+// Records what event scripts do to a battle. Each function is called when the change was made.
 #pragma once
 
 class EventCmdBase;
@@ -6,7 +6,7 @@ class EventScene;
 
 namespace BattleRecorder::Manager {
 
-// Of the script that leads the battle: others leave no trace.
+// Records a command of the script that leads the battle; those of other scripts leave no trace.
 void RecordEventExecution(const EventCmdBase& command);
 void RecordEventSceneClose(const EventScene& scene, bool closed);
 void RecordEventMenuOnChange(bool isMenuOn);

@@ -36,7 +36,7 @@ EventScene* EventScenario::NextScene(const EventScenes& scenes) {
     return open == scenes.end() ? nullptr : open->get();
 }
 
-// Something that the player should see first.
+// Whether the script waits, because the player should see something else first.
 bool EventScenario::WillHold() const {
     const UIComponents& screens = UIComponents::instance();
     const auto* const map = WorldMapController::instance();
@@ -46,10 +46,10 @@ bool EventScenario::WillHold() const {
            screens.IsActiveSelf("GetState") || PendingEffectManager::IsOn();
 }
 
-// Answers whether the script is over. It can also pause, to be played on later.
+// Answers whether the script is over; false when it pauses, to be played on later.
 engine::RoutineOf<bool> EventScenario::Play(Script& script) {
     const EventScenes scenes =
-        script.scenes;  // commands that run stay in memory, whatever becomes of the script
+        script.scenes;  // this copy keeps running commands in memory, whatever becomes of the script
     const bool isMain = &script == &main;
     while (EventScene* const scene = NextScene(scenes)) {
         scene->InitStatus();
@@ -93,7 +93,7 @@ static void LogFault(const EventScenario::Script& script) {
         Format("event script {0}, command {1}", script.name, command ? command->ToString() : "?"));
 }
 
-// ---- The script that leads
+// ---- The main script
 
 bool EventScenario::Run(engine::Callback<void()> onEnd) {
     if (runningScript.isRunningMain) return false;
@@ -106,7 +106,7 @@ engine::RoutineHandle EventScenario::RunAsRoutine() {
     return main.routine;
 }
 
-// Scripts may hurry, or take their time; the battle then goes on as it did.
+// The battle's speed, which scripts may change: it is restored when they end.
 static int Speed() { return TimeController::hasInstance() ? TimeController::instance().fastStep() : 0; }
 static void SetSpeed(int step) {
     if (TimeController::hasInstance()) TimeController::instance().SetSpeed(step);
@@ -187,7 +187,7 @@ void EventScenario::SetFastForward(bool on) {
     runningScript.OnSkip.Raise(on);
 }
 
-// ---- Those that teach, and the one that explains
+// ---- Tutorial scripts, and the help script
 
 void EventScenario::EnqueueTutorial(const std::string& name, engine::Callback<void()> onEnd) {
     const bool isKnown = (runningScript.isTutorialRunning && name == tutorial.name) ||
@@ -242,7 +242,7 @@ engine::Routine EventScenario::RunHelpScript() {
     SetSpeed(speed);
 }
 
-// ---- Back to nothing
+// ---- Resets
 
 void EventScenario::Reset(Script& script, bool& isRunning) {
     script.routine.Stop();

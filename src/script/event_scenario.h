@@ -1,9 +1,9 @@
-// Plays the event scripts of a scene: the one that leads its battle or story, those that teach the player,
-// and one that explains a screen. What the rest of the game asks of them stands in runningScript.
+// Plays the event scripts of a scene: the main one leads its battle or story, tutorial scripts teach the
+// player, and the help script explains a screen. The rest of the game finds their state in runningScript.
 //
 // A script plays scene by scene. A scene that has ended is closed and never comes again, but for one in which
 // the script's menu stays on: there the script pauses, the player does something, and the scene is played
-// from its start. Battles ask in such a scene who has won.
+// again from its start. Battles check in such a scene who has won.
 #pragma once
 
 #include "core/battle/running_script.h"
@@ -16,7 +16,7 @@
 class StoryView;
 class UnitData;
 
-// What start-up goes on with once a script is over.
+// What start-up does once a script is over.
 enum class ScriptStep { endTutorialBattle, endMovie, count };
 
 class EventScenario : public SceneSingleton<EventScenario> {
@@ -32,33 +32,34 @@ public:
         std::string name = {};
         EventScenes scenes = {};
         engine::RoutineHandle routine = {};
-        engine::Ref<EventCmdBase> command = {};  // that runs now, or ran last
+        engine::Ref<EventCmdBase> command = {};  // the command that runs now, or ran last
     };
     Script main, tutorial, help;
     const EventScenes& scenes() const { return main.scenes; }
-    static EventScene* NextScene(const EventScenes& scenes);  // the first that is open
+    static EventScene* NextScene(const EventScenes& scenes);  // the first open scene
 
-    // From its first open scene on. False when it is already being played; nothing is called back without an
-    // open scene.
+    // Plays the main script from its first open scene on. False when the script is already being played;
+    // without an open scene onEnd isn't called.
     bool Run(engine::Callback<void()> onEnd = {});
-    engine::RoutineHandle RunAsRoutine();  // to wait for its end, whoever has started it
+    engine::RoutineHandle RunAsRoutine();  // to wait for the main script's end, whoever has started it
     bool RunHelp();
     void StopHelp() { willStopHelp = runningScript.isHelpRunning; }
-    bool willStopHelp = false;  // its commands that wait see to that
-    // One after the other, each once. Calls back when it has ended, or when there is no such script.
+    bool willStopHelp = false;  // tells waiting commands of the help script to stop
+    // Tutorial scripts are played one after the other. onEnd is called when the script has ended, or when
+    // there is no such script.
     void EnqueueTutorial(const std::string& name, engine::Callback<void()> onEnd = {});
-    bool isMainOver = false;  // it has ended, and its scene does too; else it pauses, or has failed
+    bool isMainOver = false;  // the main script has come to its end; false when it pauses, or has failed
     bool isRunningOrExistQueue() const { return runningScript.isRunning || !m_tutorialQueue.empty(); }
 
-    engine::Event<> OnEventLoopStarted, OnEventLoopEnded;  // of the main script, or of one that teaches
+    engine::Event<> OnEventLoopStarted, OnEventLoopEnded;  // raised for the main script and for tutorials
 
-    // The player hurries through the main script, or doesn't any more.
+    // The player hurries through the main script, or stops doing so.
     void SetFastForward(bool on);
-    // It passes over what was seen before the player left it.
+    // Whether the main script passes over scenes that the player saw before leaving it.
     bool isSkippingScenes() const { return m_sceneSkipIdx > 0; }
 
-    // In game time, and in real time while that stands still: a popup must not hold up a script that has
-    // taken the input.
+    // Waits in game time, or in real time while game time stands still: a popup must not hold up a script
+    // that has taken the input.
     static engine::Routine Wait(float seconds);
 
     void ResetMain();
@@ -69,21 +70,22 @@ public:
     // ---- Numbers that scripts keep, from 0 to 1000
 
     static constexpr int maxLocalVarCount = 1001;
-    int GetVariable(int index) const;  // 0 beyond them
+    int GetVariable(int index) const;  // 0 for an index out of range
     void SetVariable(int index, int value);
     void ApplyOrRevertVariable(int index, int value);
-    void ClearVariables();  // is recorded; triggers don't hear of it
+    void ClearVariables();  // the change is recorded, but sets off no triggers
     void InitializeLocalVars() { m_localVariables.assign(maxLocalVarCount, 0); }
 
-    // What occurs whenever one of its variables changes and all of them are as they should be.
+    // A trigger occurs when one of its variables changes and all of them are as they should be.
     struct VariableTrigger {
-        Dictionary<int, int> variables = {};   // what each should be
+        Dictionary<int, int> variables = {};   // the value that each variable should have
         std::vector<int> triggeredTurns = {};  // counted from 1
 
         bool Check(const std::vector<int>& values) const;
     };
     using Trigger = std::optional<VariableTrigger>;
-    // In place of what the index held. With doTrigger it occurs at once if everything is so already.
+    // Replaces the trigger at the index. With doTrigger the new one occurs at once if its variables are as
+    // they should be already.
     void SetVariableTrigger(int index, Trigger trigger, bool doTrigger);
     static VariableTrigger MakeTrigger(const std::vector<int>& trueVariables,
                                        const std::vector<int>& falseVariables);
@@ -98,43 +100,45 @@ public:
 
     int lastSelectionVar = -1;  // the player's latest choice
     bool hasOpened = false;     // the loading screen has gone
-    int speedBefore = -1;       // of the battle, until a script gives it back; -1: it hasn't changed that
-    void SetMenuOn(bool on);    // is recorded
+    int speedBefore = -1;       // the battle's speed before a script changed it; -1: unchanged
+    void SetMenuOn(bool on);    // the battle's record keeps the change
 
-    // Who sways, wins and rules in this battle, as its script tells.
+    // What the script's BattleInfo says about the battle.
     struct MapVariable {
         bool bFlag1 = false, bFlag2 = false;
         int nGrade = 0;
-        // With some valour, the fall of its leader (Units id) decides the battle.
+        // When a side's valor is above 0, the fall of its leader (Units id) decides the battle.
         int nEnymyValor = 0, nEnemyLeaderID = 0, nOwnValor = 0, nOwnLeaderID = 0;
         int nWeatherIndex = 0;
     };
     MapVariable mapVariable;
 
-    // Where the player should look.
+    // Areas at which the player should look.
     struct ImportantAreas {
-        std::vector<std::vector<IntVector2>> tiles = {};  // of each
-        bool remind = false;                              // the minimap shows them again
+        std::vector<std::vector<IntVector2>> tiles = {};  // the tiles of each area
+        bool remind = false;                              // the minimap shows the areas again
     };
     ImportantAreas importantAreas;
 
-    // What is under way with a unit: talk, removals and further walks wait for it. The first one keeps it.
+    // The command that is under way with a unit: talk, removals and further walks wait for it. A later
+    // command doesn't replace the first.
     EventCmdBase* GetOngoingCmd(const UnitData& unit) const;
     void SetOnGoingCmd(const UnitData& unit, EventCmdBase& command);
     void RemoveOngoingCmd(const UnitData& unit, const EventCmdBase& command);
 
-    // What the player was given in this battle; its end tells the server.
+    // An item that the player was given in this battle; the server is told at the battle's end.
     struct RewardItemInfo {
         int id = 0, amount = 0, saveFlag = 0, setId = 0;
     };
     std::vector<RewardItemInfo> gainedRewards;
-    void DeleteGainedReward(int id, int saveFlag);  // the first
+    void DeleteGainedReward(int id, int saveFlag);  // removes the first reward that matches
     std::string SerializeGainedRewards() const;
 
-    // Where a command stands below its scene, from its own place upwards.
+    // A command's place below its scene: its own index first, then those of its parents upwards.
     using Addr = std::vector<std::int16_t>;
     static Addr GetAddr(const EventCmdBase& command);
-    EventCmdBase* GetEvent(const Addr& addr) const;  // in the first open scene; none when there is no such
+    // looks in the first open scene; none when no command is there
+    EventCmdBase* GetEvent(const Addr& addr) const;
 
     // ---- What a script will set up, without running it
 
@@ -146,16 +150,17 @@ public:
         if (route) std::erase_if(found, [&](Command* each) { return each->GetRouteIndex() != route; });
         return found;
     }
-    // The places on which the player's units begin, or those who defend a town: into SceneDataPipe.
+    // Writes the places on which the player's units begin, or a town's defenders, into SceneDataPipe.
     static int ExtractSpawInfo(const EventScenes& scenes, int route);
     static int ExtractDefenceSpawInfo(const EventScenes& scenes, int route);
-    // Whom it wants to see in battle, and whom not: into SceneDataPipe.
+    // Tells SceneDataPipe which heroes the script forces into battle, and which it bans.
     static void ExtractForcedAndBannedUnit(const EventScenes& scenes);
     static void ExtractForcedAndBannedUnit(int battlemapID);
-    static std::vector<int> ExtractForcedUnit(const EventScenes& scenes);    // Units ids
-    static std::vector<int> ExtractJoiningUnits(const EventScenes& scenes);  // likewise: who joins the player
-    void ExtractBattleInfo(const EventScenes& scenes);  // applies what it says of the battle as a whole
-    // The levels of units that it forces into the deck, and of those that it lends to the player.
+    static std::vector<int> ExtractForcedUnit(const EventScenes& scenes);  // Units ids
+    // Units ids of heroes who join the player
+    static std::vector<int> ExtractJoiningUnits(const EventScenes& scenes);
+    void ExtractBattleInfo(const EventScenes& scenes);  // applies the script's BattleInfo
+    // The levels of heroes whom the script forces into the deck, and of those whom it lends to the player.
     std::vector<int> GetScriptedDeckLevels() const;
 
 private:
@@ -182,7 +187,7 @@ private:
     std::vector<QueuedTutorial> m_tutorialQueue;
     bool m_playsTutorials = false;
     bool m_isFastForward = false;
-    int m_sceneSkipIdx = 0;  // scenes before it are passed without a show: the player has seen them
+    int m_sceneSkipIdx = 0;  // scenes before this one are passed over: the player has seen them
     bool m_enableSceneSave = true;
     std::vector<int> m_localVariables = std::vector<int>(maxLocalVarCount);
     Dictionary<int, Trigger> m_triggers;

@@ -6,8 +6,9 @@ using Node = pugi::xml_node;
 
 std::string_view ScriptElement::NextName(std::string_view& names) {
     const std::string_view name = names.substr(0, names.find(','));
-    names.remove_prefix(std::min(name.size() + 2, names.size()));         // a comma and a blank
-    return name.ends_with('_') ? name.substr(0, name.size() - 1) : name;  // the mark of C++ keywords
+    names.remove_prefix(std::min(name.size() + 2, names.size()));  // a comma and a blank separate the names
+    // fields named like C++ keywords end with _
+    return name.ends_with('_') ? name.substr(0, name.size() - 1) : name;
 }
 
 std::vector<ScriptElement> ScriptElement::Children(std::string_view name) const {

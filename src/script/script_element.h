@@ -1,5 +1,5 @@
-// An element of an event script. What is missing leaves a value as it was; what can't be read counts as 0,
-// false or empty. Scripts rest on both.
+// An element of an event script. A missing parameter leaves the value as it was; one that can't be read
+// counts as 0, false or empty. Scripts rely on both.
 #pragma once
 
 #include <string>
@@ -18,8 +18,8 @@ class ScriptElement {
 public:
     explicit ScriptElement(pugi::xml_node_struct* node) : m_node(node) {}
 
-    // Parameters by a list of their names, as PARAMETERS makes it. Each is the child element of that name, in
-    // whatever case; a list takes all of them, in their order.
+    // Reads parameters by a list of their names, as PARAMETERS makes it. Each is the child element of that
+    // name, in whatever case; a list takes all such elements, in their order.
     void ReadAll(std::string_view names, auto&... values) const { (Read(NextName(names), values), ...); }
     template <class T>
     void Read(std::string_view name, T& value) const {
@@ -38,11 +38,11 @@ public:
         if (const auto found = Attribute(name)) Parse(*found, value);
     }
 
-    // A list that must be right: anything else in it and the script isn't played.
+    // Reads a list of whole numbers. A script with anything else in such a list isn't played.
     std::vector<int> WholeNumbers(std::string_view name) const;
 
     std::vector<ScriptElement> Children(std::string_view name) const;
-    std::string text() const;  // as it is written
+    std::string text() const;  // the element's text as it is written
 
     template <class T>
     void Get(T& value) const {
@@ -77,6 +77,6 @@ private:
     pugi::xml_node_struct* m_node;
 };
 
-// In a record that scripts hold: the fields that are read, each by its name.
+// Names the fields of a record that are read from scripts, each by its name.
 #define PARAMETERS(...) \
     void ImportFromXml(const ScriptElement& script) { script.ReadAll(#__VA_ARGS__, __VA_ARGS__); }

@@ -41,7 +41,7 @@ int EventScenario::ExtractDefenceSpawInfo(const EventScenes& scenes, int route) 
     return FillSpawnInfos(Find<EventCmd620>(scenes, route));
 }
 
-// ---- Whom a story wants to see
+// ---- Heroes whom a story forces into battle or bans
 
 static std::vector<EventCmd0x06*> DeckRules(const EventScenes& scenes) {
     auto rules = EventScenario::Find<EventCmd0x06>(scenes);

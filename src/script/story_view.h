@@ -1,5 +1,5 @@
-// What is seen of an event script. Its commands tell this what happens, and wait for what takes time. A
-// script that nobody watches has none.
+// Shows an event script: its commands tell the view what happens, and wait for what takes time. A script that
+// nobody watches has no view.
 #pragma once
 
 #include "core/enums/scripts.h"
@@ -13,30 +13,30 @@ class StoryView : public engine::Component {
 public:
     // What somebody says.
     struct Line {
-        const UnitData* speaker = nullptr;  // on the map; none for somebody who isn't there
+        const UnitData* speaker = nullptr;  // the unit on the map; none for somebody who isn't there
         int unitId = 0;                     // Units id
         int faceId = 0, faceType = 0;       // Faces id, and which of its expressions
-        std::string faceName = {};          // of another picture; empty: that one
-        std::string name = {};              // in place of the unit's own; a key of Localization
+        std::string faceName = {};          // the name of another face picture; empty: that of faceId
+        std::string name = {};              // a key of Localization; empty: the unit's own name
         std::string text = {};              // a key of Localization
         EnumData::DialogType type = EnumData::DialogType::NORMAL;
         EnumData::DialogPortraitPosition direct = EnumData::DialogPortraitPosition::AUTO;
         EnumData::DialogVoice voice = EnumData::DialogVoice::NONE;
-        bool waiting = false;  // for the player's touch, unless lines go on by themselves
+        bool waiting = false;  // the line waits for the player's touch, unless lines go on by themselves
         bool movesCamera = false;
-        bool staysInPlace = false;  // instead of out of the speaker's way
+        bool staysInPlace = false;  // the window doesn't move out of the speaker's way
     };
     virtual engine::Routine Say(Line line) = 0;
-    // What the player decides: the place of the choice.
+    // A question to the player. The answer is the place of the choice.
     struct Question {
-        int faceId = 0;  // of who asks
+        int faceId = 0;  // Faces id of who asks
         std::string text = {};
         std::vector<std::string> choices = {};  // in the player's language
         int before = -1;                        // what the player chose last time
     };
     virtual engine::RoutineOf<int> Ask(Question question) = 0;
 
-    // A title of its own: a chapter, what happens, or where and when.
+    // A title: a chapter, what happens, or where and when.
     struct Title {
         int chapter = 0;
         std::string title = {}, accident = {}, place = {};  // keys of Localization
@@ -44,14 +44,16 @@ public:
     };
     virtual engine::Routine ShowTitle(Title title) = 0;
 
-    // Of a hero of the player's: Units id. The player reads it, or it goes by itself after a while.
+    // Shows that a hero (Units id) joins, dies or comes back. The player closes the message, or it goes by
+    // itself after a while.
     virtual engine::Routine ShowJoining(int unitId, EnumData::UnitJoining joining,
                                         bool goesByItself = false) = 0;
 
     // ---- Around a battle
 
     virtual engine::Routine ShowBattleTitle() = 0;
-    virtual engine::Routine ShowConditions() = 0;  // how it is won and lost: runningScript has the texts
+    // how the battle is won and lost: runningScript has the texts
+    virtual engine::Routine ShowConditions() = 0;
     virtual engine::Routine ShowBattleStart() = 0;
-    virtual engine::Routine ShowTurnLimit(int before) = 0;  // it has changed
+    virtual engine::Routine ShowTurnLimit(int before) = 0;  // tells that the turn limit has changed
 };

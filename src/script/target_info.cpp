@@ -55,7 +55,7 @@ static std::vector<UnitData*> UnitsOf(Zorvik::ForceFlag sides) {
     }
     return units;
 }
-// Those of which a tile is there.
+// Units of which at least one tile matches isThere.
 static std::vector<UnitData*> UnitsOn(Zorvik::ForceFlag sides, const auto& isThere) {
     std::vector<UnitData*> units;
     for (const UnitSide side : Util::ForceFalgs2UnitSides(sides))

@@ -1,5 +1,5 @@
-// Whom an event script, or an order to the computer, means: units of some sides, by what they are or where
-// they stand.
+// The units that an event script, or an order to the computer, means: those of some sides, by what they are
+// or where they stand.
 #pragma once
 
 #include "core/battle/record_stream.h"
@@ -16,11 +16,11 @@ struct TargetInfo final : IWritable {
     TargetInfo() = default;
     explicit TargetInfo(OptimizedBinaryReader& reader);
     RECORD_KEY(TargetInfo, 44)
-    void Write(OptimizedBinaryWriter& writer) const override;  // only what its range goes by
+    void Write(OptimizedBinaryWriter& writer) const override;  // writes only the fields that targetRange uses
 
     TargetRange targetRange = TargetRange::CHAR_ID;
     ForceFlag forceFlags = ForceFlag::OWN;
-    ForceFlag targetSide = ForceFlag::ENEMY;  // of those around the unit (CHAR_ID_8ZOC)
+    ForceFlag targetSide = ForceFlag::ENEMY;  // CHAR_ID_8ZOC: the side of the units around the named one
     int unitID = 0;                           // Units id
     std::string nick;
     int bfIndex = 0, bfIndexFrom = 0, bfIndexTo = 0, bfGroup = 0;  // in the map's plan
@@ -29,22 +29,22 @@ struct TargetInfo final : IWritable {
     PARAMETERS(targetRange, forceFlags, targetSide, unitID, nick, bfIndex, bfIndexFrom, bfIndexTo, bfGroup,
                startPos, endPos, slotNumber, coordIndex)
 
-    // Side after side, in the order in which they joined.
+    // The units come side after side, in the order in which they joined.
     std::vector<UnitData*> GetUnits() const;
-    UnitData* GetUnit() const;  // the first
+    UnitData* GetUnit() const;  // the first of the units; none without any
 
-    // Who speaks: that unit, or else somebody who is known though not there.
+    // Who speaks: the unit that is meant, or else somebody whom the game data knows, though not on the map.
     struct Speaker {
         UnitData* unit = nullptr;
         int unitId = 0;    // Units id
-        std::string name;  // as the script has it
+        std::string name;  // the name that the script uses
         int faceId = 0;    // Faces id
     };
     std::optional<Speaker> GetSpeaker() const;
 
 private:
-    void Pass(const auto& pass);  // the fields that its range goes by
+    void Pass(const auto& pass);  // passes on the fields that targetRange uses
 };
 
-// Whether a tile lies between two others, these included.
+// Whether a tile lies in the rectangle between two corners, which belong to it.
 bool IsInArea(IntVector2 gridPos, IntVector2 corner, IntVector2 opposite);

@@ -15,7 +15,7 @@ static std::optional<std::string> Load(std::string_view name) {
 }
 bool XmlImporter::CheckEventScipt(std::string_view scriptName) { return Load(scriptName).has_value(); }
 
-// Scenes that are played long after nest no deeper than this by far.
+// A limit that protects the stack: scenes of real scripts nest far less deep.
 static constexpr int deepest = 100;
 
 static std::unique_ptr<EventCmdBase> ReadCommand(pugi::xml_node element, int depth) {
@@ -31,7 +31,7 @@ static std::unique_ptr<EventCmdBase> ReadCommand(pugi::xml_node element, int dep
     return command;
 }
 
-// A record names scenes by their places: what is none holds its place as one that is over.
+// Records name scenes by their places, so an element that is no scene keeps its place as a closed scene.
 static std::shared_ptr<EventScene> ReadScene(pugi::xml_node element) {
     std::shared_ptr<EventCmdBase> command = ReadCommand(element, 0);
     if (auto scene = std::dynamic_pointer_cast<EventScene>(command)) return scene;

@@ -8,13 +8,14 @@ namespace XmlImporter {
 // Throws for a script with faults.
 EventScenes Read(std::string_view xml);
 
-// False without such a script, or when it has faults: there are no scenes then.
+// False without such a script, or when it has faults: scenes is empty then.
 bool Import(std::string_view scriptName, EventScenes& scenes);
-// … to be played by the scene's EventScenario, in place of what it has.
+// Loads the main script of the scene's EventScenario, in place of the one that it has.
 bool Import(std::string_view scriptName);
 bool ImportHelp(std::string_view scriptName);
 
-std::string NameOf(std::string_view scriptName);    // by which its texts are found: without ".xml"
-bool CheckEventScipt(std::string_view scriptName);  // whether there is one
+// the name by which the script's texts are found: without ".xml"
+std::string NameOf(std::string_view scriptName);
+bool CheckEventScipt(std::string_view scriptName);  // whether the script exists
 
 }  // namespace XmlImporter
