@@ -29,7 +29,7 @@ int ConditionUtil::GetLowHierarchyConditionId(int conditionId) {
 
 int ConditionUtil::GetHierarchyIndex(int conditionId) {
     int index = 1;
-    const int most = Tables().conditions.size();  // a table that goes in circles ends there
+    const int most = Tables().conditions.size();  // ends the search in a table whose conditions go in circles
     while (index < most && (conditionId = GetLowHierarchyConditionId(conditionId)) != 0) ++index;
     return index;
 }

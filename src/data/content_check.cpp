@@ -17,7 +17,7 @@ namespace {
 
 // Rules name columns as "Table.column,column Table.column".
 
-// Columns that hold ids of a table, or of one of several, or what is left of an id without its first digits.
+// Columns that hold ids of a table, or of one of several. With a base, they hold what the ids have beyond it.
 // 0 and below stand for none.
 constexpr struct {
     const char *tables, *columns;
@@ -252,14 +252,15 @@ constexpr struct {
               {"ThousandBattles.stage", 0},
               {"Vips.id", 0}};
 
-// What a level needs to the next one, and where it begins: each begins where the one before ends, and the
-// last has no end. They stand in rows, or in lists of one row.
+// Columns with the experience that a level needs to the next one, and with the sum at which it begins: each
+// level begins where the one before ends, and the last has no end. They stand in rows, or in lists of one
+// row.
 constexpr const char* levels =
     "Guilds.needExp,expSum LevelExps.armorNeedEXP,armorExpSum "
     "LevelExps.unitNeedEXP,unitExpSum LevelExps.userNeedEXP,userExpSum LevelExps.weaponNeedEXP,weaponExpSum "
     "RunePassiveExps.needEXP,expSum Vips.needVipPoint,vipPointSum";
 
-// The first of two columns is at most the second.
+// Pairs of columns of which the first is at most the second.
 constexpr const char* limits =
     "ArenaLevels.shopUnitMin,shopUnitMax ArenaLevels.shopUnitMax,shopCountMin "
     "ArenaLevels.shopCountMin,shopCountMax";
@@ -389,12 +390,12 @@ struct Column {
     const RowType::Column* column;
 
     const std::byte* At(int row) const { return table->RowAt(row) + column->offset; }
-    // A single number as a list of one.
+    // The numbers of a cell; a single one as a list of one.
     Ints Numbers(int row) const {
         return column->type == ColumnType::int_ ? Ints(reinterpret_cast<const int*>(At(row)), 1)
                                                 : *reinterpret_cast<const Ints*>(At(row));
     }
-    // A single text as a list of one; of numbers none.
+    // The texts of a cell; a single one as a list of one, and none for numbers.
     Texts Words(int row) const {
         return column->type == ColumnType::text    ? Texts(reinterpret_cast<const Text*>(At(row)), 1)
                : column->type == ColumnType::texts ? *reinterpret_cast<const Texts*>(At(row))
@@ -494,7 +495,7 @@ private:
                         Report(column, row, Format("names {0}, which is not in {1}", base + id, tableNames));
     }
 
-    // What is open in no country is never seen.
+    // Reports rows that are open in no country, so that nobody ever sees them.
     void CheckCountries(const TableBase& table) {
         const auto& columns = table.rowType().columns;
         const auto country = std::ranges::find(columns, "country", &RowType::Column::name);
@@ -580,7 +581,7 @@ private:
         }
     }
 
-    // Everything on the world map lies where the player can look.
+    // Reports what lies on the world map where the player can't look.
     void CheckPlaces() {
         const PermanentData& data = Tables();
         const auto check = [this](const TableBase& table, int id, int x, int y) {

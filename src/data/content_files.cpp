@@ -10,7 +10,7 @@
 
 namespace {
 
-// Elements of event scripts that tell a row.
+// Elements of event scripts that name a row of a table.
 constexpr struct {
     const char *element, *table;
 } rowNames[] = {{"AIType", "AIs"},          {"DisableUnitID", "Units"},     {"EnableUnitID", "Units"},
@@ -18,7 +18,7 @@ constexpr struct {
                 {"ObjectID", "MapObjects"}, {"SaveFlagID", "SaveFlags"},    {"SpActionID", "Passives"},
                 {"UnitID", "Units"}};
 
-// … and those that tell a file.
+// Elements of event scripts that name a file.
 constexpr struct {
     const char *element, *path;
 } fileNames[] = {{"MovieName", "Movies/{0}"}, {"MusicFileName", "Sound/BGM/{0}"}, {"Texture", "{0}"}};

@@ -12,13 +12,13 @@ class ContentFiles {
 public:
     explicit ContentFiles(const engine::Resources& files) : m_files(files) {}
 
-    // A path without its ending; "TextureAtlas/UI/Base:white" is a picture in a sheet.
+    // Whether a file is there. The path has no ending; "TextureAtlas/UI/Base:white" is a picture in a sheet.
     bool Has(std::string_view path);
 
-    // One line for each mistake.
+    // Each check gives one line for each mistake.
     std::vector<std::string> CheckTemplates();
     std::vector<std::string> CheckScripts();
-    std::vector<std::string> CheckStrikes();  // what the blows of each class look like
+    std::vector<std::string> CheckStrikes();  // checks what the blows of each class look like
 
 private:
     // Hands over each element of the files below a folder: "Label size="20,20"", and what stands behind it.

@@ -1,6 +1,6 @@
 // An index over game-data tables: built on its first use, and anew on the next use after a table changed. A
-// build that throws leaves none. Earlier ones stay valid for whoever still holds something of them, as rows
-// do.
+// build that throws leaves no index. Earlier indexes stay valid for whoever still holds something of them, as
+// rows do.
 //
 //     Derived itemsByBox([] { return RowGroups(Tables().items, &Item::boxType); });
 //     for (const Item* item : (*itemsByBox)[boxType]) …
@@ -68,7 +68,7 @@ public:
         for (auto& [key, group] : m_groups) std::ranges::stable_sort(group, {}, column);
     }
 
-    // Empty when there are none.
+    // The rows of a group; empty without any.
     std::span<const Row* const> operator[](int key) const {
         const auto group = m_groups.find(key);
         return group == m_groups.end() ? std::span<const Row* const>() : group->second;

@@ -48,7 +48,7 @@ int GrowthPrice::InItems(Kind kind, const Item& item, int exp, int targetLevel) 
     const auto place = std::ranges::find(item.passive, PassiveFor(kind)) - item.passive.begin();
     if (place >= std::ssize(item.passiveVal) || item.passiveVal[static_cast<int>(place)] <= 0)
         return impossible;
-    constexpr int factor = 3;  // of what the passive says
+    constexpr int factor = 3;  // an item gives so many times the passive's value
     const int missing = std::max(LevelOf(kind, targetLevel).expSum - exp, 0);
     return CeilToInt(static_cast<float>(missing) /
                      static_cast<float>(item.passiveVal[static_cast<int>(place)] * factor));

@@ -17,11 +17,11 @@ namespace Util {
 using EnumData::ItemSlotType;
 using EnumData::ItemType;
 
-// Empty for kinds without a name.
+// The descriptions are empty for kinds without a name.
 std::string_view GetItemTypeDesc(ItemType itemType);
 std::string_view GetItemFilterTypeDesc(EnumData::ItemFilterType filterType);
 std::string_view GetItemSlotTypeDesc(ItemSlotType slotType);
-std::string_view GetItemStatLabel(EnumData::StatType type);  // throws for what is no stat
+std::string_view GetItemStatLabel(EnumData::StatType type);  // throws for a type that is no stat
 // The picture, among those of "Item1", of an empty place for such an item.
 std::string_view GetDefaultItemIcon(ItemType itemType);
 
@@ -32,25 +32,25 @@ constexpr bool isUniqueTreasure(ItemSlotType slot, EnumData::TreasureType treasu
     return treasureType == EnumData::TreasureType::SCENARIO ||
            (IsTreasure(slot) && treasureType == EnumData::TreasureType::MULTIPLAY2);
 }
-bool IsEquip(const Item* item);       // heroes wear it
-bool IsBattleItem(const Item* item);  // … and it is no kit
+bool IsEquip(const Item* item);       // whether heroes can wear the item
+bool IsBattleItem(const Item* item);  // equipment other than kits
 constexpr bool IsHealHPConsumeItemType(ItemType itemType) {
     return itemType == ItemType::CONSUME_HPMP_HEAL || itemType == ItemType::CONSUME_HP_HEAL;
 }
 constexpr bool IsHealMPConsumeItemType(ItemType itemType) {
     return itemType == ItemType::CONSUME_HPMP_HEAL || itemType == ItemType::CONSUME_MP_HEAL;
 }
-// Players have it once, or not at all.
+// Kinds of items that players have once, or not at all.
 constexpr bool isUniqueItem(ItemType itemType) {
     return itemType == ItemType::UNIT_SKIN || itemType == ItemType::EMOTICON ||
            itemType == ItemType::EXCLUSIVE_TREASURE_TICKET;
 }
-bool IsUnique(const Item& item);          // such an item, or such a treasure
-bool IsCountable(ItemSlotType slotType);  // icons tell how many there are
+bool IsUnique(const Item& item);          // items of a unique kind, and unique treasures
+bool IsCountable(ItemSlotType slotType);  // whether icons tell how many there are
 bool CanUseItemInBattleMode(EnumData::BattleMode battleMode, const Item* item);
 
-// Who can wear it: whether any class of a line can, and the names of all lines, in the player's language. The
-// current one stands out.
+// Whether any class of a line can wear a kind of item; and the names of all lines that can wear an item, in
+// the player's language, where the current line stands out.
 bool IsAvailableItemWithItemType(const JobType& jobType, ItemType itemType);
 std::string GetItemJobTypes(int itemId, int currJobType);
 

@@ -12,8 +12,8 @@ struct Unit;
 
 namespace Util {
 
-// The band in which a level lies, when each bound begins one. What lies below the first is in it too; -1
-// without bounds.
+// The band in which a level lies, when each bound begins a band. Levels below the first bound are in the
+// first band; -1 without bounds.
 int GetIndexByLevel(const Ints& levels, int level);
 
 // How much higher than usual marks stand over a unit, in units of the map.
@@ -21,7 +21,8 @@ float GetJobTypeFxOffset(int unitId);
 
 // ---- Lines of classes, by JobTypes id
 
-int GetJobId(int jobTypeId, int jobLevel);  // of the nearest job level that there is; 0 for an unknown line
+// the class of the nearest job level that there is; 0 for an unknown line
+int GetJobId(int jobTypeId, int jobLevel);
 std::vector<const Job*> GetJobsByJobType(int jobType);  // by job level
 // Between which hero levels a job level lies; 1 and 255 where the line doesn't say.
 int GetStartUnitLvByJobLv(const JobType& jobType, int jobLevel);
@@ -32,14 +33,15 @@ int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel);
 // The job level that a hero level reaches, and the hero level that a job level needs.
 int GetMinJobLevelByLevel(int unitId, int level);
 int GetMinLevelByJobLevel(int unitId, int jobLevel);
-int GetReinforceLevelByLevel(int unitId, int level);    // of the weapon that it gets by itself
-int GetUnitCost(const Unit& unit, int jobLevel);        // in a deck
-int GetArenaUnitCost(const Unit& unit, int unitLevel);  // … where all heroes have the level of the stage
+int GetReinforceLevelByLevel(int unitId, int level);  // the level of the weapon that a hero gets by itself
+int GetUnitCost(const Unit& unit, int jobLevel);      // a hero's cost in a deck
+// a hero's cost in the arena, where all heroes have the level of the stage
+int GetArenaUnitCost(const Unit& unit, int unitLevel);
 // How far manuals can raise each of a hero's stats. Heroes who cost more have more in them in the end.
 int GetMaxTrainStatByUnitCost(int unitCost, int jobLevel);
 inline int GetMaxTrainStat(int unitCost, int jobLevel) {
     return GetMaxTrainStatByUnitCost(unitCost, jobLevel) + jobLevel * 20 + 20;
 }
-int GetUnitGenderByUnitId(int unitId);  // 0 when nobody knows
+int GetUnitGenderByUnitId(int unitId);  // 0 when the gender is unknown
 
 }  // namespace Util

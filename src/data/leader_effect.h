@@ -1,4 +1,4 @@
-// What heroes bring as the lord or the mayor of a town, by the tables.
+// The effect that a hero has as the player's lord, or as the mayor of a town.
 #pragma once
 
 #include <span>
@@ -13,8 +13,8 @@ struct LeaderEffect {
     static LeaderEffect OfLord(int unitId, int level);
     static LeaderEffect OfMayor(int unitId, int level);
 
-    // Its value when it is one of these types and applies in one of the ranges, else 0.
+    // The effect's value when it is one of these types and applies in one of the ranges, else 0.
     int In(std::initializer_list<EnumData::LeaderEffectType> types, std::span<const int> ranges) const;
-    // What it takes off the food of a march.
+    // What the effect takes off the food of a march.
     int ThriftInBattle() const;
 };

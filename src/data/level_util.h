@@ -9,7 +9,7 @@ struct RunePassiveExp;
 
 namespace LevelUtil {
 
-// Of players, heroes, weapons and armour. A hero whose experience fits no level has level 1.
+// The levels that experience reaches. A hero whose experience fits no level has level 1.
 int GetUserLevel(int exp);
 int GetUnitLevel(int exp);
 int GetWeaponLevel(int exp);

@@ -43,7 +43,7 @@ int March::food() const {
     return isRestart ? sum / 2 : sum;
 }
 
-// In tenths: ten points cost one gold.
+// The price counts in tenths of gold: ten points of energy cost one gold.
 int Util::GetEnergyPrice(int missingEnergy, int discount) {
     return CeilToInt(missingEnergy * (100 - discount) / 1000.0);
 }

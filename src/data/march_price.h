@@ -13,16 +13,16 @@ struct March {
     std::vector<Hero> heroes = {};
     int scenarioId = 0;  // of a story, which costs more in its harder modes
     bool isHarder = false;
-    int ridePercent = 100;  // of the usual food, for this ride of the thousand
-    int instances = 0;      // that an expedition clears
+    int ridePercent = 100;  // percent of the usual food that this ride of the thousand takes
+    int instances = 0;      // how many instances an expedition clears
     bool isRestart = false;
 
-    int food() const;  // before the lord makes it cheaper
+    int food() const;  // the food of the march before the lord makes it cheaper
 };
 
 namespace Util {
 
-// The gold for so much energy, less a discount in percent.
+// The price in gold of the missing energy, less a discount in percent.
 int GetEnergyPrice(int missingEnergy, int discount);
 
 }  // namespace Util

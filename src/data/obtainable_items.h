@@ -15,7 +15,7 @@ public:
     virtual std::vector<int> GetObtainableItems(int tabIndex) const = 0;  // Items ids
 };
 
-// The treasures of the boxes for some tiers, without some of weapons, armour and kits.
+// The treasures that boxes of some tiers can give; `exclude` leaves out kinds of them.
 class ObtainableTreasure : public ObtainableBookMode {
 public:
     ObtainableTreasure(std::vector<int> tiers, std::vector<EnumData::ItemSlotType> exclude)
@@ -28,7 +28,7 @@ private:
     std::vector<EnumData::ItemSlotType> m_exclude;
 };
 
-// The looks of heroes and their own treasures that a box of the shop can give.
+// The skins and heroes' own treasures that a box of the shop can give.
 class ObtainableUniqueInBoxShop : public ObtainableBookMode {
 public:
     explicit ObtainableUniqueInBoxShop(int boxShopId) : m_boxShopId(boxShopId) {}

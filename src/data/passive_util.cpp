@@ -66,18 +66,18 @@ Text NameOfCondition(int value) {
     return value >= 1 ? NameOf(Tables().conditions, firstConditionId + value) : Text();
 }
 
-// Its value is the item that it uses, which the text calls "items.{0}".
+// The value of such a passive is the item that it uses, which the text calls "items.{0}".
 constexpr int usesItem = ClientConst::AUTOUSE_ITEM_PASSIVE_ID;
 
 std::string ValueText(const Passive& passive, int val) {
-    // By its id, or that of the passive whose behaviour it borrows.
+    // Whether the passive has an id, or borrows the behaviour of the passive with that id.
     const auto is = [&passive](int id) { return passive.id == id || passive.inheritId == id; };
     constexpr int sealsSkill = 2200258, percentOfPower = 2200402;
     const PermanentData& data = Tables();
     if (passive.id == usesItem) return std::string(NameOf(data.items, val));
     if (is(sealsSkill) && data.skills[val]) return std::string(NameOf(data.skills, val));
     if (!is(percentOfPower)) return std::to_string(val);
-    // So many percent of a skill's power, which differs by the skill.
+    // The value is a percentage of a skill's power, which differs by the skill.
     const auto [low, high] = SkillUtil::GetAtkSkillPowerRange();
     const auto share = [val](int power) { return CeilToInt(power * val / 100.0); };
     return Format("{0}~{1}", share(low), share(high));

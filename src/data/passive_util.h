@@ -1,5 +1,5 @@
-// What passives are called, what they look like and what they do. Names are keys. What a passive that extends
-// attacks, skills, items or effects goes by, its value decides. Without a row all is empty.
+// What passives are called, what they look like and what they do. Names are keys. For a passive that extends
+// attacks, skills, items or effects, its value decides. An unknown passive has empty texts.
 #pragma once
 
 #include "core/enums/skills.h"
@@ -13,12 +13,13 @@ namespace Util {
 
 Text GetPassiveName(const Passive* passive, int val);
 Text GetPassiveName(int passiveId, int val);
-Text GetPassiveDesc(const Passive* passive, int val);  // a format with the places that are told below
+// a format with places for the value, tile, rate and conditions
+Text GetPassiveDesc(const Passive* passive, int val);
 Text GetPassiveDesc(int passiveId, int val);
 Text GetPassiveIcon(const Passive* passive, int val);
 Text GetPassiveIcon(int passiveId, int val);
 
-// A passive as somebody has it.
+// A passive with the numbers of whoever has it.
 struct PassiveInUse {
     int passiveId = 0, val = 0;
     int triggerRateValue = 0;                    // percent
@@ -26,11 +27,12 @@ struct PassiveInUse {
     bool isOfTreasure = false;
 };
 PassiveInUse InUse(const ArenaPassiveList& entry);
-// What it does: its value, tile, rate and conditions in their places. As a handicap, it is red below 0.
+// What a passive does, with its value, tile, rate and conditions in their places. With showHandicap, a value
+// below 0 is red.
 LocalizedText GetPassiveDesc(const PassiveInUse& passive, bool useShortDesc = false,
                              bool showHandicap = false);
 
-// Of an entry of PassiveLists. One that isn't there is logged.
+// The texts of a PassiveLists row. A missing row is logged.
 Text GetPassiveNameByList(int passiveListId);
 LocalizedText GetPassiveDescByList(int passiveListId, bool useShortDesc = false);
 std::string_view GetPassiveType(int passiveListId);
@@ -38,8 +40,8 @@ std::string_view GetPassiveType(int passiveListId);
 std::string_view GetPassiveTypeString(EnumData::PassiveType type);  // empty for conditional ones
 std::string_view GetPassiveBaseStatString(EnumData::PassiveBaseStat statType);
 
-// Where heroes get it, from 0; -1 for nowhere: the first job level of a class that has it, and the level and
-// job level at which a hero can learn it.
+// Where heroes get a passive, counted from 0; -1 for nowhere: the first job level of a class that has it, and
+// the level and job level at which a hero can learn it.
 int GetMinJobLvToGetPassive(int passiveId, int jobTypeId);
 int GetPassiveNeedLv(int passiveId, int unitId);
 int GetPassiveNeedJobLv(int passiveId, int unitId);

@@ -75,7 +75,7 @@ void PermanentData::Reload(const ReadAsset& readAsset) {
         }
     };
     {
-        // The player waits for this, so another core helps for each megabyte.
+        // The player waits until the tables are loaded, so another core helps for each megabyte.
         std::vector<std::jthread> helpers(
             std::min<std::size_t>(std::thread::hardware_concurrency(), size >> 20));
         for (std::jthread& helper : helpers) helper = std::jthread(loadTables);

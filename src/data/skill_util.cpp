@@ -13,7 +13,7 @@ using enum EnumData::Skills;
 
 constexpr struct {
     EnumData::Skills skill, ready;
-    bool isAskedFor = true;  // the dragon's skills follow their preparation by themselves
+    bool isAskedFor = true;  // false: the skill follows its preparation by itself, as the dragon's do
 } pairs[] = {
     {DRAGON_BURP, DRAGON_BURP_READY, false},
     {DRAGON_SPOUT, DRAGON_SPOUT_READY, false},

@@ -13,7 +13,7 @@ struct SavedFlag {
 };
 
 struct StoryGauge {
-    static bool CanBeMovedBy(int saveFlagId);  // any gauge, by some value
+    static bool CanBeMovedBy(int saveFlagId);  // whether any value of the flag moves any gauge
 
     int storybookId;
     int scenarioFlagId = 0;  // ScenarioFlags id; 0: the ambition

@@ -13,7 +13,7 @@ using EnumData::TownBuildingType;
 
 namespace {
 
-// By TownBuildingType.
+// A town's columns for each building, by TownBuildingType.
 constexpr struct {
     int Town::*functionGroup;
     int Town::*maxLevel;
@@ -26,7 +26,8 @@ constexpr struct {
     {&Town::safeFunctionGroups, &Town::safeMaxLV},
 };
 
-// By PopularityRecoveryType: with food, silver or items.
+// What a step of winning the people over brings and costs, by PopularityRecoveryType: with food, silver or
+// items.
 constexpr struct {
     int increase, cost;
 } recoveries[] = {
@@ -133,7 +134,7 @@ std::string TownUtil::GetClipName(int townId, TownBuildingType buildingType) {
     }
 }
 
-// Each step in single precision: prices show how it rounds.
+// Each step is computed in single precision, since prices show how it rounds.
 int TownUtil::GetDiscountedPrice(int full, int discount) {
     const float share = static_cast<float>(100 - discount) / 100;
     const float discounted = share * static_cast<float>(full);

@@ -16,12 +16,12 @@ int GetFunctionGroupId(int townId, TownBuildingType buildingType);
 int GetBuildingMaxLevel(int townId, TownBuildingType buildingType);
 // The TownFunctions id of a group at a level; 0 when there is none.
 int GetFunctionIdByLevel(int funcGroupId, int lev);
-// Buildings look the same for some levels: the first of those.
+// The first of the levels at which a building looks the same.
 constexpr int GetBuildingLookStepLevel(int lev) { return lev < 4 ? 1 : lev < 7 ? 4 : 7; }
-// Such as "Safe"; plants go by their kind, such as "Fish". And what its pictures are called.
+// A building's name, such as "Safe", and that of its pictures. Plants go by their kind, such as "Fish".
 std::string GetBuildingName(int townId, TownBuildingType buildingType);
 std::string GetClipName(int townId, TownBuildingType buildingType);
-// What is left of a building's price after so many percent.
+// A building's price after a discount in percent.
 int GetDiscountedPrice(int full, int discount);
 // What a TownFunctions row does, in the player's language, with so many percent more from leaders.
 std::string GetUpgradeEffectString(int funcId, int bonus);
@@ -34,11 +34,11 @@ EnumData::SilverPlantType GetSilverPlantType(int townId);
 // buildings.
 EnumData::LeaderEffectRange GetLeaderEffectRange(int townId, TownBuildingType buildingType);
 
-// What one step of winning the people over brings and costs.
+// What a step of winning the people over brings and costs.
 int GetPopularityUnitIncrease(PopularityRecoveryType recoverType);
 int GetPopularityUnitCost(PopularityRecoveryType recoverType);
 
-// What a town counts in the plundering of towns, and how much of it is one's own at that share.
+// The points of a town in the plundering of towns, and the player's own points at a share in percent.
 int GetPlunderPointEachTown(int townId);
 int GetOwnPlunderPoint(int townId, float occupationPct);
 
@@ -46,19 +46,20 @@ int GetOwnPlunderPoint(int townId, float occupationPct);
 
 namespace Util {
 
-// Towns ids: what kind of place it is, and whose battles are fought on a map (0: none's). Texts are keys.
+// What kind of place a town is, and the town whose battles are fought on a map (0: none). Texts are keys.
 std::string_view GetTownCategoryDesc(int townId);
 std::string_view GetTownGradeDesc(EnumData::TownGrade grade);
 int GetTownIdFromBattleMapId(int battleMapId);
-std::string_view GetTownInfoSortingLabel(EnumData::TownSortType type);  // throws for what isn't sorted by
+// throws for types by which towns aren't sorted
+std::string_view GetTownInfoSortingLabel(EnumData::TownSortType type);
 
-// How high a player's tower stands, by its rank and the player's research.
+// The level of a player's tower, by its rank and the player's research.
 int CalculateTowerLevel(std::uint64_t uid, int rank);
 
 // Popularity has grades from 0 to 7, which larger towns reach later.
 int GetTownPopularityGrade(int townGrade, int popularity);
 int GetMaxPopularity(int townGrade);
-// What it takes to reach a grade.
+// The popularity that it takes to reach a grade.
 int GetPopularityOfGrade(int townGrade, int popularityGrade);
 std::string_view GetPopularityGradeString(int popularityGrade);  // a key
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-// 0 for none; the entry behind it is none either.
+// The PassiveLists id of a TreasureEnhancePassives row; 0 for none.
 int PassiveListOf(int passiveTriggerId) {
     const TreasureEnhancePassive* const row = Tables().treasureEnhancePassives[passiveTriggerId];
     if (!row) engine::LogWarning(Format("Can't find reinforce passive {0}", passiveTriggerId));

@@ -11,16 +11,17 @@ namespace Util {
 // The level of enhancement that opens one of the two places; 0 for others.
 int GetTreasurePassiveUnlockLevel(int index);
 
-// By TreasureEnhancePassives id. One that isn't there is logged.
+// The texts of a TreasureEnhancePassives row. A missing row is logged.
 Text GetTreasureEnhancePassiveName(int passiveTriggerId);
 std::string_view GetTreasureEnhancePassiveType(int passiveTriggerId);
 LocalizedText GetTreasureEnhancePassiveDesc(int passiveTriggerId, bool useShortDesc = false);
 
-// One for a place, as the game data has them drawn, but never `ignore`; none without any.
+// Draws a passive for a place, as the game data has them drawn, but never `ignore`; none when there is no
+// other.
 const TreasureEnhancePassive* GetRandomTreasureEnhancePassive(int tier, int enhanceType, int unlockLevel,
                                                               int ignore);
 
-// What another level makes of the growing passive. Empty when there is nothing to compare.
+// What another level makes of the growing passive. The text is empty when there is nothing to compare.
 LocalizedText GetTreasureGrowPassiveDeltaString(int itemTier, int enhanceType, int curLevel,
                                                 int changedLevel);
 

@@ -16,19 +16,20 @@ constexpr int stone = 3100269;        // Items id of what heroes' own treasures 
 constexpr ItemSlotType slots[places] = {ItemSlotType::WEAPON_TREASURE, ItemSlotType::ARMOR_TREASURE,
                                         ItemSlotType::KIT_TREASURE};
 
-// By the lowest tier that comes out of it; those for pieces are the same every day. An event's recipe stands
-// behind the usual one and takes its place.
+// The recipe by the lowest tier that comes out of it; recipes for pieces are the same every day. An event's
+// recipe stands behind the usual one and takes its place.
 const TreasureMix* GetRecipe(EnumData::TreasureMixType type, int tierMin, DayOfWeek day);
 std::vector<const TreasureMix*> GetPieceRecipes();
 const TreasureChange* GetChange(int tier);
 
-// Weights of what comes out, by tier from 1 on and by slot.
+// Weights of a recipe's results, by tier from 1 on and by slot.
 std::array<int, tiers> TierWeights(const TreasureMix& recipe);
 std::array<int, places> SlotWeights(const TreasureMix& recipe, const std::vector<ItemSlotType>& exclude);
 int RetryGold(const TreasureMix& recipe, int tier);
 int ComposeSilver(const TreasureMix& recipe, int count, int discount);
 
-// Several levels at once never fail, and cost twice as much but for the first level.
+// The price of enhancing a treasure. Several levels at once never fail, and cost twice as much but for the
+// first level.
 struct EnhancePrice {
     EnumData::GoodsType goodsType = EnumData::GoodsType::Silver;
     int goods = 0, tickets = 0, freeUses = 0;

@@ -8,7 +8,7 @@
 namespace Util {
 
 std::string_view GetWeaknessTypeString(EnumData::WeaknessType type);  // one letter; a key
-// None for what breaks no guard, and for unknown ids.
+// None for items and skills that break no guard, and for unknown ids.
 EnumData::WeaknessType GetWeaponWeaknessAttackType(int itemId);
 EnumData::WeaknessType GetSkillWeaknessAttackType(int skillId);
 
