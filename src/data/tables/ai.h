@@ -4,7 +4,7 @@
 
 // Which AI set drives a unit, by the role of its class.
 struct AI {
-    Text name;  // for designers; so in the next three tables
+    Text name;  // only designers read it, here and in the next three tables
     int id;
     Ints aiRole;  // Job::aiRole
     Ints aiSet;   // AISets id for each; other roles take the first
@@ -27,9 +27,9 @@ struct AISet {
     Ints tendencyParts;  // AITendencies ids by AI level, from 0
     Ints spellParts;     // AISkills ids by AI level
     Ints recoverTendency, recoverSpell;
-    Ints hpRecoverTendency;  // instead, while the unit needs healing
+    Ints hpRecoverTendency;  // replaces tendencyParts while the unit needs healing
     Ints hpRecoverSpell;
-    Ints mpRecoverTendency;  // instead, while it only needs MP
+    Ints mpRecoverTendency;  // replaces tendencyParts while the unit only needs MP
     Ints mpRecoverSpell;
     COLUMNS(name, id, hpAI1, hpAI2, mpAI, techLv, tendencyParts, spellParts, recoverTendency, recoverSpell,
             hpRecoverTendency, hpRecoverSpell, mpRecoverTendency, mpRecoverSpell)
@@ -41,12 +41,12 @@ struct AITendency {
     int id;
     int standBy;       // not 0: the unit doesn't act
     int cDistance;     // minus this for each step between the tile and the unit's goal
-    int cGoal;         // for the very tile that it was sent to
-    int cTarget;       // for the unit that it was sent against
+    int cGoal;         // for the tile that the unit was sent to
+    int cTarget;       // for the enemy that the unit was sent against
     int cTurn;         // points per tile between the unit and the destination, for plain moves
-    int cMove;         // the same for every action
+    int cMove;         // as cTurn, for every action
     int cRand;         // 100: always the best action; less lets chance weigh in
-    int cMinAtk;       // a blow's head start
+    int cMinAtk;       // flat points added to every normal attack
     int cAtk;          // weight of normal-attack damage
     int cDefeat;       // points for an attack, skill or item that defeats its target
     int cMultiAtk;     // percent more for each further target of an attack
@@ -57,7 +57,7 @@ struct AITendency {
     int cMp;           // percent of a skill's MP taken off its score, up to cMaxMp
     int cMaxMp;        // cap in points of the cMp penalty
     int cDef;          // weight of the damage that the target does in return
-    int cRetire;       // taken off as well when the counter damage would defeat the unit
+    int cRetire;       // points taken off when the counter damage would defeat the unit
     int cDst;          // minus this for each step between the tile and the closest enemy
     int cThreat;       // change of cThreatStart for each further tile
     int cThreatStart;  // for each enemy: score beside it, never above 0

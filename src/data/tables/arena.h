@@ -19,15 +19,15 @@ struct ArenaLevel {
     int rewardPerfect;   // Rewards id that replaces rewardClear when all missions of the run were met
     Ints rewardMission;  // Rewards ids, one for each mission of the stage
     int refreshType;     // EnumData::GoodsType paid to refresh the supply
-    int refreshCost;     // amount of it
-    int refreshLimit;    // how often it can be refreshed
+    int refreshCost;     // price of a refresh
+    int refreshLimit;    // how often the supply can be refreshed
     int shopGroup, shopRate;
     int shopCountMin;      // fewest offers in the arena shop, units and bonuses together
     int shopCountMax;      // most offers
     int shopUnitMin;       // fewest units among the offers
     int shopUnitMax;       // most units
     int shopRefreshCost;   // gold for a refresh of the arena shop
-    int shopRefreshLimit;  // how often it can be refreshed in a run
+    int shopRefreshLimit;  // how often the shop can be refreshed in a run
     int getCoinMin;
     int getCoinMax;  // above 0: a victory shows the arena coin reward
     COLUMNS(name, id, level, isLast, nextId, isBoss, unitLevel, rewardClear, rewardPerfect, rewardMission,
@@ -61,7 +61,7 @@ struct ArenaStage {
     int countUnit;
     int turn;                // turn limit
     int npcFormation;        // ArenaNPCFormations id
-    int enemyFace;           // whose: a place in the group, from 0
+    int enemyFace;           // whose face stands for the enemies: a place in the group, from 0
     int weather;             // Weathers id whose weights decide each random weather
     Ints displayWeather;     // Weathers ids shown to the player as the stage's weather
     Ints globalPassiveType;  // whom each of globalPassive affects, EnumData::ArenaGloalPassiveType
@@ -154,7 +154,7 @@ struct ArenaGetTreasure {
 
 // A passive that comes with an offered unit.
 struct ArenaGetPassive {
-    int id;  // what the server's offers name a pick by
+    int id;  // the server's offers name a pick by this
     int tier, group;
     Ints passive;  // ArenaPassiveLists ids by the preset's grade: passive.Nearest(preset.group - 1)
     int rate;
@@ -236,7 +236,7 @@ struct ArenaSynergyList {
     Ints synergy;         // ArenaSynergies ids of the units that it needs beside those of earlier levels
     Ints jobStyleTarget;  // Job::style of the units that profit; 99: all
     Ints synergyTarget;   // ArenaSynergies ids of further units that profit
-    Ints passive;         // ArenaPassiveLists ids that they get
+    Ints passive;         // ArenaPassiveLists ids that these units get
     COLUMNS(id, prevSynergy, nextSynergy, synergy, jobStyleTarget, synergyTarget, passive)
 };
 

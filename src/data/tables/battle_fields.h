@@ -12,7 +12,7 @@ struct BattleField {
     int state;    // States id
     int cloud;
     int position_X;             // on the world map, in pixels
-    int position_Y;             // likewise
+    int position_Y;             // on the world map, in pixels
     int battleFieldDifficulty;  // 0 to 4, shown as one star more
     int seizeTurn;              // full value of the occupation gauge in its battle
     int tacticCounts;
@@ -46,7 +46,7 @@ struct BattleFieldNpcGroup {
             type3, unitPosition4, type4, unitPosition5, type5)
 };
 
-// Which groups such a defence has.
+// Which groups the player's defence of a battle field has.
 struct BattleFieldNpcGroupType {
     Text name;
     int id;

@@ -38,7 +38,7 @@ using enum EnumData::spAction;
 struct Attribute {
     BattleFormationAttribute attribute;
     const char* text;
-    std::array<EnumData::spAction, 2> passives;  // the second can be missing
+    std::array<EnumData::spAction, 2> passives;  // the second passive can be missing
 };
 constexpr Attribute attributes[] = {
     {AttackDamage, "고정 피해량", {ANNIHILATION_ATTACK_PHYSICAL_DAMAGE, ANNIHILATION_ATTACK_SKILL_DAMAGE}},

@@ -21,9 +21,9 @@ struct BattleFormation {
     int goodType;       // EnumData::GoodsType of its price
     int cost;
     Ints effectType;       // up to five effects, EnumData::BattleFormationEffectType
-    Ints effectTarget;     // EnumData::BattleFormationTarget of each
-    Ints effectAttribute;  // EnumData::BattleFormationAttribute of each
-    Ints effectValue;      // of each at the first level, in hundredths
+    Ints effectTarget;     // EnumData::BattleFormationTarget of each effect
+    Ints effectAttribute;  // EnumData::BattleFormationAttribute of each effect
+    Ints effectValue;      // value of each effect at the first level, in hundredths
     COLUMNS(name, id, width, height, frontLine, middleLine, rearLine, front, middle, rear, formationIdx,
             goodType, cost, effectType, effectTarget, effectAttribute, effectValue)
 };
@@ -60,6 +60,6 @@ std::string_view GetBattleFormationAttributeString(EnumData::BattleFormationAttr
 std::vector<EnumData::spAction> GetPassivesForBattleFormationAttribute(
     EnumData::BattleFormationAttribute attribute);
 
-json::object SerializeBattleFormation(const BattleFormation& formation);  // for requests
+json::object SerializeBattleFormation(const BattleFormation& formation);  // the formation as requests name it
 
 }  // namespace Util

@@ -12,7 +12,7 @@ struct BattleMap {
     Text mapTitle;
     int mapType;      // EnumData::BattleMapType
     int turn;         // turn limit
-    int lvCorrect;    // on top of what the player's deck has on average
+    int lvCorrect;    // levels added to the average of the player's deck
     int minLv;        // lowest reference level
     int maxLv;        // highest reference level
     int lvCorrectH;   // on hard difficulty; -1: lvCorrect
@@ -60,12 +60,12 @@ struct BattleRule {
 struct GameModeRule {
     int id;
     int pRawDmg;          // per ten thousand: weight of attack minus defence in physical damage
-    int sRawDmg;          // per ten thousand: the same for skill damage
+    int sRawDmg;          // per ten thousand: weight of attack minus defence in skill damage
     int randDmg;          // damage varies by less than this
     int multipleDmg;      // of 10000
     int multipleHeal;     // of 10000
     int multipleHPBase;   // per ten thousand: factor of the heroes' maximum HP at level 1
-    int multipleHPByLv;   // per ten thousand: what it gains up to level 99
+    int multipleHPByLv;   // per ten thousand: what that factor gains up to level 99
     int toughFightRange;  // per cent of HP under which units with passive 2200011 fight harder
     int maxCost;          // most that the units of a deck may cost together; -1: by the player's level
     int canPause;         // 0: no pause
@@ -78,11 +78,11 @@ struct GameModeRule {
     Texts rulePrefab;                 // templates in "Prefabs/GUIPrefabs/Multiplay/Competition/"
     Ints blackListPassive;            // Passives ids that are barred
     Ints fairTreasureEnhance;         // fair matches, by tier grade from 1: level of treasures
-    Ints fairTreasureEnhancePassive;  // … of their passives
-    Ints fairRune;                    // … 1: runes take effect
-    Ints fairRuneSet;                 // … 1: so do their sets
-    Ints fairRuneEnhance;             // … highest level of runes that counts
-    Texts fairDesc;                   // … what players are told
+    Ints fairTreasureEnhancePassive;  // fair matches: level of the treasures' passives
+    Ints fairRune;                    // fair matches: 1: runes take effect
+    Ints fairRuneSet;                 // fair matches: 1: sets of runes take effect
+    Ints fairRuneEnhance;             // fair matches: highest level of runes that counts
+    Texts fairDesc;                   // fair matches: what players are told
     COLUMNS(id, pRawDmg, sRawDmg, randDmg, multipleDmg, multipleHeal, multipleHPBase, multipleHPByLv,
             toughFightRange, maxCost, canPause, canContinue, canGetExp, canTag, isItemOn, isUndoOn, countUnit,
             countHoldUnit, countBanUnit, initUserSpellpt, maxUserSpellpt, turnUserSpellPt, rulePrefab,
@@ -102,7 +102,7 @@ struct GameModeRuleItem {
 
 namespace PermanentDataUtil {
 
-// Some modes don't know some passives.
+// Whether the battle's mode bars a passive.
 bool IsBlacklistPassive(int spAction);
 std::vector<int> GetBattleMapsByMode(EnumData::BattleMapType mapType);
 

@@ -10,7 +10,7 @@ struct CompetitionMode {
     int countUnit;       // units that each player picks
     int countHoldUnit;   // so many of the first picked can't be banned
     int countBanUnit;    // units that each player bans
-    int countQueueUnit;  // units that wait
+    int countQueueUnit;  // units that wait to take the place of others
     Ints battleMap;      // CompetitionMaps ids
     int ranking;         // Rankings id
     Text description;
@@ -29,7 +29,7 @@ struct CompetitionMap {
     Text description;
     Ints jobtype;  // JobTypes ids that are recommended
     int axisX;     // where the preview of a brawl's placement begins
-    int axisY;     // likewise
+    int axisY;     // where the preview of a brawl's placement begins
     COLUMNS(name, id, displayMode, battleMapId, battleMapImage, battleMode, tileId, description, jobtype,
             axisX, axisY)
 };
@@ -39,7 +39,7 @@ struct CompetitionMap {
 struct BrawlRotation {
     int id;
     int isAllWhite;  // 1: all classes may
-    Ints whiteList;  // else these, JobTypes ids
+    Ints whiteList;  // JobTypes ids of the classes that may, unless isAllWhite is 1
     int nextId;
     COLUMNS(id, isAllWhite, whiteList, nextId)
 };
@@ -48,8 +48,8 @@ struct BrawlRotation {
 struct MatchPreset {
     int id;
     int town;        // Towns
-    int saveflagId;  // SaveFlags: the row counts when the player's has …
-    int value;       // … this value
+    int saveflagId;  // SaveFlags id of the flag by which the row counts
+    int value;       // the row counts while the player's flag has this value
     int castleLv;
     Text nationName;  // nation name of the opponent
     int lordUnitId;   // Units
@@ -71,7 +71,7 @@ struct AnnihilationWar {
     Text battleMapImage;  // "TextureAtlas/UI/PVP/BattleMapImages/{0}"
     int unitCount;        // units in a battle
     int tileId1;          // Tiles id of its featured terrain
-    int tileId2;          // likewise
+    int tileId2;          // Tiles id of its featured terrain
     int type0, reward0, type1, reward1;
     Text description;
     Ints jobtype;  // JobTypes ids that are recommended
@@ -101,7 +101,7 @@ struct NPCName {
 
 namespace PermanentDataUtil {
 
-// By the id of a CompetitionMaps row.
+// The mode that is fought on a map (CompetitionMaps id).
 const CompetitionMode* GetCompetitionModeByBattleMapId(int mapId);
 EnumData::BattleMode GetCompetitionBattleModeByBattleMapId(int mapId);
 

@@ -23,10 +23,10 @@ struct GuildWarTown {
     Text mapScript;
     Ints mainTileType;  // GuildWarTileTypes ids
     Ints linkedTown;    // GuildWarTowns ids of its neighbours; 0 or below: none
-    int Reward0;        // Rewards, for a grade above 2
-    int Reward1;        // … is 2
-    int Reward2;        // … is 1
-    int Reward3;        // … is below 1
+    int Reward0;        // Rewards id for a grade above 2
+    int Reward1;        // Rewards id for grade 2
+    int Reward2;        // Rewards id for grade 1
+    int Reward3;        // Rewards id for a grade below 1
     int ownerCheck;     // 1: without an owner, only a guild of a linked town can declare war on it
     COLUMNS(name, id, grade, rewardRankPoint, attackerAmount, defenderAmount, mapScript, mainTileType,
             linkedTown, Reward0, Reward1, Reward2, Reward3, ownerCheck)
@@ -114,9 +114,9 @@ struct GuildWarCorpsJob {
     Text name;
     int id;
     Text corpsPrefab1;  // its look at levels 1 and 2, and with a siege weapon
-    Text corpsPrefab2;  // … at levels 3 and 4
-    Text corpsPrefab3;  // … at level 5
-    Text shipPrefab;    // … on water, whatever the level
+    Text corpsPrefab2;  // its look at levels 3 and 4
+    Text corpsPrefab3;  // its look at level 5
+    Text shipPrefab;    // its look on water, whatever the level
     Text emblem;
     int corpsJobType;  // GuildWarCorpsJobType
     int canCreate;     // 1: players can create it
@@ -170,7 +170,7 @@ struct GuildWarCombatAction {
     int attackEffectType;             // 1, 2: its name ends with the direction, of two or six
     Text damagedEffectPrefab;         // effect on who is hit
     int damagedEffectType;            // as attackEffectType
-    Text damagedEffectPrefabOnWater;  // … on water
+    Text damagedEffectPrefabOnWater;  // effect on who is hit on water
     int damagedEffectTypeOnWater;
     int actionType, elementalType, damageType, isProjectile, canDouble, effectArea, isTargetCorps,
         isTargetBuilding, isTargetTile, effectAreaTarget, skillPower, minSkillPowerRate, providePassiveListId,
@@ -199,7 +199,7 @@ struct GuildWarCombatActiveFunction {
     int coolTime;        // seconds before the next use
     int functionTypeId;  // StringDefines id of its label
     Text atlas;          // "TextureAtlas/Magic/{0}"
-    Text icon;           // in that atlas
+    Text icon;           // a picture in atlas
     Text desc;
     COLUMNS(name, id, functionCategory, actionId, targetRange, targetType, effectArea, isEscort, isFire,
             isWater, isEarth, isWind, isRush, corpsExp, contributionPoint, actionPoint, coolTime,
@@ -241,8 +241,8 @@ struct GuildWarPassiveAttribute {
     int orderNumber;       // lists go by it, the highest first
     int valueDisplayType;  // how the value is shown, GuildWar::GuildWarValueDisplayType
     Text atlas;            // "TextureAtlas/Magic/{0}"
-    Text icon;             // in that atlas
-    Text desc;             // likewise a format text
+    Text icon;             // a picture in atlas
+    Text desc;             // a format text, {0} is the value
     COLUMNS(id, passiveName, passiveId, accumulate, orderNumber, valueDisplayType, atlas, icon, desc)
 };
 

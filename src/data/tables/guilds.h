@@ -23,7 +23,7 @@ struct GuildPresent {
     int id;
     int item;           // Items id
     Ints contribution;  // upper bounds of the members' activity, inclusive; above all: the last
-    Ints maxLimit;      // how many a member of each can be given
+    Ints maxLimit;      // how many a member with each activity can be given
     COLUMNS(id, item, contribution, maxLimit)
 };
 
@@ -36,8 +36,8 @@ struct GuildShop {
     int cost;        // guild points for one
     Ints num;        // stock by the guild's shop grade, from grade 1
     int order;       // the shop goes by it
-    Text startDate;  // of the sale, inclusive
-    Text endDate;    // likewise
+    Text startDate;  // start of the sale, inclusive
+    Text endDate;    // end of the sale, inclusive
     COLUMNS(id, item, openGrade, goodType, cost, num, order, startDate, endDate)
 };
 

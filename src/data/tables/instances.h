@@ -27,7 +27,7 @@ struct Instance {
     int stateScope;   // towns of the state that must be the player's; 0: all; below 0: so many that are not
     int town;         // Towns
     int x;            // pixels on the world map
-    int y;            // likewise; on the lobby picture 0 to 500, from the top
+    int y;            // pixels on the world map; on the lobby picture 0 to 500, from the top
     int objectiveId;  // CommonMissions id that gates the appearance; 0: none
     int weekday;      // a digit for each day of the week
     int rank;
@@ -38,27 +38,27 @@ struct Instance {
     Ints unit;    // Units: all of them
     Ints item;    // Items: all of them
     int getFlag;  // SaveFlags; 0: none
-    int getVal;   // what that must be
+    int getVal;   // the value that getFlag must have
     int setFlag, setVal;
     int vipLv;   // 0: none
     int dayCnt;  // clears allowed
     Text startDate, endDate;
-    int foodCnt;    // held, not paid
-    int silverCnt;  // silver that the player must hold likewise
-    int goldCnt;    // gold that the player must hold likewise
-    int honorCnt;   // stamps, likewise
+    int foodCnt;    // food that the player must hold, without paying it
+    int silverCnt;  // silver that the player must hold
+    int goldCnt;    // gold that the player must hold
+    int honorCnt;   // stamps that the player must hold
     int replay;
     int food;      // the price of entering
     int silver;    // entry cost in silver (goods type Silver)
     int gold;      // entry cost in gold (goods type Gold)
     int honor;     // entry cost in goods type Stamp
-    int cloud;     // Towns has its number, too
+    int cloud;     // Clouds id, as in Towns
     Ints itemUse;  // Items that it costs; players see the first
     int expire;    // minutes; 0: for good
     int expireFlag, expireFlagVal;
     int coolTime;         // minutes from its end until it can come back
-    int coolTimeFlag;     // SaveFlags, set when that is over …
-    int coolTimeFlagVal;  // … to this
+    int coolTimeFlag;     // SaveFlags id of the flag that is set when coolTime is over
+    int coolTimeFlagVal;  // the value to which coolTimeFlag is set
     Text eventScript;
     int battlemap;  // BattleMaps
     int canPassive;

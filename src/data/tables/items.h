@@ -19,8 +19,8 @@ struct Item {
     int enhanceType;  // EnumData::EnhanceType, of treasures
     int unitLv;       // of whoever wears it
     int itemEffect;   // effect of a consumable, EnumData::ItemEffect, read together with effectValue
-    int effectValue;  // in what, goes by itemEffect and itemType
-    int maxValue;     // in a shop's basket; 0: 99
+    int effectValue;  // how strong the effect is; itemEffect and itemType say in what
+    int maxValue;     // most pieces in a shop's basket; 0: 99
     int typeValue;    // days, of a subscription
     int payType;      // for subscription items: the subscription kind, EnumData::SubScriptionType
     Ints passive;     // Passives for its wearer
@@ -117,7 +117,7 @@ namespace PermanentDataUtil {
 // an item or a class of items.
 std::vector<const Item*> GetBoxItems(std::span<const int> boxTypes, BoxClassZero zero = BoxClassZero::any);
 
-// The first of a tier and an itemType; none without one.
+// The first item of a tier and an itemType; none without one.
 const Item* GetItemWithTier(int tier, int itemType);
 
 }  // namespace PermanentDataUtil

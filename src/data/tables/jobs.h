@@ -61,7 +61,7 @@ struct JobType {
     int hpLv, mpLv;
     int deckType;      // EnumData::DeckType
     Ints job;          // Jobs, by job level
-    Ints lv;           // beside job: where it ends
+    Ints lv;           // beside job: the unit level at which each class ends
     int autoWeaponId;  // AutoEquips id that gives a hero its weapon by level
     int autoArmorId;   // the same for armour
     int autoAccId;     // the same for the accessory (kit)
@@ -112,13 +112,13 @@ struct LevelExp {
     int weaponExpHonor;  // stamps for the whole level, or for what is missing
     int armorNeedEXP;    // to the next level; -1: there is none
     int armorExpSum;     // up to this level
-    int armorExpHonor;   // as of weapons
+    int armorExpHonor;   // stamps for the whole level, or for what is missing
     int foodLooting;     // for the lowest grade
     int silverLooting;   // silver plundered, computed the same way
     int npcCastleLV;
-    int cureByLV;         // a factor
-    int lordChangeFood;   // what a new king costs
-    int mayorChangeFood;  // … and a new mayor
+    int cureByLV;         // a factor in the price of healing a hero
+    int lordChangeFood;   // food that a new king costs
+    int mayorChangeFood;  // food that a new mayor costs
     int maxCost;          // unless the mode has its own
     int upgradeCount, maxUnitLevel;
     int undoActionFood;  // food for taking back an action

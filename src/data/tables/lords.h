@@ -45,12 +45,12 @@ struct Vip {
 
 // Something that VIP levels open.
 struct VipFeature {
-    Text name;  // what features are found by
+    Text name;  // features are found by this name
     int id;
     Text desc;  // {0}: the value
     Text alert;
     int descCountry;  // country mask: where the feature exists
-    Ints vipLV;       // from where the value beside it counts
+    Ints vipLV;       // the VIP levels from which the values beside them count
     Ints val;
     COLUMNS(name, id, desc, alert, descCountry, vipLV, val)
 };

@@ -15,7 +15,7 @@ struct Mission {
     int forceType;     // the force whose units the mission counts, EnumData::ForceType
     int jobType;       // JobTypes id: the job type that the mission excludes
     int treasureType;  // an EnumData::ItemType
-    int count;         // of what, goes by the kind
+    int count;         // how many; the kind of mission says of what
     int limitTurn;
     COLUMNS(id, mission, unitId01, unitId02, unitId03, forceType, jobType, treasureType, count, limitTurn)
 };
@@ -39,7 +39,7 @@ struct CommonMission {
     int countVal;   // the target, {0} of desc
     int rate;
     int quick;          // where its button leads, EnumData::ShortCutType; 0: it has none
-    int quickdetail;    // which shop, town … that is
+    int quickdetail;    // which shop, town or other place quick leads to
     int checkTutorId1;  // TutorialUIs id that can block the button
     int type0;          // read by the main mission panel only, others take reward0 as a Rewards id
     int reward0;
@@ -61,7 +61,7 @@ struct CommonMissiontitle {
     COLUMNS(name, id, category, desc)
 };
 
-// An achievement; those of one group are the steps of one.
+// An achievement; the rows of one group are its steps.
 struct Achievement {
     Text name;
     int id;

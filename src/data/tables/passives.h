@@ -13,8 +13,8 @@ struct Passive {
     Text atlas;
     Text icon;
     Text iconDeco;          // laid over the icon, from TextureAtlas/Magic
-    int groupingCriterion;  // what tells two with the same id apart
-    Text postFixEffect;     // of a hit's effects on its holder
+    int groupingCriterion;  // what tells two passives with the same id apart
+    Text postFixEffect;     // ending of the names of a hit's effects on the passive's holder
     Text applyEffect;
     int waitApplyEffect;  // 1: the effect is shown together with the unit's other applied passives
     Text effect;
@@ -22,7 +22,7 @@ struct Passive {
     int aiTarget;  // score that the computer adds to actions against a unit that has this passive
     int displayType;
     int aiBonusType;  // to which actions atkVal belongs
-    int atkVal;       // what those are worth to the computer
+    int atkVal;       // what the actions of aiBonusType are worth to the computer
     int tier, silver, gold;
     int mainBaseStat;  // EnumData::PassiveBaseStat, with which it grows
     int divisorVal;    // the value counts in parts of this
@@ -74,7 +74,7 @@ struct WeakPassive {
     int weakDamageRate;    // percent of the damage taken from attacks that hit a weakness, on guard
     int strongDamageRate;  // percent of the damage taken from any other attack, on guard
     int softenDuration;
-    int softenDamageRate;  // percent, while it is broken
+    int softenDamageRate;  // percent of all damage while the guard is broken
     COLUMNS(name, id, weakAttackType, weakOpenType, conditionHarden, conditionSoften, maxArmor, addArmor,
             weakDamageRate, strongDamageRate, softenDuration, softenDamageRate)
 };
@@ -85,7 +85,7 @@ struct ExpandPassive {
     Text name;
     int value;   // number of the range's shape
     Text atlas;  // "TextureAtlas/Magic/{0}"
-    Text icon;   // in that atlas
+    Text icon;   // a picture in atlas
     Text desc;
     COLUMNS(id, name, value, atlas, icon, desc)
 };

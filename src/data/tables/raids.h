@@ -51,10 +51,10 @@ struct RaidTier {
 struct ReentCost {
     Text name;
     int id;
-    int rCount;  // the how manieth time
+    int rCount;  // which new entry the price is for: 1 for the first
     int reentType;
-    int reentCost0;  // gold, alone …
-    int reentCost1;  // … and with the guild
+    int reentCost0;  // gold for a player's own raid
+    int reentCost1;  // gold for a raid with the guild
     COLUMNS(name, id, rCount, reentType, reentCost0, reentCost1)
 };
 

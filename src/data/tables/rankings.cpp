@@ -63,7 +63,7 @@ float Util::GetSeasonRankPercent(const RankingRewards& rewards, int curRank, int
 const RankingReward* Util::GetSeasonRankReward(const RankingRewards& rewards, bool isPlaying, int rank,
                                                int participantCnt) {
     const int top = FixedTop(rewards);
-    // The first place after those counts as 0 percent here.
+    // The first place after the fixed ones counts as 0 percent here.
     const float percent = GetRankPercent(rank - top - 1, participantCnt - top) * 100;
     const RankingReward* lowest = nullptr;
     for (const RankingReward* const reward : rewards) {

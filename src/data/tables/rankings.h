@@ -88,9 +88,9 @@ Text GetCompetitionTierIconByTierGrade(int tierGrade);
 
 namespace Util {
 
-// Each the first row that fits, or none.
+// Each of these gives the first row that fits, or none.
 const League* GetDefaultLeague(EnumData::LeagueType type);
-const Tier* GetDefaultTier(EnumData::TierType type);  // of who has no points
+const Tier* GetDefaultTier(EnumData::TierType type);  // the tier of players without points
 const Tier* GetLeagueTierByPoint(int leagueId, EnumData::TierType type, int point);
 const Tier* GetTierByPoint(EnumData::TierType type, int point);
 const Tier* GetTierByGrade(EnumData::TierType type, int grade);
@@ -100,7 +100,7 @@ inline const Tier* GetTierByGrade(int grade) {
 const League* GetLeagueByRank(int lordLevel);
 const League* GetExpectedLeague(EnumData::LeagueType type, int lordLevel);
 
-// How far down a list of so many a place is: 0 to 1, when it counts from 0.
+// How far down a list a place is, from 0 to 1, when places count from 0.
 constexpr float GetRankPercent(int current, int maximum) {
     return static_cast<float>(current) / static_cast<float>(std::max(1, maximum - 1));
 }
@@ -108,7 +108,7 @@ constexpr float GetRankPercent(int current, int maximum) {
 // The rewards of a ranking. The best places are told by number. From there on down it is a percentage.
 using RankingRewards = std::vector<const RankingReward*>;
 float GetSeasonRankPercent(const RankingRewards& rewards, int curRank, int curParticipantCnt);
-// The lowest for who hasn't played in the season yet.
+// Players who haven't played in the season yet get the lowest reward.
 const RankingReward* GetSeasonRankReward(const RankingRewards& rewards, bool isPlaying, int rank,
                                          int participantCnt);
 

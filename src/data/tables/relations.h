@@ -22,10 +22,10 @@ struct RelationList {
     Ints passiveUnitCount;  // per battle passive: members needed on the same side of the battlefield
     Ints passive;           // the battle passives: PassiveLists ids
     Text scenarioName;
-    Text scenarioImage;  // when there is a story …
+    Text scenarioImage;  // shown when the relation has a story
     Text eventScript;
     int battleMapId;   // battle map of the relation's battle
-    Text battleImage;  // … and when there is none
+    Text battleImage;  // shown when the relation has no story
     Text country;
     Text desc;
     COLUMNS(name, id, order, tier, needStringCount, unitId, unitLevel, mission, missionStoryBook,

@@ -23,8 +23,8 @@ struct Rune {
     int mor;   // as atk, for the troop stat mor
     int hp;
     int mp;
-    int decomposeType;       // Items: what it leaves when taken apart …
-    int decomposeAmount;     // … and how much of it
+    int decomposeType;       // Items id of what the rune leaves when taken apart
+    int decomposeAmount;     // how much the rune leaves when taken apart
     int reproductionAmount;  // raid steles that it costs to keep it
     int reinforceType;       // Items: what reinforcing it takes
     int country;             // country mask
@@ -81,7 +81,7 @@ struct RuneBoxShop {
     Text icon;
     Text boxEffect;
     int getPlace;    // where the paying item is obtained, EnumData::ShortCutType
-    Text desc;       // … as it is told
+    Text desc;       // tells where the paying item is obtained
     Text bonusDesc;  // beside the gauge
     COLUMNS(name, id, country, boxType, perDesc, goodType, cost, needItemId, needItemCount, icon, boxEffect,
             getPlace, desc, bonusDesc)
@@ -98,14 +98,14 @@ namespace PermanentDataUtil {
 
 bool isRuneShopValid(int id);
 Text GetRuneShopDesc(int id);
-int GetRuneBoxPrice(const RuneBoxShop& box, int count);  // every eleventh is free
+int GetRuneBoxPrice(const RuneBoxShop& box, int count);  // every eleventh box is free
 // The rune of exactly this tier, and all from it upwards.
 const Rune* GetRune(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat, int minTier);
 std::vector<const Rune*> GetRunes(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat, int minTier);
-// Of the sets that these complete the one of the highest tier; of several the first.
+// The set of the highest tier that the runes complete; of several the first.
 const RuneSet* GetCompleteRuneSet(std::span<const int> runeIds);
 
-// None that players can get is better.
+// Whether players can get no rune of a higher tier.
 bool IsMaxRuneTier(int tier);
 
 // How much of a rune's experience the one that replaces it takes over, in thousandths; and that experience.

@@ -65,7 +65,7 @@ struct SeasonPassReward {
 
 namespace PermanentDataUtil {
 
-const Season* GetSeason(DateTime time);  // none between two
+const Season* GetSeason(DateTime time);  // none between two seasons
 // An item and its number, for players who own what the time box would bring. {0, 0}: nothing.
 std::pair<int, int> GetSeasonReplacement(int seasonId, int itemId);
 

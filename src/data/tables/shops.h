@@ -20,7 +20,7 @@ struct CashShop {
     int saleCount;  // how often it can be bought
     int salePeriod;
     Text startDate;  // in the server's time; unreadable: the least date
-    Text endDate;    // likewise, inclusive
+    Text endDate;    // end of the sale in the server's time, inclusive
     Text currencyCode, serverPrice, redeem;
     Text price;  // what it says when the store tells no price
     Text priceIos;
@@ -61,7 +61,7 @@ struct BoxShop {
     int id, country;
     int groupId;       // above 0: the row is the box of the VIP level in needVipLevel
     Text startDate;    // of the sale, inclusive; see PermanentDataUtil::IsOnTreasureBox
-    Text endDate;      // likewise
+    Text endDate;      // end of the sale, inclusive
     int boxType;       // what can be in it: the ItemRatios rows of this type
     int tabInfo;       // 0: among the treasures
     int order;         // the shop goes by it, then by id
@@ -75,7 +75,7 @@ struct BoxShop {
     Ints goodType;       // EnumData::GoodsType of the price of each; 0: only for tokens
     Ints cost;           // the price of each
     Ints needItemId;     // Items id of the tokens that can be paid instead; 0: none
-    Ints needItemCount;  // how many of them
+    Ints needItemCount;  // how many tokens
     int coolTime;        // 0: it is never free
     Text icon;
     Text boxEffect;  // its look when it opens
@@ -84,9 +84,9 @@ struct BoxShop {
     int mailId;      // Mails id whose reward is that bonus
     int canMergeMail;
     int boxId;           // which box achievements count; below 1: this one
-    int achievementCnt;  // how many of them; below 1: as many as are opened
+    int achievementCnt;  // how many boxes the achievements count; below 1: as many as are opened
     int getPlace;        // where to get tokens, EnumData::ShortCutType
-    Text desc;           // told when there are too few of them
+    Text desc;           // told when there are too few tokens
     Text itemTypeIcon;
     COLUMNS(name, id, country, groupId, startDate, endDate, boxType, tabInfo, order, needLordRank,
             needVipLevel, boxOption, bonusBoxType, perDesc, detail, openCount, goodType, cost, needItemId,
@@ -109,8 +109,8 @@ struct ExchangeShop {
     int tradeItemID;  // Items id of its tickets
     int getPlace;
     int shortcutId1;  // Shortcuts id: where to get tickets
-    int shortcutId2;  // a second one
-    Text desc;        // told when there are too few of them
+    int shortcutId2;  // Shortcuts id: a second way to get tickets
+    Text desc;        // told when there are too few tickets
     int mailId;
     Ints itemId;     // Items id in each slot; below 1: goods
     Ints goodsType;  // EnumData::GoodsType in each slot
@@ -221,7 +221,7 @@ struct LinkedGoods {
 struct SelectBox {
     Text name;
     int id, country, boxType, boxOption, bonusBoxType;
-    Ints refreshcost;  // gold, one after the other
+    Ints refreshcost;  // gold for each change, one after the other
     Text boxEffect;
     Text title, desc;
     COLUMNS(name, id, country, boxType, boxOption, bonusBoxType, refreshcost, boxEffect, title, desc)

@@ -14,7 +14,7 @@ struct Soldier {
     int getType;   // EnumData::GoodsType
     int getValue;  // amount of the recruitment price
     int upType;    // goods type of the training price
-    int upValue;   // times L and L + 1 at level L
+    int upValue;   // price at level L: this times L and L + 1
     COLUMNS(name, id, unitId, rank, vipLv, techId, techLv, getType, getValue, upType, upValue)
 };
 

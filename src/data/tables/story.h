@@ -12,7 +12,7 @@ struct Storybook {
     Text name;  // the title
     int id;
     Text image;
-    int preStorybook;     // the one to finish before; 0: none
+    int preStorybook;     // Storybooks id of the one to finish before; 0: none
     int classicModeFlag;  // 1: the storybook has a classic mode
     int goodsType;        // currency of price, EnumData::GoodsType
     int price;
@@ -21,8 +21,8 @@ struct Storybook {
     int country;
     int classicCountry;  // country mask of the classic mode
     int rollBack;        // 1: played along one current scenario for each mode
-    int serialization;   // 1: it comes in episodes …
-    Text dayofWeek;      // … on these weekdays, a digit for each
+    int serialization;   // 1: the storybook comes in episodes
+    Text dayofWeek;      // the weekdays of episodes, a digit for each
     Ints needUnit;       // Units: all of them
     Ints whitelist;      // Units who may fight, too
     COLUMNS(name, id, image, preStorybook, classicModeFlag, goodsType, price, gold, language, country,
@@ -52,8 +52,8 @@ struct Scenario {
     int difficulty, bossName, chartType, needGold, needFood;
     int needAttackFood;  // to begin its battle
     Text needAmbition;   // on which way it lies: "Plus", "Minus" or, for both, "None"
-    Ints checkSaveFlag;  // SaveFlags that close it …
-    Ints needUnit;       // … each for one of these Units
+    Ints checkSaveFlag;  // SaveFlags ids: each closes the scenario once it is set
+    Ints needUnit;       // Units ids: the hero whose loss each flag of checkSaveFlag tells
     Text eventScript;
     int shopLv, shopId;
     Text mapDescription;
@@ -116,13 +116,13 @@ struct StoryMission {
     COLUMNS(id, storyID, storyType, missionCount, rewardType, reward)
 };
 
-// Opened with stamps, which the classic mode gives.
+// A box that is opened with stamps, which the classic mode gives.
 struct StoryStampBox {
     Text name;
     int id, country, boxType;
     Text perDesc;
-    int needItemId;     // Items: the stamp …
-    int needItemCount;  // … and how many it takes
+    int needItemId;     // Items id of the stamp
+    int needItemCount;  // how many stamps the box takes
     Text icon;
     Text boxEffect;
     int achievementCnt;
@@ -148,7 +148,7 @@ struct SaveFlag {
     int useScenarioId;    // Scenarios
     int orderInScenario;  // among those of that scenario
     int scenarioFlag;     // ScenarioFlags whose gauge it moves; 0: none
-    int value0_Ambition;  // by so much, by what was decided
+    int value0_Ambition;  // how far the gauge moves when 0 was decided; so for the next three
     int value1_Ambition;
     int value2_Ambition;
     int value3_Ambition;
@@ -190,6 +190,6 @@ namespace Util {
 
 const Scenario* GetScenarioFromBattleMapId(int battleMapId);
 bool IsEnding(int scenarioId);
-int GetTotalScenarioMissionCount(int storybookId);  // endings have none
+int GetTotalScenarioMissionCount(int storybookId);  // endings have no missions
 
 }  // namespace Util

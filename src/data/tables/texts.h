@@ -44,8 +44,8 @@ struct Mail {
 struct StaffRoll {
     int id;
     Text title;     // a heading
-    Text position;  // beside the name …
-    Text name;      // … of a line without a title
+    Text position;  // stands beside the name
+    Text name;      // the name, in a line without a title
     int country;
     COLUMNS(id, title, position, name, country)
 };

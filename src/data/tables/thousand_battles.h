@@ -24,8 +24,8 @@ struct ThousandBattle {
     int goodsType;  // EnumData::GoodsType paid for a unit's recovery at this stage
     int price;      // amount of goodsType paid for a recovery
     int minUnits;
-    int passSection;  // up to here a player may pay to pass …
-    int passPrice;    // … in food
+    int passSection;  // the player may pay to pass the stages up to this one
+    int passPrice;    // the price of passing, in food
     COLUMNS(id, tileId, stage, battleMap, miniMap, gatePrefab, bgTexture, needUpgrade, type, bossCount,
             bossId, eliteCount, eliteId, Type1, reward1, SoldierId, boss5, boss4, boss3, boss2, boss1, elite5,
             elite4, elite3, elite2, elite1, goodsType, price, minUnits, passSection, passPrice)

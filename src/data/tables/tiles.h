@@ -7,7 +7,7 @@ struct Tile {
     Text name;
     int id;
     Text color;    // colour text of the terrain
-    int canFire;   // as with all "can": whether such skills work here
+    int canFire;   // whether fire skills work here
     int canIce;    // as canFire, for ice skills
     int canStone;  // as canFire, for stone skills
     int canWind;   // as canFire, for wind skills
@@ -20,7 +20,7 @@ struct Tile {
     Text setCondition;           // Conditions id that the tile sets, as text
     Text effectRate;             // chance of that condition in percent, as text
     int mask;                    // EnumData::MaskType, for whoever stands here
-    int waterDefense;            // at least, for 2200036 and 2200161
+    int waterDefense;            // terrain floor for water: special actions 2200036 and 2200161
     int mountainDefense;         // terrain floor for mountains: special action 2200453
     int desertDefense;           // terrain floor for deserts: special action 2200628
     int waterSpecialization;     // terrain floor: special action 2200591

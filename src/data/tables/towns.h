@@ -81,7 +81,7 @@ struct Worldmap {
 struct Cloud {
     int id;
     int posX;           // on the world map, in pixels
-    int posY;           // likewise
+    int posY;           // on the world map, in pixels
     int needLordLevel;  // from which the player can open it
     int needSilver;     // for opening it
     COLUMNS(id, posX, posY, needLordLevel, needSilver)

@@ -8,7 +8,7 @@ struct CraftTreasure {
     int baseTreasure;       // Items id that it is made of
     int recipe;             // Items id of the book that the player must have
     int craftStoneCount;    // craft stones (item 3100269) that it takes
-    int passiveStoneCount;  // … and that a change of its socket passive takes
+    int passiveStoneCount;  // craft stones that a change of its socket passive takes
     int resultTreasure;     // Items id
     COLUMNS(id, baseTreasure, recipe, craftStoneCount, passiveStoneCount, resultTreasure)
 };
@@ -72,10 +72,10 @@ struct TreasureMix {
         doublePer;
     Text perDescription;  // the odds text shown with the recipe
     int eventRibbon;
-    int setGold;  // by the slot of what comes out
+    int setGold;  // gold for each slot that the player excludes from the results
     int mixSilver;
-    int retryUse;        // 1: what came out can be drawn again …
-    int retryGoldTier1;  // … for so much gold, by its tier
+    int retryUse;        // 1: the result can be drawn again
+    int retryGoldTier1;  // gold for drawing a result of tier 1 again
     int retryGoldTier2;  // the same for tier 2
     int retryGoldTier3;  // tier 3
     int retryGoldTier4;  // tier 4
@@ -96,11 +96,11 @@ struct TreasureChange {
     int tier;              // of what is changed
     int changeCostType;    // EnumData::GoodsType
     int changeCost;        // the amount paid per treasure changed
-    int tierPlusPer;       // weights of what may come out: a better one …
-    int tierKeepPer;       // … as good a one …
-    int tierKeepMinusPer;  // … hardly worse …
-    int tierMinusPer;      // … a worse one …
-    int itemPer;           // … or something else
+    int tierPlusPer;       // weight of a better result
+    int tierKeepPer;       // weight of a result that is as good
+    int tierKeepMinusPer;  // weight of a result that is hardly worse
+    int tierMinusPer;      // weight of a worse result
+    int itemPer;           // weight of something else as the result
     int itemPer2;
     int minusRewardType;  // reward type of the lower-tier compensation
     int minusReward;      // reward id of the lower-tier compensation

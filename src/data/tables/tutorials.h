@@ -24,9 +24,9 @@ struct TutorialFlow {
 struct TutorialUI {
     int id;
     Texts scene;       // in which it applies
-    Text head;         // where to look, from the root of all widgets …
-    Text mid;          // … for what is made later …
-    Text tail;         // … and the way on from there
+    Text head;         // where to look, from the root of all widgets
+    Text mid;          // a part below head that is made later
+    Text tail;         // the way on from mid, or from head without one
     int action;        // what the entry does
     int saveflagId;    // SaveFlags
     int compare;       // EnumData::CompareSign

@@ -12,8 +12,8 @@ struct Unit {
     int heroId;  // Heros id; 0: none
     Text battlePrefab;
     Text bColorR;      // what stands for red in its picture
-    Text bColorG;      // … for green
-    Text bColorB;      // … for blue
+    Text bColorG;      // what stands for green in its picture
+    Text bColorB;      // what stands for blue in its picture
     Text eventPrefab;  // in stories
     Text eColorR;
     Text eColorG;
@@ -172,8 +172,8 @@ struct UnitTreeNode {
     int soulId;         // Items: the price without silver
     int soulAmount;     // amount of that item
     int ticketID;       // Items: pays for both steps
-    int goldBonusItem;  // Items: a gift for who pays with gold …
-    int itemCount;      // … and how many
+    int goldBonusItem;  // Items id of a gift for players who pay with gold
+    int itemCount;      // how many of goldBonusItem are given
     COLUMNS(name, id, setId, tier, slot, getId, jobLv, andOr, unit, loadFlag, getVal, saveFlag, setVal, gold,
             honor, silver, steleId, steleAmount, soulId, soulAmount, ticketID, goldBonusItem, itemCount)
 };
@@ -192,7 +192,8 @@ int GetUnitTreeNodeId(int unitId);
 int GetUnitTreeId(int unitId);
 // The units of a lineage, those of the highest tier first.
 std::vector<int> GetUnitTreeUnitOrderByTierDesc(int unitTreeId);
-const UnitJobLv* GetUnitJobLevel(int unitId, int jobLevel);  // what it takes; none for the first
+// what the promotion takes; none for the first job level
+const UnitJobLv* GetUnitJobLevel(int unitId, int jobLevel);
 
 }  // namespace Util
 

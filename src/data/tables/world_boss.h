@@ -101,7 +101,7 @@ struct WorldBossPassive {
 
 namespace PermanentDataUtil {
 
-// By ascending damage.
+// The rewards for damage to a boss, by ascending damage.
 std::vector<const WorldBossDmgReward*> GetWorldbossDmgRewardList(int worldbossId);
 
 }  // namespace PermanentDataUtil
