@@ -10,5 +10,5 @@
 
 #include "engine/files/resources.h"
 
-// One line for each mistake in PermanentData and in the files beside it.
+// Checks PermanentData and the files beside it. Gives one line for each mistake.
 std::vector<std::string> CheckContent(const engine::Resources& content);

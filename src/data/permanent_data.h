@@ -16,7 +16,7 @@ public:
     using ReadAsset = std::function<std::optional<std::string>(const std::string& path)>;
 
     static PermanentData& instance();
-    // For as long as this lives, instance() means other tables on its thread: the local game server has its
+    // For as long as a Use lives, instance() means other tables on its thread: the local game server has its
     // own.
     class Use {
     public:

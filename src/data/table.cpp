@@ -41,7 +41,7 @@ public:
         return *m_at++ == '\t';
     }
 
-    // These two read nearly every cell: inlined, they keep the position in a register.
+    // ReadInt and ReadText read nearly every cell: inlined, they keep the position in a register.
     [[gnu::always_inline]] int ReadInt() {
         const bool negative = *m_at == '-';
         const char* const first = m_at += negative;

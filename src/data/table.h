@@ -144,7 +144,7 @@ public:
         return rows;
     }
 
-    // For the columns that a server's reply corrects, until the next load.
+    // Gives access to a row whose columns a server's reply corrects, until the next load.
     Row& Correct(const Row& row) {
         ++s_version;
         m_isCorrected = true;

@@ -39,7 +39,7 @@ struct GuildSiegeTownFacilityByLV {
     int id, facilityLv;
     int needGuildLv;  // of the guild that has it at this level
     int expNeeded;    // from here to the next level; -1: the last
-    int expSum;       // with which the level begins
+    int expSum;       // experience with which the level begins
     Ints tower;       // GuildSiegeObjectByLVs ids of what can be placed; so are the next two
     Ints obstacle, spawner;
     Ints spawnerSet;    // SpawnerSets id, the first counts

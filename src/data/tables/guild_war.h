@@ -258,7 +258,7 @@ struct GuildWarPassiveList {
 struct GuildWarLevelExp {
     int id;
     int corpsNeedExp;  // from here to the next level
-    int corpsExpSum;   // with which the level begins; 0 above level 1: the level isn't used
+    int corpsExpSum;   // experience with which the level begins; 0 above level 1: the level isn't used
     COLUMNS(id, corpsNeedExp, corpsExpSum)
 };
 

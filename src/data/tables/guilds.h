@@ -7,7 +7,7 @@
 struct Guild {
     int id, level;
     int needExp;  // from here to the next level; below 1: the last
-    int expSum;   // with which the level begins
+    int expSum;   // experience with which the level begins
     int maxUser;  // members that it can have
     int maxGuest;
     int guildShopGrade;  // from 1

@@ -102,16 +102,16 @@ struct GetSkill {
 struct LevelExp {
     int id;              // the level
     int userNeedEXP;     // to the next level; -1: there is none
-    int userExpSum;      // up to this level
+    int userExpSum;      // experience up to this level
     int soldierMaxLv;    // before research
     int unitNeedEXP;     // to the next level; -1: there is none
-    int unitExpSum;      // up to this level
+    int unitExpSum;      // experience up to this level
     int unitExpHonor;    // stamps for the whole level
     int weaponNeedEXP;   // to the next level; -1: there is none
-    int weaponExpSum;    // up to this level
+    int weaponExpSum;    // experience up to this level
     int weaponExpHonor;  // stamps for the whole level, or for what is missing
     int armorNeedEXP;    // to the next level; -1: there is none
-    int armorExpSum;     // up to this level
+    int armorExpSum;     // experience up to this level
     int armorExpHonor;   // stamps for the whole level, or for what is missing
     int foodLooting;     // for the lowest grade
     int silverLooting;   // silver plundered, computed the same way

@@ -38,7 +38,7 @@ struct MayorEffect {
 struct Vip {
     int id;
     int needVipPoint;   // to the next level; -1: there is none
-    int vipPointSum;    // up to this level
+    int vipPointSum;    // points up to this level
     int achievementID;  // Achievements id whose reward is the level's
     COLUMNS(id, needVipPoint, vipPointSum, achievementID)
 };

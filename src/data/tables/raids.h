@@ -69,7 +69,7 @@ int RaidAchievementCount();
 
 namespace Util {
 
-// This boss has to be healed: what is left of its strength grows to the full.
+// Whether a raid's boss has to be healed: what is left of its strength then grows to the full.
 constexpr bool IsRaidGoalReversed(int raidType) { return raidType == ToInt(EnumData::RaidType::WHITE_TIGER); }
 
 }  // namespace Util

@@ -62,7 +62,7 @@ struct RuneSet {
     int id;
     int unlock;     // 1: players always see what belongs to it
     Ints type;      // beside mainStat
-    Ints mainStat;  // see type
+    Ints mainStat;  // beside type
     int country;    // country mask
     int minTier;
     int passiveListId;  // PassiveLists, while it is complete

@@ -82,8 +82,8 @@ struct Cloud {
     int id;
     int posX;           // on the world map, in pixels
     int posY;           // on the world map, in pixels
-    int needLordLevel;  // from which the player can open it
-    int needSilver;     // for opening it
+    int needLordLevel;  // lord level from which the player can open the region
+    int needSilver;     // silver for opening the region
     COLUMNS(id, posX, posY, needLordLevel, needSilver)
 };
 
