@@ -72,7 +72,7 @@ float BattleTimer::remainSecFloat() const {
     return static_cast<float>((m_expireTime - ServerTime::Now()).totalSeconds());
 }
 int BattleTimer::remainSec() const {
-    constexpr float most = 1e9f;  // without an end
+    constexpr float most = 1e9f;  // for a clock without an end
     return static_cast<int>(std::ceil(std::min(remainSecFloat(), most)));
 }
 

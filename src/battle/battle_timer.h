@@ -13,11 +13,11 @@ class BattleTimer : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Moves the end when the clock runs already. A new start (init) forgets alarm and handler, so set them
-    // after it. While the opponent is waited for, time stands still.
+    // A clock that runs already only gets a new end. A new start (init) forgets alarm and handler, so set
+    // them after it. While the opponent is waited for, time stands still.
     void StartTimer(DateTime expireTime, bool init, bool opponentWait = false);
     void StopTimer();
-    // Called all through the second in which that many are left.
+    // Calls onAlarm all through the second in which alarmSec seconds are left.
     void AddAlarm(int alarmSec, engine::Callback<void(int)> onAlarm);
     engine::Callback<void()> OnTimeOver;
 
@@ -39,8 +39,8 @@ private:
     engine::Ref<UILabelLocalized> m_timeLabel;
     engine::Ref<CompetitionProfile> m_profile;
     DateTime m_expireTime = DateTime::MaxValue;
-    float m_replayedSec = 0;  // left in a battle that was fought before: it goes by the frames
-    int m_totalSeconds = 0;   // from the last start on
+    float m_replayedSec = 0;  // seconds left in a replayed battle, which goes by the frames
+    int m_totalSeconds = 0;   // between the last start and the end
     int m_shownSeconds = -1;
     int m_alarmSec = 0;
     engine::Callback<void(int)> m_onAlarm;

@@ -12,5 +12,5 @@ public:
     void OnUpdate() override;
 
 private:
-    bool m_wasPaused = false;  // already, by somebody else
+    bool m_wasPaused = false;  // the game was paused already when this screen opened
 };

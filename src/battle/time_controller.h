@@ -1,4 +1,4 @@
-// The battle's clock: the only one who sets how fast game time runs while its scene lives.
+// The battle's clock: nobody else sets how fast game time runs while its scene lives.
 #pragma once
 
 #include "core/singleton.h"
@@ -8,19 +8,19 @@ public:
     float timeScale() const { return m_timeScale; }
     void SetTimeScale(float scale);
 
-    // From step to step it runs that much faster, as far as the player's research allows.
+    // Each step makes game time run that much faster, as far as the player's research allows.
     static constexpr int fastestStep = 7;
     static float SpeedOf(int step) { return static_cast<float>(step + 1); }
     int fastStep() const { return m_fastStep; }
-    void SetSpeed(int step);                    // one that isn't allowed is the first
-    void ToggleSpeed();                         // the next one, and the player is told
-    void UpdateFastBtnClickedCount(int count);  // of an action that had to end first
+    void SetSpeed(int step);                    // a step that isn't allowed becomes the first one
+    void ToggleSpeed();                         // goes to the next step, and tells the player
+    void UpdateFastBtnClickedCount(int count);  // adds the taps that had to wait for the end of an action
 
     bool paused() const { return m_paused; }
     void Pause() { SetPaused(true); }
     void Resume() { SetPaused(false); }
 
-    // While held, time runs as it did when the hold began, whatever is asked for.
+    // While the pace is held, time runs as it did when the hold began, whatever is asked for.
     bool holdTimeScale() const { return m_held.has_value(); }
     void SetHoldTimeScale(bool hold);
 

@@ -94,7 +94,7 @@ void ControlFlow::Entrust(bool turn, bool battle) {
     OnEntrustChanged.Raise();
     UIComponents::instance().UpdateButtonStates();
 }
-// A turn that is still beginning is handed over to whoever leads by then.
+// A turn that is still beginning needs no StartAI: its start hands it over to whoever leads by then.
 static bool IsTurnBeginning() {
     return runningBattle.controlStatus == ControlStatus::TURN_TRANSITION ||
            runningBattle.controlStatus == ControlStatus::TURN_START;
@@ -105,7 +105,7 @@ void ControlFlow::TurnOnAIAtMyTurn() {
 }
 void ControlFlow::TurnOnAI() {
     Entrust(runningBattle.entrustTurn, true);
-    // In the turn of a match's opponent only that one acts.
+    // Only the opponent acts in the opponent's turn of a match.
     if (!runningBattle.isUserMode() && !IsTurnBeginning()) StartAI();
 }
 void ControlFlow::TurnOffAI() { Entrust(false, false); }

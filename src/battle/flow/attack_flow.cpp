@@ -103,7 +103,7 @@ engine::Routine AttackFlow::Run() {
 
 // ---- Blows
 
-// Some strike others after their target.
+// Some attackers strike others after their target.
 engine::Routine AttackFlow::StrikeAndGoOn(AttackType type) {
     auto* const chain = m_attacker->Get<SpAction585>();
     if (chain) chain->isMainTargetAttack = true;
@@ -185,7 +185,7 @@ engine::Routine AttackFlow::Follow(UnitData* attacker, UnitData* target, AttackT
     co_await flow.Run();
 }
 
-// Who has killed goes on to others, once or as long as they fall.
+// An attacker that has killed goes on to others, once or as long as they fall.
 engine::Routine AttackFlow::PostAttack() {
     UnitData* const attacker = m_realAttacker;
     UnitData* target = m_realTarget;
@@ -214,7 +214,7 @@ engine::Routine AttackFlow::PostAttack() {
 }
 
 engine::Routine AttackFlow::StrikeAllOthers() {
-    float before = 1;  // the first of them
+    float before = 1;  // in seconds, for the first of the others only
     for (UnitData* const unit : m_realAttacker->GetAttackable(m_realAttacker->gridPos())) {
         const bool hadItsBlow = unit == m_realTarget || std::ranges::count(Struck(), unit) > 0;
         if ((hadItsBlow && !m_isGuarded) || (m_protected && unit->gridPos() == m_protected->gridPos()) ||
@@ -224,7 +224,7 @@ engine::Routine AttackFlow::StrikeAllOthers() {
     }
 }
 
-// Duels are left to the two who are left.
+// In matches and in the annihilation war an attack goes on only while at least two units live.
 bool AttackFlow::IsAnybodyLeft() const {
     const SceneDataPipe& battle = TheBattle();
     const TroopMan& troops = TroopMan::instance();

@@ -12,11 +12,11 @@ public:
     using AttackType = EnumData::AttackType;
     using Units = std::vector<UnitData*>;
 
-    // One that another attack brings about belongs to that. Draws who steps in.
+    // parent: the attack that has brought this one about. The constructor draws who steps in for the target.
     AttackFlow(UnitData& attacker, UnitData& target, AttackType type, bool isPincer,
                AttackFlow* parent = nullptr);
 
-    // The unit's action is over with it, but for one that belongs to another. The flow must outlive it.
+    // Completes the attacker's action, unless the attack has a parent. The flow must outlive the routine.
     engine::Routine Run();
 
 private:
@@ -37,12 +37,12 @@ private:
 
     UnitData* const m_orderedUnit;
     UnitData *m_attacker, *m_target;          // who strikes whom now
-    UnitData *m_realAttacker, *m_realTarget;  // … and at first
-    UnitData* m_protected = nullptr;          // for whom somebody has stepped in
+    UnitData *m_realAttacker, *m_realTarget;  // who struck whom at first
+    UnitData* m_protected = nullptr;          // the unit for which the target has stepped in
     bool m_isGuarded = false;
     AttackType m_startType;
     const bool m_isPincer;
     AttackFlow* const m_parent;
-    std::vector<const UnitData*> m_struck;  // those at whom blows were aimed; the first flow keeps them
+    std::vector<const UnitData*> m_struck;  // units at which blows were aimed; only the first flow keeps them
     std::vector<const UnitData*>& Struck() { return m_parent ? m_parent->Struck() : m_struck; }
 };

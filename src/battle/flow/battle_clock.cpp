@@ -33,7 +33,7 @@ void ControlFlow::OnUpdate() {
         runningBattle.used.battlePlayTime += engine::Application::instance().time().unscaledDelta;
 }
 
-// ---- When it ends
+// ---- When the time ends
 
 DateTime ControlFlow::GetExpireTimeOfUnitTurn() const {
     const DateTime now = ServerTime::Now();
@@ -86,7 +86,7 @@ void ControlFlow::SetBattleTimer(bool opponentWait) {
     if (deadline.expireTime == DateTime::MaxValue) return;
     UIComponents::instance().SetVisible("BattleTimer", true);
     UIComponents::instance().SetVisible("TopUserSpellGauge", UserSpellRule::IsOn());
-    // Whoever takes the place of another has what is left of its time.
+    // A unit that takes the place of another in its turn has what is left of that turn's time.
     const UnitData* const replacement = BrawlTags::taggingUnitData();
     if (!replacement || replacement != unitTurnOwner()) StartTimer(deadline, true, opponentWait);
 }
@@ -104,7 +104,7 @@ void ControlFlow::AddUnitTurnTime(int seconds, int alarmSeconds) {
 
 // ---- When the time is over
 
-// From then on the player is told as each turn begins.
+// After the alarm the player is warned as each turn begins.
 void ControlFlow::OnAlarm(int) {
     if (TheBattle().isMultiplayMode() || std::exchange(m_isTimeShort, true)) return;
     OnTurnOwnerChanged.Add([] {
@@ -167,7 +167,7 @@ void ControlFlow::SkipControllingUnitAction() {
 
 void ControlFlow::SkipTurn() {
     CancelAllAction(false);
-    // Whoever only watches can go on reading.
+    // Popups stay open for whoever only watches.
     const bool isPlayers = !runningMatch.isWatchingBattle && !runningMatch.isReplayBattle;
     if (isPlayers && runningBattle.currentTurnOwner == UnitSide::OWN)
         DepthManager::instance().PopAllNormalPopups();
@@ -176,8 +176,8 @@ void ControlFlow::SkipTurn() {
 
 // ---- One step back
 
-// What is shown follows the status, the skill and the item: a list when nothing is chosen yet, or else where
-// it can be used.
+// After a step back the status, the skill and the item decide what is shown: a list when nothing is chosen
+// yet, or else where the chosen thing can be used.
 bool ControlFlow::OnCancelAction(std::optional<IntVector2> tapped) {
     using enum ControlStatus;
     UnitData* const unit = m_controllingUnit;

@@ -18,19 +18,19 @@ class UserUnit;
 
 class BattleMatch {
 public:
-    static BattleMatch* Current();  // none in other battles
+    static BattleMatch* Current();  // none in battles that belong to no match
     static bool FillIn(BattleMatch& (*find)()) {
         ms_find = find;
         return true;
     }
 
-    // ---- Decisions. False when nothing can be sent now: something is on its way, or under way.
+    // ---- Decisions. Each answers false when nothing can be sent now: a decision is on its way, or an action
+    // under way.
 
-    virtual bool IsDeciding() const = 0;  // something is on its way
-    virtual bool CanOrder() const = 0;    // the player, whose turn it is
+    virtual bool IsDeciding() const = 0;  // a decision is on its way to the server
+    virtual bool CanOrder() const = 0;    // the player has the turn and can give orders
     virtual bool Give(const Order& order) = 0;
-    // For the computer, which doesn't ask twice: until an order has been taken, the turn is over, or the
-    // player leads again.
+    // Repeats the computer's order until it has been taken, the turn is over, or the player leads again.
     virtual engine::Routine Insist(Order order) = 0;
     virtual bool SkipTurn(UnitData& unit) = 0;
     // Both players see which unit is selected, where it goes, and that it begins to aim its attack.
@@ -39,24 +39,26 @@ public:
     virtual bool BeginAttack(UnitData& unit, ControlStatus status) = 0;
     // Takes back the last choice. One that the others have seen is taken back on all clients.
     virtual void CancelAction(std::optional<IntVector2> tapped = {}) = 0;
-    virtual void Leave() = 0;  // gives up what still goes on; whoever only watches goes
+    virtual void Leave() = 0;  // gives up a battle that still goes on; a watcher only leaves
 
-    // ---- Its course
+    // ---- The match's course
 
-    virtual bool IsFought() const = 0;  // by this player now: it isn't watched, seen again or caught up with
-    // The battle stands: waits until everybody is there, or goes through what has happened so far.
+    // by this player now: the match isn't watched, seen again or caught up with
+    virtual bool IsFought() const = 0;
+    // Called once the battle stands: waits until all players are there, or goes through what has happened so
+    // far.
     virtual engine::Routine WaitForMatch() = 0;
     virtual void OnTurnStart() = 0;
-    virtual void OnFallenInTurn(UnitData& unit) = 0;  // nobody orders it any more
+    virtual void OnFallenInTurn(UnitData& unit) = 0;  // nobody orders the fallen unit any more
     virtual void OnTimeOver() = 0;
     virtual void OnTurnEnd() = 0;
-    virtual void UpdateLastControlTurns(UnitData& unit) = 0;  // whose turn begins
-    // Back to where the last thing that a player has done left the battle's random list.
+    virtual void UpdateLastControlTurns(UnitData& unit) = 0;  // unit: the one whose turn begins
+    // Sets the battle's random list back to where the last action of a player left it.
     virtual void ResetRandomIndex() = 0;
-    // Seconds for somebody's turn. None as long as no match tells it.
+    // Seconds for a player's unit turn; none as long as the match hasn't told them.
     virtual std::optional<int> GetTurnTime(std::uint64_t uid, int unitTurn) const = 0;
 
-    // ---- Whom a player has sent
+    // ---- The units that players have sent
 
     virtual std::shared_ptr<UserUnit> GetHero(Zorvik::UnitSide side, std::uint64_t srl) const = 0;
     virtual std::vector<int> GetUnitOrder(std::uint64_t uid) const = 0;

@@ -44,7 +44,7 @@ std::string NameOfStory() {
     const Scenario* const story = Tables().scenarios[TheBattle().scenarioId];
     return std::string(story ? story->accidentName : "");
 }
-// Where it is. Once it is over, a story's name says enough.
+// Where the battle is fought. Once it is over, a story's name says enough.
 std::string PlaceOfBattle(bool isOver) {
     const PermanentData& data = Tables();
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
@@ -93,7 +93,7 @@ const char* HardnessOfStory() {
     return !TheBattle().isScenarioMode() ? "" : TheBattle().isScenarioHardMode() ? "극한" : "일반";
 }
 
-// The mode and how hard it is, or what kind of town.
+// The battle's mode and how hard it is, or what kind of town is besieged.
 std::vector<std::string> KindOfBattle() {
     const BattleMode mode = TheBattle().battleMode();
     const std::string srl = std::to_string(TheBattle().battleSrl);
@@ -106,7 +106,7 @@ std::vector<std::string> KindOfBattle() {
     return {NameOfMode(), HardnessOfStory(), srl};
 }
 
-// How it went.
+// How long the battle took, and what was used in it.
 std::vector<int> NumbersOfBattle() {
     const RunningBattle::Used& used = runningBattle.used;
     return {RoundToInt(used.battlePlayTime), runningBattle.currentTurn + 1, runningBattle.ownerActionCount,
@@ -186,7 +186,7 @@ std::string NameOfMap() {
     const BattleMap* const map = Tables().battleMaps[TheBattle().battlemapID];
     return std::string(map ? map->mapTitle : "");
 }
-// None when all gates have fallen.
+// The name is empty when all gates have fallen.
 std::vector<std::string> NameOfGate() {
     const ThousandBattle* const gate = RideOfThousand().currentStage();
     if (!gate) return {};

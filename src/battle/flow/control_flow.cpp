@@ -58,7 +58,7 @@ void ControlFlow::OnDestroyed() {
 // ---- From start to end
 
 void ControlFlow::InitializeTurnLimitation() {
-    if (runningBattle.originalTurnLimitation > 0) return;  // a script can have changed it
+    if (runningBattle.originalTurnLimitation > 0) return;  // a script can have changed the limitation
     const PermanentData& data = Tables();
     if (TheBattle().isArenaMode()) {
         const ArenaStage* const stage = data.arenaStages[TheBattle().arenaStageId];
@@ -124,9 +124,10 @@ void ControlFlow::StartFlow() {
     if (engine::Stored().GetBool(FastforwardKey()) &&
         Mine().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31))
         SetFastforward(true);
-    runningBattle.isAllControlMode |= TheBattle().isMultiplayMode();  // whoever moves tells the others
+    // all clients of a match hear of each move
+    runningBattle.isAllControlMode |= TheBattle().isMultiplayMode();
     if (!TheBattle().isLoadedBattle) StartFirstTurn();
-    // Passives that nobody has asked for yet must not seem to come later.
+    // Passives are read here once: those that nobody has asked for yet would seem to come later.
     for (const UnitData* const unit : TroopMan::instance().allUnitData())
         unit->userUnit().UpdateSpActionCache();
     runningBattle.isBattleStart = true;

@@ -1,5 +1,6 @@
 // Leads a battle from turn to turn: whose turn it is, what happens as it begins, what follows each action,
-// and when it ends. What it decides stands in runningBattle; whoever shows it or takes part in it listens.
+// and when it ends. The flow's decisions stand in runningBattle; whoever shows the battle or takes part in it
+// listens to the events.
 //
 // A turn belongs to a side or, in competitions and in the arena, to one unit after the other.
 #pragma once
@@ -38,29 +39,29 @@ public:
     // ---- From start to end, in this order
 
     void InitializeTurnLimitation();
-    void InitializeTurn();  // the map stands, and what a save brings has happened
+    void InitializeTurn();  // needs the map, and all that a save brings
     void BattleStart();
-    void StartFlow();  // the first turn begins, or the one in which the battle was left goes on
+    void StartFlow();  // begins the first turn, or goes on with the one in which the battle was left
     void BattleEnd();
-    void Clear();  // the same battle begins anew
+    void Clear();  // called when the same battle begins anew
     engine::Event<> OnBattleStart, OnBattleEnd;
 
     // ---- What the player does, or the computer
 
     void SetControlStatus(ControlStatus status);
     ControlStatus controlBeforeStatus() const { return m_controlBeforeStatus; }
-    engine::Event<ControlStatus> OnStatusChanged;  // the new one, also when it is the old one
+    engine::Event<ControlStatus> OnStatusChanged;  // tells the new status, also when it is the old one
 
-    UnitData* controllingUnit() const { return m_controllingUnit; }  // that is selected
+    UnitData* controllingUnit() const { return m_controllingUnit; }  // the selected unit
     void SetControllingUnit(UnitData* unit);
     engine::Event<> OnControllingUnitChanged;
-    UnitData* targetUnitData = nullptr;  // at which its command is aimed
+    UnitData* targetUnitData = nullptr;  // the unit at which the command is aimed
 
-    // The skill and the item of its command; 0: none.
+    // The skill and the item of the selected unit's command; 0: none.
     void SetControlSkillId(int skillId);
     void SetControlItemId(int itemId);
     engine::Event<> OnControlSKillIdChanged, OnControlItemIdChanged;
-    static bool isSkillByItem();  // the item is one that works like a skill
+    static bool isSkillByItem();  // the chosen item works like a skill
 
     // The kind of the attack that is under way, and of the one that it follows from.
     EnumData::AttackType atkType = EnumData::AttackType::normalAttack;
@@ -71,7 +72,7 @@ public:
     bool OnCancelAction(std::optional<IntVector2> tapped = {});
     void CancelAllAction(bool cancelSelectUnit);
 
-    // An event script takes over for a while.
+    // BackupStatus keeps the status and the selected unit while an event script leads.
     void BackupStatus();
     void RecoverStatus();
 
@@ -79,68 +80,76 @@ public:
 
     void SetCurrentTurn(int turn);
     engine::Event<> OnTurnCycleCompleted;     // a turn has got its number
-    engine::Event<> OnTurnLimitationChanged;  // by a script, or for gold
-    // Begins the side's turn. One that has it already goes on; for a new turn it must be nobody's before.
+    engine::Event<> OnTurnLimitationChanged;  // changed by a script, or for gold
+    // Begins the side's turn. A side that has the turn already just goes on: for a new turn, set the owner to
+    // nobody (NUM) before.
     void SetCurrentTurnOwner(UnitSide side);
-    engine::Event<> OnTurnOwnerChanged;  // to a side, not to none between sides
+    engine::Event<> OnTurnOwnerChanged;  // raised when a side gets the turn, not when nobody has it
     bool IsPriorTurn(UnitSide side) const;
     void ProcessTurnStart();
 
     // ---- What units are told to do. An attack, a skill and an item complete their action.
 
     engine::Routine Move(UnitData* unit, IntVector2 toGridPos);
-    engine::Routine MoveByEvent(UnitData* unit, IntVector2 toGridPos);  // or as near as it gets, however far
+    // goes as near as the unit gets, however far that is
+    engine::Routine MoveByEvent(UnitData* unit, IntVector2 toGridPos);
     engine::Routine Teleport(UnitData* unit, IntVector2 toGridPos, int skillId);
     void Attack(UnitData& unit, UnitData& target, EnumData::AttackType type, bool isPincer);
-    void UseSkill(UnitData& unit, UnitData& target, int skillId);  // its own, or that of the chosen item
+    // skillId: the unit's own skill, or that of the chosen item
+    void UseSkill(UnitData& unit, UnitData& target, int skillId);
     void UseItem(UnitData& unit, UnitData& target, int itemId);
 
     // ---- Actions
 
-    // It has done what it wanted. What follows from that goes on by itself: the side's turn may end.
+    // The unit has done what it wanted. What follows from that goes on by itself: the side's turn may end.
     void UnitActionCompleted(UnitData& unit);
-    engine::Routine UnitActionCompleted(Units units, Reason reason);  // one after the other
+    // completes the units' actions one after the other
+    engine::Routine UnitActionCompleted(Units units, Reason reason);
     engine::Event<> OnUnitActionCompleted;
 
     void EndTurnSide();
-    void AvailableTurnSide();  // the first side that has anybody begins
+    void AvailableTurnSide();  // begins the turn of the first side that has anybody
     void EndTurn();
     void NextTurn();
-    // After the present action that side goes on, whoever is left in between.
+    // The side gets the turn after the present action; sides in between lose theirs.
     void SetPendingTurnSide(UnitSide side);
     bool NeedToPassTurnTo(UnitSide side) const;
 
-    // Units that have fallen leave the map, all or one.
+    // ProcessComaUnits takes all units that have fallen off the map, Die takes one.
     engine::Routine ProcessComaUnits();
     engine::Routine Die(UnitData* unit, bool showAnimation, bool moveCamera);
-    // The steps of flows. Nobody waits in a battle without a view.
-    engine::Routine Carry(std::shared_ptr<EffectBase> effect);  // applies it and shows it; none is none
-    engine::Routine Do(SpActionBase* passive);                  // what it does when its time has come
+    // The steps of flows take no time in a battle without a view.
+    // applies the effect and shows it; nullptr does nothing
+    engine::Routine Carry(std::shared_ptr<EffectBase> effect);
+    engine::Routine Do(SpActionBase* passive);  // what the passive does when its time has come
     engine::Routine DoLastDeeds(UnitData* fallen);
     engine::Routine Pause(float seconds);
 
-    // ---- Units that take turns one by one: a pair of each party's, the quicker one first
+    // ---- Units that take turns one by one: a pair has one unit of each party, and the quicker one goes
+    // first
 
-    Units unitTurnOrder;  // the party that has fewer begins again
+    Units unitTurnOrder;  // the units of a smaller party come several times
     UnitData* unitTurnOwner() const;
     void SetCurrentUnitIdx(int idx);
-    bool StillHasItsTurn(const UnitData& unit) const;  // or has it now; of sides everybody does
+    // true also for the unit in turn, and for all units when sides take turns
+    bool StillHasItsTurn(const UnitData& unit) const;
     // How many unit turns the battle has seen.
     int currentUnitTurn() const {
         return runningBattle.currentUnitIdx +
                runningBattle.currentTurn * static_cast<int>(unitTurnOrder.size());
     }
-    int currentUnitTurnIdx = -1;  // counted from the start on, by which players of a match speak of them
+    // counted from the battle's start; players of a match name unit turns by this number
+    int currentUnitTurnIdx = -1;
     void InitUnitTurn();
     void InvalidateUnitTurnOrder() { ++m_orderVersion; }
-    void UpdateUnitTurnOrder(bool sortAgi);  // when anything has changed
+    void UpdateUnitTurnOrder(bool sortAgi);  // does nothing unless the order was invalidated
     engine::Event<> OnUpdatedUnitTurnOrder, OnUnitTurnCompleted, OnUnitTagCompleted;
     static Units BuildUnitTurnOrderOneByOne(const Units& own, const Units& opponents);
     static void SortUnitTurnOrderOneByOne(Units& order, bool sortAgi);
     static void SortUnitByAgi(Units& units);
     static void SortUnitOrder(Units& units, std::span<const int> unitIds);
     bool IsOneByOnePair(const UnitData& a, const UnitData& b) const;
-    Units GetAlternativeUnitOrder() const;  // those of the side whose turn it is and the others, in turn
+    Units GetAlternativeUnitOrder() const;  // units of the side whose turn it is and of the others, in turn
 
     // How units take turns in the next match; the device keeps it.
     CLASS_ENUM(TurnType, BySide, OneByOne)
@@ -151,36 +160,39 @@ public:
     // ---- The computer's part
 
     void StartAI();
-    void TurnOnAIAtMyTurn();  // for the rest of the player's turn …
-    void TurnOnAI();          // … or of the battle
+    void TurnOnAIAtMyTurn();  // the computer leads for the rest of the player's turn
+    void TurnOnAI();          // the computer leads for the rest of the battle
     void TurnOffAI();
     engine::Event<> OnEntrustChanged;
     static Units OrderUnitDatasToProcessAi(UnitSide side);
     static void ReorderAiUnitDatasForNeighbors(Units& units);
 
-    // The battle hurries while the player has nothing to decide. Paid for once, if not subscribed to.
+    // Fast forward hurries through the battle while the player has nothing to decide. Without a subscription
+    // the player pays for it once a battle.
     void ToggleFastForward();
-    engine::Routine Hurry();                // at its price, without a question
-    engine::Routine HurryBySubscription();  // asks, and tells how long it still lasts
-    static int GetFastForwardCost();        // in gold
+    engine::Routine Hurry();  // pays the price without asking the player
+    // asks the player, and tells how long the subscription still lasts
+    engine::Routine HurryBySubscription();
+    static int GetFastForwardCost();  // in gold
     void SetFastforward(bool on);
     engine::Event<bool> OnFastForwardChange;
-    bool skipAnimate() const;  // attacks are only carried out
+    bool skipAnimate() const;  // attacks are carried out without being shown
 
     // ---- Battles against the clock
 
-    void SetBattleTimer(bool opponentWait);  // in modes that have one
-    // Of the unit turns of a match, as the opponent's client tells.
+    void SetBattleTimer(bool opponentWait);  // only in modes that have a clock
+    // The opponent's client tells when a unit turn of a match ends.
     void SetExpireTime(int unitTurnIdx, DateTime expireTime);
     void AddUnitTurnTime(int seconds, int alarmSeconds);
     bool CanSkipTurnStatus() const;
-    // What the unit could still do is left out. A match's server is asked for that first …
+    // Skips what the selected unit could still do. A match's server is asked first, and SkipTurn follows its
+    // answer.
     void SkipControllingUnitAction();
-    void SkipTurn();  // … and has answered
+    void SkipTurn();  // skips the rest of the present unit's turn at once
 
     // ---- What was undone, as the recorder tells
 
-    // In an emergency nobody has asked for it.
+    // emergency: the player hasn't asked for the undo
     void OnRevertAction(int numUndoActions, bool emergency);
     void OnRevertTurn();
     engine::Event<> OnActionReverted, OnTurnReverted;
@@ -189,14 +201,14 @@ public:
 
     // ---- What the player should know
 
-    // At the start of a turn the player's units show that they can act.
+    // The player's units flicker at the start of a turn, to show that they can act.
     bool unitTurnNotificationing() const { return m_notification.IsRunning(); }
     void StopAllUnitFlickering();
 
     struct ActionCount {
         int done = 0, total = 0;
     };
-    static ActionCount GetActionCount();  // of the sides that act together now
+    static ActionCount GetActionCount();  // counts the sides that act together now
     engine::Event<> OnActionCountChanged;
 
 private:
@@ -225,7 +237,7 @@ private:
     void StartFirstTurn();
     void PassTurnSideTo();
     void NextTurnSide(UnitSide current, bool frontCheck);
-    void BeginTurnOf(UnitSide side);  // or of nobody
+    void BeginTurnOf(UnitSide side);  // side: NUM is nobody
     void StayInRecordedTurn();
     void StayInRecordedUnitTurn();
     void KeepWhoHasActedFirst();
@@ -273,15 +285,16 @@ private:
     UnitData *m_controllingUnit = nullptr, *m_unitBeforeEvent = nullptr;
     UnitSide m_pendingTurnOwner = UnitSide::NUM;
     engine::RoutineHandle m_notification;
-    int m_turnStarts = 0;         // so many have begun; whatever belongs to an earlier one is out of date
-    bool m_hasTurnBegun = false;  // before, and was undone or left: it does nothing to units any more
+    int m_turnStarts = 0;  // turns begun so far; a routine of an earlier turn stops when this has changed
+    // the turn had begun before an undo or a save: its start does nothing to units again
+    bool m_hasTurnBegun = false;
     bool m_hasSkippedLoadedTurn = false;
     std::set<const UnitData*> m_dying;
     Units m_ownOrder, m_opponentOrder;
     bool m_isTimeShort = false;
-    std::map<int, DateTime> m_expireTimes;  // of unit turns to come
+    std::map<int, DateTime> m_expireTimes;  // when unit turns to come will end, by their number
     int m_orderVersion = 0, m_orderSortedVersion = -1;
-    bool m_hasUnitTurnChanged = false;  // another pair acts now
+    bool m_hasUnitTurnChanged = false;  // another pair of units acts now
 };
 
 inline ControlFlow& Turns() { return ControlFlow::instance(); }

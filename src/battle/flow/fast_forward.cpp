@@ -19,7 +19,7 @@
 
 using EnumData::GoodsType;
 
-static DateTime paidWithGold;  // when the battle began for which that was done last
+static DateTime paidWithGold;  // when the battle began for which gold was paid last
 bool FastForward::WasPaidWithGold() {
     return paidWithGold != DateTime() && paidWithGold == TheBattle().battleStartDateTime;
 }
@@ -55,7 +55,7 @@ engine::Routine ControlFlow::PayFastForward() {
     co_await Hurry();
 }
 
-// For goods, or with a subscription.
+// Pays for fast forward with goods, or by a subscription.
 static engine::RoutineOf<bool> SendPayment(int cashShopId, const char* refusal) {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/goods/PayBattleFastForward",

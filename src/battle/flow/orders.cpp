@@ -33,7 +33,7 @@ static bool HasTheTurn(const UnitData& unit) {
                                            : unit.unitSide() == runningBattle.currentTurnOwner;
 }
 
-// Its own tile is free for itself.
+// A unit's own tile is free for itself.
 static bool CanGoTo(UnitData& unit, IntVector2 gridPos) {
     QuickPathFinderContext context;
     context.Init(unit);
@@ -110,9 +110,9 @@ const char* Orders::WhyNot(const Order& order) {
     }
 }
 
-// ---- What comes of it
+// ---- Carrying orders out
 
-// It is out of sight until its skill has struck, which lets it come down.
+// The unit's figure is out of sight until the skill has struck, which lets it come down.
 static engine::Routine TakeOff(engine::Ref<UnitData> unit) {
     if (!unit->figure || !Turns().view || runningBattle.fastforward()) co_return;
     unit->figure->Enqueue("WarpStart");
@@ -126,7 +126,7 @@ static engine::Routine Go(Order order) {
     const auto skill = static_cast<Skills>(order.skillId);
     const bool onlyTeleports = unit.unitId() == 1101110 || unit.unitId() == 1101111;
     const bool flies = skill == Skills::BIRD_FLY_PUSH || skill == Skills::BIRD_FLY_PULL ||
-                       skill == Skills::BIRD_FLY;  // and comes down where it was
+                       skill == Skills::BIRD_FLY;  // a flying unit comes down where it was
     unit.userUnit().inProgressingFlow = true;
     if (onlyTeleports || order.landing)
         co_await turns.Teleport(&unit, order.landing.value_or(*order.from),

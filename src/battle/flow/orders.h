@@ -1,5 +1,5 @@
 // Orders to units, whoever gives them: the player's taps, the computer, or the opponent of a match, whose
-// client can say anything. What an order needs is asked here, and here it is carried out.
+// client can say anything. An order is checked here, and carried out here.
 #pragma once
 
 #include <optional>
@@ -17,23 +17,22 @@ struct Order {
     Deed deed;
     UnitData& unit;
     UnitData* target = nullptr;              // none for Go and Stay
-    std::optional<IntVector2> from = {};     // the tile to which it goes first
+    std::optional<IntVector2> from = {};     // the tile to which the unit goes first
     int skillId = 0, itemId = 0;             // a skill that comes from an item has both
-    bool isAlone = false;                    // nobody joins in the attack: the player has chosen that
+    bool isAlone = false;                    // the player has chosen that nobody joins in the attack
     std::optional<IntVector2> landing = {};  // the tile to which the skill carries the unit
 };
 
 namespace Orders {
 
-// Why an order can't be carried out, for the log; none when it can. Draws nothing.
+// Why an order can't be carried out, for the log; none when it can. The check draws no random numbers.
 const char* WhyNot(const Order& order);
 
-// The unit goes, and acts. What that brings about goes on by itself. It needs an order that can be carried
-// out.
+// Lets the unit go and act; what the order brings about goes on by itself. The order must have passed WhyNot.
 engine::Routine CarryOut(Order order);
-// Does so when it can, and else answers why not.
+// Carries the order out if WhyNot lets it pass, and else answers the reason.
 const char* Start(const Order& order);
-// The player's, for which a match's server is asked first. False when nothing comes of it.
+// Gives an order of the player, for which a match's server is asked first. False when nothing comes of it.
 bool Give(const Order& order);
 
 // ---- Taps on tiles
@@ -44,7 +43,8 @@ void TapTile(UnitData& unit, IntVector2 gridPos);
 // The statuses in which TapTile does something. All clients of a match see those taps; what is chosen from
 // lists is the player's own affair until it is an order.
 bool IsShared(ControlStatus status);
-// What strikes an area waits for a second tap on the same target. Another one can be picked, too.
+// An attack or a skill that strikes an area waits for a second tap on the same target. A tap on another
+// target aims at that one.
 void AimAt(UnitData& target, ControlStatus status);
 
 }  // namespace Orders

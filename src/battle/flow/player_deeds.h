@@ -6,6 +6,6 @@
 namespace PlayerDeeds {
 
 void Count(EnumData::AchievementCheckType deed);
-void CountAchievement(EnumData::AchievementCheckType deed);  // of those that missions don't know
+void CountAchievement(EnumData::AchievementCheckType deed);  // for deeds that missions don't know
 
 }  // namespace PlayerDeeds

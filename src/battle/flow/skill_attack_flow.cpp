@@ -36,7 +36,8 @@ engine::Routine SkillAttackFlow::Run() {
     ControlFlow& turns = Turns();
     if (RowOf(m_skillId).skillType == ToInt(EnumData::SkillTypes::CASTFAIL)) {
         if (turns.view) co_await turns.view->ShowCastFail(*m_caster);
-    } else if (m_skillId != ToInt(Skills::BIRD_FIRE_RETURN)) {  // whose caster is where it wants to be
+        // the bird is already where this skill brings it
+    } else if (m_skillId != ToInt(Skills::BIRD_FIRE_RETURN)) {
         co_await Attack();
         const auto& figure = m_caster->figure;
         if (figure && m_skillId == ToInt(Skills::BIRD_FLY)) {
@@ -91,7 +92,7 @@ static void CountSkill(const SkillProcess& process, const Skill& skill) {
     if (count.criticals > 0) PlayerDeeds::CountAchievement(DO_SKILL_CRITICAL);
 }
 
-// What follows, whether it was shown or not.
+// What follows a skill, whether it was shown or not.
 engine::Routine SkillAttackFlow::Finish(const SkillProcess* process) {
     ControlFlow& turns = Turns();
     const int skillId = process->skillID;

@@ -9,10 +9,10 @@ class SkillProcess;
 
 class SkillAttackFlow {
 public:
-    // Draws who takes it in the target's place.
+    // Draws who takes the skill in the target's place.
     SkillAttackFlow(UnitData& caster, UnitData& target, int skillId);
 
-    // The caster's action is over with it. The flow must outlive it.
+    // Completes the caster's action. The flow must outlive the routine.
     engine::Routine Run();
 
 private:
@@ -22,6 +22,6 @@ private:
 
     UnitData* const m_caster;
     UnitData* m_target;
-    UnitData* m_protected = nullptr;  // for whom somebody has stepped in
+    UnitData* m_protected = nullptr;  // the unit for which the target has stepped in
     const int m_skillId;
 };

@@ -27,12 +27,13 @@ static bool StrikesAnArea(const UnitData& unit, const UnitData& target) {
 void Orders::AimAt(UnitData& target, ControlStatus status) {
     Turns().targetUnitData = &target;
     if (runningBattle.controlStatus == status)
-        Turns().OnStatusChanged.Raise(status);  // and what was aimed before is still remembered
+        // SetControlStatus would forget the status from before the aiming
+        Turns().OnStatusChanged.Raise(status);
     else
         Turns().SetControlStatus(status);
 }
 
-// The nearest tile from which it reaches the target; of several the first.
+// The nearest tile from which the unit reaches the target; of several the first.
 static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitData& target, bool isPincer) {
     QuickPathFinderContext context;
     context.Init(unit);
@@ -51,7 +52,7 @@ static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitDat
     return nearest;
 }
 
-// One that strikes an area shows the player first whom it would strike, unless others join in.
+// An attack that strikes an area shows the player first whom it would strike, unless others join in.
 static engine::Routine GoAndStrike(UnitData* unit, UnitData* target, IntVector2 from, bool isPincer) {
     co_await Orders::CarryOut({.deed = Order::Deed::Go, .unit = *unit, .from = from});
     if (!isPincer && StrikesAnArea(*unit, *target))
@@ -72,7 +73,7 @@ static void OrderSelected(UnitData& unit, IntVector2 gridPos) {
     UnitData* const there =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
     if (!there) return void(Orders::Start({.deed = Order::Deed::Go, .unit = unit, .from = gridPos}));
-    UnitData& target = there->baseUnit();  // of which it may be a part
+    UnitData& target = there->baseUnit();  // the tapped unit may be a part of a big one
     for (const bool isPincer : {true, false})
         if (const auto from = FindPlaceToStrike(unit, target, isPincer)) {
             Turns().StartRoutine(GoAndStrike(&unit, &target, *from, isPincer));
@@ -80,7 +81,7 @@ static void OrderSelected(UnitData& unit, IntVector2 gridPos) {
         }
 }
 
-// Others join in, unless the player has asked for a plain attack.
+// Other units join in the attack, unless the player has asked for a plain one.
 static void Strike(UnitData& unit, UnitData& target) {
     const bool isAlone =
         runningBattle.controlStatus == ATTACK ||

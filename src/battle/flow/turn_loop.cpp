@@ -30,7 +30,7 @@ using EnumData::BattleMode;
 using EnumData::UnitActionChangeReason;
 using Zorvik::UnitSide;
 
-// Whatever the event script has to say now.
+// Lets the event script do whatever is due now.
 engine::Routine ControlFlow::RunEvents() { co_await EventScenario::instance().RunAsRoutine(); }
 
 static void LetPlayerTouchUnits() { runningBattle.canTouchUnits = runningBattle.isUserMode(); }
@@ -46,7 +46,8 @@ UnitSide ControlFlow::SideAfter(UnitSide side) const {
     return isOwnGroup ? UnitSide::ENEMY : UnitSide::OWN;
 }
 
-// The first side from that one on, or from the one after it, that has anybody; none when the turn is over.
+// The first side that has anybody, from the current one on or (frontCheck) from the one after it; none when
+// the turn is over.
 UnitSide ControlFlow::GetAvailableTurnSide(UnitSide current, bool frontCheck) const {
     if (frontCheck) current = SideAfter(current);
     while (current != UnitSide::NUM && TroopMan::instance().GetAvailableUnitCnt(current) == 0)
@@ -77,7 +78,7 @@ void ControlFlow::NextTurnSide(UnitSide current, bool frontCheck) {
         BeginTurnOf(GetAvailableTurnSide(current, frontCheck));
 }
 
-// The record tells whose turn it is before anything that happens in it, since that goes by it.
+// The turn's owner is recorded before anything that happens in the turn, since the later entries go by it.
 void ControlFlow::BeginTurnOf(UnitSide side) {
     std::make_shared<EffectTurnOwner>(side)->Apply();
     runningBattle.currentTurnOwner = UnitSide::NUM;
@@ -120,7 +121,7 @@ void ControlFlow::SetCurrentTurn(int turn) {
     if (turn >= 0) OnTurnCycleCompleted.Raise();
 }
 
-// What comes with a new turn has happened already.
+// Takes the turn's number from the record: what comes with a new turn has happened already.
 void ControlFlow::StayInRecordedTurn() {
     runningBattle.currentTurn = runningBattle.prevTurn =
         static_cast<int>(BattleRecorder::Manager::history.turns.size()) - 1;
@@ -161,7 +162,8 @@ void ControlFlow::SetPendingTurnSide(UnitSide side) {
     if (std::exchange(runningBattle.entrustTurn, false)) UIComponents::instance().UpdateButtonStates();
 }
 
-// Those in between lose their turn, and the battle goes through to the next one to come back to a side.
+// Sides in between lose their turn. To come back to a side that has had its turn, the battle goes on to the
+// next turn.
 void ControlFlow::PassTurnSideTo() {
     if (m_pendingTurnOwner == UnitSide::NUM) return;
     SetControlStatus(ControlStatus::END_OWN_TURN);
@@ -187,7 +189,8 @@ void ControlFlow::PassTurnSideTo() {
 
 // ---- Actions
 
-// On the unit's part: what it stands on is its side's now, and it can do no more.
+// Completes the action for the unit itself: its side captures what the unit stands on, and the unit can do no
+// more.
 void ControlFlow::CompleteAction(UnitData& unit, Reason reason) {
     BattleMissions::instance().UpdateSurviveMission();
     BattleMapObject::CaptureBattleMapObjects(unit);
@@ -237,7 +240,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         counting->ResetIntState();
 
     PassTurnSideTo();
-    if (runningBattle.currentTurnOwner != owner || m_turnStarts != turn) co_return;  // a turn has begun
+    if (runningBattle.currentTurnOwner != owner || m_turnStarts != turn) co_return;  // another turn has begun
     if (TheBattle().isArenaMode()) std::make_shared<EffectStoreRandomTableIndex>()->Apply();
 
     if (TroopMan::instance().GetTurnCompleted(owner)) {
@@ -247,7 +250,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         EndTurnSide();
         const UnitData* const next = unitTurnOwner();
         const bool isReplaced = next && next == BrawlTags::taggingUnitData();
-        // Without a banner the next turn has begun already, and its time runs.
+        // The next turn has begun already when it has no banner, and its time runs.
         const bool hasBegun = runningBattle.controlStatus == ControlStatus::IDLE;
         if (BattleTimer* const timer =
                 TheBattle().isMultiplayMode() && !isReplaced && !hasBegun ? battleTimer() : nullptr)
@@ -270,12 +273,12 @@ void ControlFlow::OnRevertTurn() {
     ++usedUndoTurnCount;
     StayInRecordedTurn();
     SetControllingUnit(nullptr);
-    runningBattle.canTouchUnits = false;  // before it has begun again
+    runningBattle.canTouchUnits = false;  // units can't be touched until the turn has begun again
     SetControlStatus(ControlStatus::TURN_TRANSITION);
     m_hasTurnBegun = true;
     runningBattle.currentTurnOwner = UnitSide::NUM;
     SetCurrentTurnOwner(UnitSide::OWN);
-    for (UnitData* const unit : TroopMan::instance().allUnitData())  // whose actions aren't recorded
+    for (UnitData* const unit : TroopMan::instance().allUnitData())  // actions of other sides aren't recorded
         if (unit->unitSide() != UnitSide::OWN) unit->SetCompleteAction(false, UnitActionChangeReason::revert);
     BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
     OnTurnReverted.Raise();

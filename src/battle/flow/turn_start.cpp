@@ -1,4 +1,4 @@
-// How a turn begins: whose it is, what that does to units, and who leads them then. Everything of units is
+// How a turn begins: whose it is, what that does to units, and who leads them then. Effects on units are
 // applied first and shown after it.
 
 #include "battle/passives/turn_start.h"
@@ -39,7 +39,7 @@ void ControlFlow::ProcessTurnStart() {
     if (!runningBattle.isEndBattle) StartRoutine(TurnStart());
 }
 
-// What happens in it can end the turn: the next one begins then, and this one must not go on beside it.
+// What happens at a turn's start can end the turn. The next one begins then, so this routine must stop.
 engine::Routine ControlFlow::TurnStart() {
     const auto isOver = [this, turn = ++m_turnStarts] { return turn != m_turnStarts; };
     const BattleMode mode = TheBattle().battleMode();
@@ -52,14 +52,14 @@ engine::Routine ControlFlow::TurnStart() {
     OnActionCountChanged.Raise();
     if (mode == BattleMode::Competition_Brawl) BrawlTags::instance().CheckReleaseNonAggression();
 
-    // In the arena the banner doesn't hold up the battle, but for the first time.
+    // The arena waits for the banner only in the first turn.
     engine::RoutineHandle banner;
     const bool isTurnKnown =
         (isCompetition && (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)) ||
         (isArena && TheBattle().isLoadedBattle && !std::exchange(m_hasSkippedLoadedTurn, true));
     if (isTurnKnown) {
         if (view) view->SkipTurnSide(runningBattle.currentTurn);
-        // The first one does to units what it does behind the banner: the battle has started by then.
+        // A turn may change units only once the battle has started.
         if (isCompetition && !runningBattle.isBattleStart) co_await engine::NextFrame();
     } else {
         banner = StartRoutine(TurnSideAnimation());
@@ -77,7 +77,8 @@ engine::Routine ControlFlow::TurnStart() {
 
     if (!std::exchange(m_hasTurnBegun, false)) co_await DoSpActionTurnStart();
     if (isOver()) co_return;
-    if (isArena) std::make_shared<EffectStoreRandomTableIndex>()->Apply();  // it can be left from here on
+    // the battle can be left from here on
+    if (isArena) std::make_shared<EffectStoreRandomTableIndex>()->Apply();
     SetControlStatus(ControlStatus::IDLE);
     if (view)
         if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);
@@ -91,7 +92,7 @@ engine::Routine ControlFlow::TurnStart() {
     runningBattle.prevTurn = runningBattle.currentTurn;
 }
 
-// Whom the player should see as the turn begins.
+// The unit at which the camera looks as the turn begins.
 UnitData* ControlFlow::GetUnitToLookAt() const {
     if (runningBattle.isOrderedUnitTurn) return unitTurnOwner();
     UnitData* first = nullptr;
@@ -108,14 +109,14 @@ engine::Routine ControlFlow::TurnSideAnimation() {
         if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);
         co_await view->ShowTurnSide();
     }
-    // The arrows that nobody has watched fall all the same.
+    // The rain of arrows strikes also when nobody has watched it.
     if (TheBattle().isCompetitionAnnihilationMode() && Battle::ArrowRain::instance().IsTurnChanged())
         Battle::ArrowRain::instance().DoOnlyDamage();
 }
 
 void ControlFlow::HandOver() {
     UnitData* const inTurn = unitTurnOwner();
-    // What a turn does to units can fell the one that has it.
+    // A unit can fall by what the start of its own turn does to it.
     BattleMatch* const match = BattleMatch::Current();
     if (inTurn && inTurn->isDead() && !match) return UnitActionCompleted(*inTurn);
     if (runningBattle.isUserMode()) {
@@ -146,7 +147,7 @@ engine::Routine ControlFlow::Carry(EffectBase::Pointer effect) {
 
 // What a passive does when its time has come.
 engine::Routine ControlFlow::Do(SpActionBase* passive) {
-    const auto alive = passive->shared_from_this();  // its unit may lose it by what it does
+    const auto alive = passive->shared_from_this();  // the unit may lose the passive by what it does
     for (const SpActionBase::Step& step : passive->OnDo()) {
         co_await Carry(step.effect);
         co_await UnitActionCompleted(step.done, Reason::normal);
@@ -163,7 +164,7 @@ static EffectBase::Pointer Change(UnitData& unit, int hp, EffectHP::DamageType t
                                       EffectHP::Kind{.damageType = type, .isArtificeAttack = hp < 0});
 }
 
-// Conditions that hurt whoever is under them, by a part of all hit points. Only one of them kills.
+// A condition that hurts takes a part of all hit points. Only one of them kills.
 static EffectBase::Pointer Penalty(UnitData& unit, Conditions condition) {
     using enum EffectHP::DamageType;
     const UserUnit& hero = unit.userUnit();
@@ -185,14 +186,14 @@ static EffectBase::Pointer Penalty(UnitData& unit, Conditions condition) {
     return Change(unit, left - hp, type);
 }
 
-// That which the unit can get from its tile; 0: none.
+// The condition that the unit can get from its tile; 0: none.
 static int ConditionOfTile(const UnitData& unit) {
     const Tile* const tile = Tables().tiles[unit.GetTileId()];
     const int id = tile ? text::Parse<int>(tile->setCondition).value_or(0) : 0;
     const auto& present = unit.userUnit().FindUnitCondition(id);
     return present && present->IsMaxStacked() ? 0 : id;
 }
-// Draws whether it gets that.
+// Draws whether the unit gets the condition of its tile.
 static EffectBase::Pointer TileCondition(UnitData& unit) {
     const int id = ConditionOfTile(unit);
     if (id == 0) return nullptr;
@@ -205,7 +206,7 @@ engine::Routine ControlFlow::ConditionPenalty(UnitData* unit) {
     const bool suffers =
         unit->HasAnyConditions({Conditions::POISON_ID, Conditions::DEADLY_POISON_ID, Conditions::BURNS_ID,
                                 Conditions::BLEEDING, Conditions::DEADLY_WOUND});
-    // Whoever ignores the ground is asked again below: each question can draw.
+    // IgnoresTile is asked again below, and must be: each question can draw a random number.
     if (!suffers && (IgnoresTile(*unit) || ConditionOfTile(*unit) == 0)) co_return;
     const bool isPoisoned = unit->HasConditions(Conditions::POISON_ID);
     if (isPoisoned || unit->HasConditions(Conditions::DEADLY_POISON_ID))
@@ -217,7 +218,7 @@ engine::Routine ControlFlow::ConditionPenalty(UnitData* unit) {
     if (!IgnoresTile(*unit)) co_await Carry(TileCondition(*unit));
 }
 
-// What the ground gives or takes; the higher the level, the more.
+// What the tile gives or takes; the higher the unit's level, the more.
 struct TerrainChange {
     int hp = 0, mp = 0;
 };
@@ -231,7 +232,8 @@ static TerrainChange GetTerrainChange(const UnitData& unit) {
 }
 
 engine::Routine ControlFlow::TerrainPenalty(UnitData* unit) {
-    // Whom a condition has just felled isn't asked. Anybody else is, on any ground, since that can draw.
+    // A unit that a condition has just felled isn't asked whether it ignores the tile. All others are, on any
+    // ground, since the question can draw a random number.
     if (unit->isDead() || IgnoresTile(*unit)) co_return;
     const TerrainChange change = GetTerrainChange(*unit);
     if (change.hp < 0) co_await Carry(Change(*unit, change.hp, EffectHP::DamageType::normal));
@@ -307,7 +309,7 @@ engine::Routine ControlFlow::DoSpActionTurnStart() {
     for (UnitData* const unit : troops.GetUnitsByGroup(UnitCommonFunc::GetOppositGroup(owner)))
         for (const EnumData::spAction id : {CHECK_ACTION, ACTION_BLOCK}) {
             if (SpActionBase* const passive = unit->isAlive() ? unit->Get(id) : nullptr) co_await Do(passive);
-            if (m_turnStarts != turn) co_return;  // nobody was left who could act
+            if (m_turnStarts != turn) co_return;  // the turn has ended, since nobody was left who could act
         }
     if (owner != UnitSide::OWN && owner != UnitSide::ENEMY) co_return;
     const Units opposed = troops.GetUnitsBySide(owner == UnitSide::OWN ? UnitSide::ENEMY : UnitSide::OWN);
@@ -317,7 +319,7 @@ engine::Routine ControlFlow::DoSpActionTurnStart() {
             co_await Do(shout);
 }
 
-// The marks of a side burn all at the same time.
+// The marks of flame on a side's units burn all at the same time.
 engine::Routine ControlFlow::AllOnceConditionPenalty(Units units) {
     std::erase_if(units, [](const UnitData* unit) {
         return !unit->isAlive() || !unit->HasConditions(Conditions::MARK_OF_FLAME_ID);

@@ -32,7 +32,8 @@ static engine::Routine TellThatItIsTaken(const UnitData* unit) {
     co_await engine::RealSeconds(seen);
 }
 
-// Whoever stands there keeps it from going. It has moved also when it stays where it is.
+// A unit that stands on the tile keeps others from going there. The unit counts as moved also when it stays
+// where it is.
 engine::Routine ControlFlow::Move(UnitData* unit, IntVector2 toGridPos) {
     if (IsTakenByOther(toGridPos, *unit)) {
         co_await TellThatItIsTaken(unit);
@@ -64,7 +65,7 @@ engine::Routine ControlFlow::Walk(UnitData* unit, std::vector<IntVector2> path) 
     const Zorvik::UnitDirection faced = unit->faceDirection;
     if (!path.empty()) {
         SetControlStatus(ControlStatus::MOVING);
-        // A script hurries, or doesn't, by itself.
+        // A script decides by itself whether its moves are hurried.
         const bool isSeen =
             !(runningScript.isRunning ? runningScript.isFastForwardProcess : runningBattle.fastforward());
         if (unit->figure && isSeen) co_await unit->figure->Walk(path);
@@ -108,7 +109,7 @@ engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos, int 
     if (isShown) co_await view->ShowArrival(*unit, auras);
 }
 
-// Answers what auras have given by that.
+// Answers the passives that auras have given by this arrival.
 BattleView::Passives ControlFlow::Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced,
                                          int steps) {
     auto auras = TroopMan::instance().UpdateAllSongAura();
@@ -151,7 +152,7 @@ void ControlFlow::UseSkill(UnitData& unit, UnitData& target, int skillId) {
     StartRoutine(CarryOut(&unit, RunUseSkill(&unit, &target, skillId)));
     if (itemId == 0) return;
     runningBattle.lastControlItemId = itemId;
-    std::make_shared<EffectUseItem>(unit, target, itemId)->Apply();  // it is used up
+    std::make_shared<EffectUseItem>(unit, target, itemId)->Apply();  // the item is used up
 }
 engine::Routine ControlFlow::RunUseSkill(UnitData* unit, UnitData* target, int skillId) {
     SkillAttackFlow flow(*unit, *target, skillId);

@@ -1,6 +1,5 @@
 // Battles in which units take turns one by one: a unit of the player's party and one of the opponent's form a
-// pair, and the quicker one goes first. Their stats change all the time, so a pair is sorted when it is
-// reached.
+// pair, and the quicker one goes first. Stats change all the time, so a pair is sorted when it is reached.
 
 #include "battle/effects/effect_turn.h"
 #include "battle/flow/battle_match.h"
@@ -65,11 +64,11 @@ void ControlFlow::SortUnitTurnOrderOneByOne(Units& order, bool sortAgi) {
     for (std::size_t i = 0; sortAgi && i + 1 < order.size(); i += 2)
         if (!keepsItsPlace(order[i]) && !keepsItsPlace(order[i + 1]) && IsQuicker(order[i + 1], order[i]))
             std::swap(order[i], order[i + 1]);
-    // Spells put units elsewhere, once.
+    // A spell can put a unit elsewhere in the order, once.
     std::vector<std::pair<std::size_t, UnitData*>> moved;
     for (UnitData*& unit : order)
         if (const auto place = unit ? OrderSpells::TakeSwapOrder(*unit) : std::nullopt;
-            place && *place < order.size())  // the opponent can name anything
+            place && *place < order.size())  // the opponent's client can name any place
             moved.emplace_back(*place, std::exchange(unit, nullptr));
     for (const auto& [place, unit] : moved) order[place] = unit;
 }
@@ -117,7 +116,8 @@ static bool HasJustActed(const UnitData& unit) {
     return false;
 }
 
-// What the first of a pair has done can have made it the slower one. The other's turn is still to come.
+// The unit of a pair that has acted stays first, even if its action has made it the slower one: the other's
+// turn is still to come.
 void ControlFlow::KeepWhoHasActedFirst() {
     const auto place = static_cast<std::size_t>(runningBattle.currentUnitIdx);
     if (place % 2 == 0 || place >= unitTurnOrder.size()) return;
@@ -144,8 +144,8 @@ void ControlFlow::InitUnitTurn() {
     OnUpdatedUnitTurnOrder.Raise();
 }
 
-// Whoever has had a turn is ready for the next. The present one has begun for its unit, too, unless the
-// battle was left right then.
+// Every unit is ready for its next turn. The present turn has begun for its unit when the record ends with a
+// marker.
 void ControlFlow::StayInRecordedUnitTurn() {
     InitUnitTurn();
     for (UnitData* const unit : unitTurnOrder) unit->SetCompleteAction(false, Reason::turnChange);
@@ -176,37 +176,37 @@ void ControlFlow::DescribeUnitInTurn() {
     runningBattle.unitTurnOwner = unit ? std::optional(unit->unitSide()) : std::nullopt;
 }
 
-// Nobody hears of it: the turn that has begun goes on with another unit.
+// No event tells of this change: the turn that has begun goes on with another unit.
 void ControlFlow::ChangeUnitInTurn(const UnitData* from, const UnitData* to) {
     if (from && from->figure) from->figure->ShowRoleMarker(false);
     if (to && to->figure) to->figure->ShowRoleMarker(true);
     if (to) runningBattle.currentTurnOwner = to->unitSide();
 }
 
-// Dead ones, and one that a spell holds back, which it does once.
+// Dead units are passed over, and once also a unit that a spell holds back.
 static bool IsPassedOver(UnitData* unit) {
     return !unit || unit->isDead() || OrderSpells::TakePauseOrder(*unit);
 }
 
-// False past the end.
+// False when the order has no further unit.
 bool ControlFlow::GoToNextUnit() {
     SetCurrentUnitIdx(runningBattle.currentUnitIdx + 1);
     return runningBattle.currentUnitIdx < static_cast<int>(unitTurnOrder.size());
 }
 
-// Players of a match who do nothing for long are told by that.
+// The match hears of each turn: it notices by that when a player does nothing for long.
 void ControlFlow::NoteControlTurn() const {
     UnitData* const unit = unitTurnOwner();
     BattleMatch* const match = BattleMatch::Current();
     if (unit && match) match->UpdateLastControlTurns(*unit);
 }
 
-// From where the order stands to the first unit that can act, or past the end.
+// Goes from the unit in turn to the first one that can act, or past the end.
 void ControlFlow::SkipUnitsThatCantAct() {
     while (IsPassedOver(unitTurnOwner()) && GoToNextUnit()) NoteControlTurn();
 }
 
-// Stats that are read anew tell when they have changed.
+// Reading a speed computes it anew, which tells when it has changed.
 void ControlFlow::ReadSpeeds() const {
     for (const UnitData* const unit : unitTurnOrder)
         if (unit) unit->userUnit().agi();
@@ -275,7 +275,7 @@ void ControlFlow::OnUnitTurnComplete(UnitData& unit) {
 
 // ---- While a turn begins
 
-// Another pair acts, and may have changed places since its turn was given to one of them.
+// The unit in turn may have changed places with the other of its pair since it got the turn.
 void ControlFlow::RefreshOrderAtTurnStart() {
     if (!runningBattle.isOrderedUnitTurn || m_orderSortedVersion == m_orderVersion) return;
     const UnitData* const before = unitTurnOwner();
@@ -325,7 +325,7 @@ Units ControlFlow::GetAlternativeUnitOrder() const {
 
 // ---- Units that wait take the place of others
 
-// Of one that has to rest: whoever was chosen for it has this very turn.
+// A unit that has to rest gives this very turn to the unit that was chosen to replace it.
 bool ControlFlow::SetUnitTag() {
     UnitData* const resting = unitTurnOwner();
     if (!TheBattle().isCompetitionBrawlMode() || !resting || !BrawlTags::taggingUnitData() ||
@@ -337,7 +337,7 @@ bool ControlFlow::SetUnitTag() {
     return true;
 }
 
-// Of those who have fallen, the last one first.
+// Replaces units that have fallen, beginning with the one that fell last.
 bool ControlFlow::SetDeadTag() {
     if (!TheBattle().isCompetitionBrawlMode()) return false;
     Units dead = unitTurnOrder, replacements;
