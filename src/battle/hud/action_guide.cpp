@@ -34,7 +34,7 @@ void ActionGuideController::OnStarted() {
     turns.OnControlItemIdChanged.Add({this, &ActionGuideController::UpdateGuideMessageByControlItemId});
 }
 
-// Only the player's own orders are told, and while nobody else speaks.
+// The guide tells only of the player's own orders, and only while no script runs.
 static bool IsPlayersOrder() {
     const UnitData* const unit = Turns().controllingUnit();
     return runningBattle.isUserMode() && !runningMatch.isWatchingBattle && !runningMatch.isReplayBattle &&

@@ -19,5 +19,5 @@ private:
     void ShowMessage(EnumData::ActionMessageType type, const LocalizedText& text);
     void HideAll();
 
-    engine::Vec2 m_offsetBelowBoss;  // where the boss's health has its usual place
+    engine::Vec2 m_offsetBelowBoss;  // used where a boss's health stands in the guide's usual place
 };

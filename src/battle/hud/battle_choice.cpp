@@ -32,7 +32,7 @@ bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {
     UnitData* const unit = turns.controllingUnit();
     if (!unit || !IsPossible()) return false;
     const int itemBefore = runningBattle.controlItemId;
-    turns.SetControlItemId(itemId);  // a skill costs nothing by an item
+    turns.SetControlItemId(itemId);  // a skill costs nothing when an item casts it
     LocalizedText reason;
     if (!(itemId ? unit->CanUseSkill(skillId, reason) : unit->CanUseOwnedSkill(skillId, reason))) {
         turns.SetControlItemId(itemBefore);

@@ -54,7 +54,7 @@ static std::vector<const UnitCondition*> ConditionsOf(const UnitData& unit, std:
     return shown;
 }
 
-// Passives that look alike, one group for each sign. Some battles don't count what treasures and events give.
+// Passives with the same sign form one group. Some battles don't count what treasures and events give.
 using Passives = std::vector<const SpActionBase*>;
 static std::vector<Passives> PassivesOf(const UnitData& unit, std::size_t most = all) {
     using Origin = SpActionBase::Origin;
@@ -89,7 +89,7 @@ static std::vector<Passives> PassivesOf(const UnitData& unit, std::size_t most =
     return shown;
 }
 
-// ---- At the edge of the screen
+// ---- The panel at the edge of the screen
 
 void BottomUnitInfo::Describe(engine::ComponentClass& type) {
     type.Operation("ShowDetails", &BottomUnitInfo::ShowDetails);
@@ -170,7 +170,7 @@ static void ShowSign(engine::Object* place, const SpActionBase& passive) {
 }
 
 void BottomUnitInfo::ShowStates(const UnitData& unit) const {
-    constexpr std::size_t most = 9;  // of each kind that the panel looks at
+    constexpr std::size_t most = 9;  // so many conditions, and so many passives
     engine::Object* const grid = object().Find("States");
     if (!grid) return;
     Extensions::DeleteChild(*grid);
@@ -178,7 +178,7 @@ void BottomUnitInfo::ShowStates(const UnitData& unit) const {
     for (const Passives& alike : PassivesOf(unit, most)) ShowSign(grid, *alike.front());
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
 
-    // The panel ends below them, and a boss's weaknesses hang from it.
+    // The panel ends below the signs, and a boss's weaknesses hang from it.
     constexpr float withoutSigns = 140, heightOfALine = 37;
     constexpr int signsInALine = 9;
     const int lines = (grid->childCount() + signsInALine - 1) / signsInALine;
@@ -187,7 +187,7 @@ void BottomUnitInfo::ShowStates(const UnitData& unit) const {
     if (engine::Object* const strip = object().Find("Weakness")) strip->SetLocalPosition({0, -height - 30});
 }
 
-// ---- In full
+// ---- The popup that tells all
 
 void UnitAbilityPopup::Show(const UnitData& unit) {
     auto* const popup =

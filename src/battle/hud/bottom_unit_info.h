@@ -7,7 +7,7 @@
 class UnitData;
 class UnitWeaknessInfo;
 
-// "UnitInfo"
+// The object "UnitInfo".
 class BottomUnitInfo : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -19,7 +19,7 @@ public:
 private:
     void ShowStates(const UnitData& unit) const;
     void ShowWeaknesses(const UnitWeaknessInfo& guard) const;
-    void ShowDetails();  // on a tap
+    void ShowDetails();  // the panel was tapped
 };
 
 // All about the selected unit: the numbers of the hero and of the troops, and every condition and passive
@@ -32,5 +32,6 @@ private:
     void UpdateUI(const UnitData& unit);
 };
 
-// What the unit wears, on the screen's children "Items", "Treasures" and "Runes". Taps explain it.
+// Shows what the unit wears on the screen's children "Items", "Treasures" and "Runes". Taps explain each
+// thing.
 void ShowEquipment(engine::Component& screen, const UnitData& unit);

@@ -43,7 +43,7 @@ void BattleHud::OnStarted() {
     UIComponents& screens = UIComponents::instance();
     screens.TurnOffAllButtons();
     PopupItemList::Forget();
-    // Players who do nothing for a while are led to a unit.
+    // The guider leads players who do nothing for a while to a unit.
     UnitSelectionGuider& guider = UnitSelectionGuider::instance();
     const engine::Callback<void()> check{&guider, &UnitSelectionGuider::CheckUnitSelectionGuiderState};
     screens.OnUIStateChanged.Add(check);
@@ -56,8 +56,8 @@ void BattleHud::OnStarted() {
 
 namespace {
 
-// Both players of a match stand at the top of the screen: what is there in other battles moves, or isn't
-// seen.
+// Both players of a match stand at the top of the screen: an object that has this place in other battles
+// moves, or isn't seen.
 class PlaceInMatches : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type) { type.Field("offset", &PlaceInMatches::m_offset); }
@@ -78,7 +78,7 @@ class Command : public ZorvikUIButton {
     void UpdateButtonState() override {}
 };
 
-// Templates put ClickAndThenHide on what a tap takes away.
+// Templates put ClickAndThenHide on objects that a tap takes away.
 class ClickAndThenHide : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type) {
@@ -88,7 +88,7 @@ public:
 };
 COMPONENT(ClickAndThenHide)
 
-// ---- What the selected unit does. What can be chosen next is shown as the status changes.
+// ---- What the selected unit does. The status shows what can be chosen next.
 
 class Choice : public Command {
     void OnClickImpl() final {
@@ -123,9 +123,9 @@ class ClickArtificeCancel : public Choice {
     void Choose() override { Turns().OnCancelAction(); }
 };
 
-// The last skill once more.
+// Casts the last skill once more.
 class ClickQuickArtifice : public Command {
-    // The button stays when the player taps another unit, whose last skill is another one.
+    // The button stays when the player taps another unit, so it has to show that unit's last skill.
     void OnCreated() override {
         Turns().OnControllingUnitChanged.Add({this, &ClickQuickArtifice::ShowSkill});
     }
@@ -148,7 +148,7 @@ class ClickQuickArtifice : public Command {
     void OnClickImpl() override {}
 };
 
-// The last item once more.
+// Uses the last item once more.
 class ClickQuickUseItem : public Command {
     void OnEnabled() override {
         auto* const icon = object().GetInChildren<ItemUI>(true);
@@ -198,7 +198,7 @@ void AskToLeave(const char* title, const char* text, engine::Callback<void()> le
     popup->ShowPanel();
 }
 class ClickRetreat : public Command {
-    // Whoever looks on has nothing to give up.
+    // A viewer has nothing to give up, and only leaves.
     void OnStarted() override {
         Command::OnStarted();
         if (runningMatch.isReplayBattle || runningMatch.isWatchingBattle)
@@ -262,8 +262,8 @@ class ClickUndo1Turn : public ZorvikUIButton {
 
 // ---- The computer's help
 
-// Leaves the battle to the computer, or takes it back. While the computer leads, the button stands where
-// those who fight aren't shown.
+// Leaves the battle to the computer, or takes it back. While the computer leads, the button stands in the
+// place of the panels of those who fight, which aren't shown then.
 class ClickAICancel : public Command {
 public:
     static void Describe(engine::ComponentClass& type) {
@@ -332,7 +332,7 @@ private:
         const MyUserData& mine = Mine();
         const bool isSubscribed = mine.subScriptions->ActiveSelf(SubScriptionType::FastForward_Day_31);
         const int freeCount = mine.dailyCounts->GetFreeFastForwardCount();
-        const int price = ControlFlow::GetFastForwardCost();  // nothing once nobody is left to fight
+        const int price = ControlFlow::GetFastForwardCost();  // 0 once nobody is left to fight
         money->SetActive(isSubscribed ||
                          (!runningBattle.used.fastforwardPaid && (price > 0 || freeCount > 0)));
         // Without a price the title stands in the middle.

@@ -1,15 +1,15 @@
-// The buttons with which the player leads a battle. When each is seen stands in ui/battle_buttons.cpp; those
+// The buttons with which the player leads a battle. ui/battle_buttons.cpp decides when each is seen; buttons
 // that nobody else needs to know are in the source only.
 #pragma once
 
 #include "core/battle/running_battle.h"
 #include "ui/widgets/buttons/zorvik_ui_button.h"
 
-// How fast the battle runs. The device remembers it for each player.
+// Sets how fast the battle runs. The device remembers the speed for each player.
 class ClickFast : public ZorvikUIButton {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdateButton();  // after somebody else has changed the speed
+    void UpdateButton();  // called after somebody else has changed the speed
 
     void OnCreated() override;
 
@@ -19,7 +19,7 @@ private:
     void ChangeSpeed();
     void OnStatusChanged();
 
-    int m_inputCount = 0;  // clicks during an action, which count when that is over
+    int m_inputCount = 0;  // clicks during an action, which count when the action is over
     engine::Ref<engine::Object> m_back;
     engine::Color m_originalColor{0.125f, 0.329f, 0.529f}, m_activeColor{0, 0.556f, 0.831f};
 };

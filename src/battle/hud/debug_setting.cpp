@@ -28,9 +28,9 @@ COMPONENT(DebugSetting)
 namespace {
 
 constexpr engine::Vec2 usualPlace{0, 5}, smallSize{160, 160}, largeSize{160, 260};
-constexpr float scale = 2;  // of the window, on the screen
+constexpr float scale = 2;  // the window's size on the screen
 
-// Lines around all tiles, and those that the selected unit can't enter, or the leader.
+// Draws lines around all tiles, and around those that the selected unit (or else the leader) can't enter.
 class DebugTiles : public engine::Drawable {
 public:
     static void Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
@@ -56,9 +56,9 @@ public:
 COMPONENT(DebugTiles)
 
 struct Switch {
-    std::string_view name;  // in the window
+    std::string_view name;  // the switch's name in the window
     bool& isOn;
-    const char* key = nullptr;  // under which it is kept; none: only in this run
+    const char* key = nullptr;  // the preference that keeps the switch; none: it lasts only for this run
 };
 const Switch switches[] = {{"TileBorder", DebugSetting::isShowTileBorder, "DebugSetting_isShowTileBorder"},
                            {"GridPos", DebugSetting::isShowGridPos, "DebugSetting_isShowGridPos"},
@@ -117,7 +117,7 @@ void DebugSetting::ShowTools() {
     auto* const tools =
         Util::InstantiateOnUIRoot<ZorvikUIModalPopup>(templates.Load("Prefabs/Tools/LogViewer"));
     if (!tools) return;
-    tools->DepthGrade = DepthManager::Grade::Urgent5th;  // over this window
+    tools->DepthGrade = DepthManager::Grade::Urgent5th;  // over the developers' window
     tools->ShowPanel();
 }
 

@@ -1,5 +1,5 @@
 // The developers' window over a battle or a story: what they want to see of it, and whether the computer
-// waits for them. F12 opens it while their screens are on; its switches outlive the scene.
+// waits for them. F12 opens the window while the developers' screens are on; its switches outlive the scene.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -10,7 +10,8 @@ public:
 
     static inline bool isShowTileBorder = false, isShowGridPos = false, isShowEventInfo = false,
                        isStepByStepAIMode = false, isShowUnreachable = false;
-    static void ResetWindowPos() { doResetWindowPos = true; }  // where it is when nobody has moved it
+    // puts the window back where it is when nobody has moved it
+    static void ResetWindowPos() { doResetWindowPos = true; }
 
     bool isVisible = false;
     void ToggleDebugSettings();
@@ -25,12 +26,12 @@ private:
 
     void SavePref() const;
     void OnSwitch();
-    void Step();  // the computer's next unit
+    void Step();  // lets the computer's next unit act
     void ShowTools();
     void OnDrag();
     void ShowWindow() const;
-    void Tell() const;  // where the pointer is, and what the script does
+    void Tell() const;  // tells where the pointer is, and what the script does
 
-    engine::Vec2 m_place;  // from the screen's upper left corner, downwards
+    engine::Vec2 m_place;  // the window's place, from the screen's upper left corner downwards
     engine::Ref<engine::Object> m_window, m_tiles;
 };

@@ -97,7 +97,7 @@ static engine::Routine StaySeen(engine::Ref<engine::Object> notice) {
     if (notice) notice->SetActive(false);
 }
 
-// The unit is glad first.
+// The unit celebrates before its notice is shown.
 static engine::Routine Celebrate(UnitData* unit, std::string state) {
     ShowPanelAnimation::HideAll();
     if (BattleView* const view = Turns().view) view->MoveCamera(*unit);

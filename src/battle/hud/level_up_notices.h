@@ -1,5 +1,5 @@
-// What somebody has gained with a level: the hero's level, the skills that came with it, and what a weapon or
-// an armour is worth now. Each is shown for some seconds, or until it is tapped.
+// Notices of what a unit has gained with a level: the hero's level, the skills that came with it, and what a
+// weapon or an armour is worth now. Each is shown for some seconds, or until it is tapped.
 #pragma once
 
 #include <span>
@@ -10,7 +10,7 @@
 
 class UnitData;
 
-// "UnitLevelup"
+// The object "UnitLevelup".
 class UnitLevelup : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -18,7 +18,7 @@ public:
     void HidePanel() { setVisible(false); }
 };
 
-// "GetSkill"
+// The object "GetSkill".
 class UnitGetSkill : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -26,7 +26,7 @@ public:
     void ClosePanel() { setVisible(false); }
 };
 
-// "ItemLevelup_1"
+// The object "ItemLevelup_1".
 class ItemLevelup : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -76,7 +76,7 @@ class ClickMiniMap : public ZorvikUIButton {
     std::optional<engine::Vec2> m_place;
 };
 
-// The device remembers it.
+// Shows or hides the map's grid. The device remembers the choice.
 class ClickShowMapGrid : public ZorvikUIButton {
     static constexpr const char* key = "btn_show_map_grid";
     static engine::Preferences& Preferences() { return engine::Stored(); }
@@ -102,7 +102,7 @@ class ClickShowMapGrid : public ZorvikUIButton {
     engine::Ref<engine::Object> m_grid;
 };
 
-// Where arrows will fall in a competition.
+// Shows where arrows will fall in a competition.
 class ClickPvpDamageArea : public ZorvikUIButton {
     void UpdateButtonState() override {}
     void OnClickImpl() override {
@@ -147,7 +147,7 @@ void MiniMapPanelController::ShowPanelImpl() {
     ShowLegend();
 }
 
-// As large as it fits, in the map's shape.
+// Makes the map as large as fits the panel, in its own shape.
 void MiniMapPanelController::FitTexture() {
     const MiniMap& map = *MiniMap::instance();
     m_texture->SetTexture(map.texture());
@@ -170,7 +170,7 @@ engine::Vec2 MiniMapPanelController::GetPanelPosFromWorldPos(engine::Vec2 place)
             rect.y + rect.height * (0.5f + offset.y / map.worldSize().y)};
 }
 
-// Between two borders, or in their middle when there is no room.
+// Keeps a value between two borders, or in their middle when there is no room.
 static float Within(float value, float low, float high) {
     return low > high ? (low + high) / 2 : std::clamp(value, low, high);
 }

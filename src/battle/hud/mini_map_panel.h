@@ -4,7 +4,7 @@
 #include "engine/widgets/sprite.h"
 #include "ui/zorvik_ui_panel.h"
 
-// "MiniMapPanel"
+// The object "MiniMapPanel".
 class MiniMapPanelController : public ZorvikUIPanel {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -15,7 +15,7 @@ COMPONENT(PanelOwnTroopInfo)
 
 using Zorvik::UnitSide;
 
-// How many of them can still act.
+// How many of the player's units can still act.
 static LocalizedText CountOwn(const char* format) {
     const TroopMan& troops = TroopMan::instance();
     return {format, troops.GetActionNoCompletedUnitCnt(UnitSide::OWN),

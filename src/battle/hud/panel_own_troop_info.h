@@ -5,7 +5,7 @@
 
 class UnitData;
 
-// "OwnTroopPanel"
+// The object "OwnTroopPanel".
 class PanelOwnTroopInfo : public ZorvikUIPanel {
 private:
     void ShowPanelImpl() override;

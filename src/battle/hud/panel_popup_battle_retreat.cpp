@@ -54,7 +54,7 @@ void PanelPopupBattleRetreat::Explain() {
 PopupState PanelPopupBattleRetreat::Retreat() {
     if (BattleMatch* const match = BattleMatch::Current()) {
         if (m_isSent) return PopupState::KeepOpen;
-        // The battle may have gone on meanwhile: it costs something else then.
+        // The battle may have gone on while the question was open: leaving costs something else then.
         if (!runningBattle.isEndBattle && WhyEarly() != m_reason) {
             Explain();
             return PopupState::KeepOpen;
@@ -68,7 +68,7 @@ PopupState PanelPopupBattleRetreat::Retreat() {
     auto* const finish = found ? found->Get<PopupFinish>() : nullptr;
     if (!finish) return PopupState::Close;
     ClosePanel();  // so that time runs again
-    // Whoever leaves the first lesson is not sent back into it at the next start.
+    // A player who leaves the first lesson is not sent back into it at the next start.
     if (TheBattle().isTutorialMode()) TutorialUIController::SkipTutorialBattle();
     TheBattle().isRestartBattle = true;
     TimeController::instance().SetSpeed(0);

@@ -10,6 +10,6 @@ private:
     void Explain();
     PopupState Retreat();
 
-    EnumData::MultiplayEarlyRetreatReason m_reason = {};  // for which a match's defeat costs more
+    EnumData::MultiplayEarlyRetreatReason m_reason = {};  // why a match's defeat costs more now
     bool m_isSent = false;
 };

@@ -42,7 +42,7 @@ PanelPopupEndTurn* PanelPopupEndTurn::CreateInstance() {
     if (!popup) return nullptr;
     const auto bind = [popup](PopupEvent& button, void (*deed)()) {
         button.Add({popup, [popup, deed] {
-                        popup->ClosePanel();  // the battle goes on first
+                        popup->ClosePanel();  // closed first, so that the battle goes on
                         deed();
                     }});
     };

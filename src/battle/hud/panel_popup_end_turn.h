@@ -5,7 +5,8 @@
 
 class PanelPopupEndTurn : public PanelPopup4Buttons {
 public:
-    static PanelPopupEndTurn* CreateInstance();  // not shown yet; none without its template
+    // answers a popup that isn't shown yet; none without its template
+    static PanelPopupEndTurn* CreateInstance();
     void OnTappingOutSide() override { ClosePanel(); }
 
 private:

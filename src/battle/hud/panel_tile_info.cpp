@@ -66,7 +66,7 @@ void PanelTileInfo::ShowPanelImpl() {
     FocusTile(m_focusedTileId);
 }
 
-// Either can make room for the map, and stays away until it is wanted again.
+// The list and the tile's details can each make room for the map, and stay away until they are wanted again.
 void PanelTileInfo::ShowParts() const {
     constexpr engine::Color shown{0.945f, 0.839f, 0.58f}, hidden{0.6f, 0.6f, 0.6f};
     Util::SetObjectVisible(object().Find("List"), m_isVisibleTileListPanel);
@@ -116,7 +116,7 @@ void PanelTileInfo::ShowInList(int tileId) const {
         const bool isFocused = grid->Child(i)->name() == std::to_string(tileId);
         Util::SetObjectVisible(grid->Child(i)->Find("select_bg"), isFocused);
         auto* const list = Util::GetSpecificComponent<engine::ScrollView>(&object(), "List/Scroll View");
-        if (isFocused && list && list->ShouldMove())  // there are several then
+        if (isFocused && list && list->ShouldMove())  // a list that scrolls has several entries
             list->ScrollTo({0, static_cast<float>(i) / static_cast<float>(grid->childCount() - 1)});
     }
 }
@@ -136,7 +136,7 @@ void PanelTileInfo::FocusTile(int tileId) {
     UpdateTilePopUpInfo();
 }
 
-// Where there is some of it: the last of its tiles.
+// Moves the camera to the last tile of this kind.
 void PanelTileInfo::LookAt(int tileId) {
     const GeoMan& map = GeoMan::instance();
     auto* const camera = BattleCameraController::Main();
@@ -146,13 +146,13 @@ void PanelTileInfo::LookAt(int tileId) {
                 return camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos({x, y}));
 }
 
-// ---- What one of them does
+// ---- What one kind of ground does
 
 static void ShowChange(engine::Object* label, int value) {
     Util::SetUILabel(label, value < 0 ? red : value > 0 ? blue : white, {value > 0 ? "+{0}" : "{0}", value});
 }
 
-// Each once, in the order in which they came.
+// Each class once, in the order in which its first unit came.
 static std::vector<const JobType*> ClassesInBattle() {
     std::vector<const JobType*> classes;
     for (const UnitData* const unit : TroopMan::instance().allUnitData()) {
@@ -175,7 +175,7 @@ void PanelTileInfo::UpdateTilePopUpInfo() const {
                                                                {"attribute_water", SkillTypes::ATK_WATER},
                                                                {"attribute_earth", SkillTypes::ATK_GROUND},
                                                                {"attribute_wind", SkillTypes::ATK_WIND}};
-    for (const auto& [name, element] : elements)  // the weather has a say in it
+    for (const auto& [name, element] : elements)  // the weather, too, decides which elements work
         Util::SetLabelColor(info->Find(name),
                             SkillUtil::CanUseElementOnTile(element, tile->id) ? white : darkGray);
     ShowChange(info->Find("HP/per"), tile->hp);

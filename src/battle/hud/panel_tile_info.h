@@ -1,15 +1,15 @@
-// What each kind of ground on the map does to whom. While it is open, a tap on the map asks for the ground
-// there.
+// What each kind of ground on the map does to whom. While the panel is open, a tap on the map asks for the
+// ground there.
 #pragma once
 
 #include "core/int_vector2.h"
 #include "ui/zorvik_ui_panel.h"
 
-// "TileInfo"
+// The object "TileInfo".
 class PanelTileInfo : public ZorvikUIPanel {
 public:
     static void Describe(engine::ComponentClass& type);
-    static PanelTileInfo* Shown();  // none while it is closed
+    static PanelTileInfo* Shown();  // none while the panel is closed
     void FocusTile(int tileId);
 
 private:

@@ -50,7 +50,7 @@ void PanelTurnUnDo1ActionInfo::SelectHand(int place) {
     m_selected = place;
     for (int i = 0; i < grid.childCount(); ++i) {
         UnitSlot::SetFocus(grid.Child(i), i == place);
-        UnitSlot::SetDone(grid.Child(i), i < place);  // the others can act again
+        UnitSlot::SetDone(grid.Child(i), i < place);  // units from the chosen action on can act again
     }
     Manager::ChangeTimeline(hand.marker);
     if (UnitData* const actor = hand.completion->GetActor()) {

@@ -35,7 +35,7 @@ void PanelUnitTurnOrder::OnCreated() {
     turns.OnUpdatedUnitTurnOrder.Add({this, &PanelUnitTurnOrder::OnOrderChanged});
 }
 
-// Whoever takes no part in the battle reads about its units instead.
+// Viewers read about the battle's units here, and get no buttons for the order.
 void PanelUnitTurnOrder::OnStarted() {
     const bool isViewed = runningMatch.isReplayBattle || runningMatch.isWatchingBattle;
     Util::SetObjectVisible(object().Find("Watch"), isViewed);

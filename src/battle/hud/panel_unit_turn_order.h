@@ -1,4 +1,4 @@
-// Battles in which units take turns one by one: in which order, pair by pair, and who acts now.
+// Shows in which order units take turns one by one, pair by pair, and who acts now.
 #pragma once
 
 #include "core/enums/units.h"
@@ -6,7 +6,7 @@
 
 class UnitData;
 
-// "UnitOrderPanel"
+// The object "UnitOrderPanel".
 class PanelUnitTurnOrder : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -23,20 +23,20 @@ private:
         engine::Ref<engine::Object> object;
     };
 
-    void ShowNextStat();  // under the faces; the names come first
-    void Toggle();        // faces or names alone; once the cards have come to their places
+    void ShowNextStat();  // changes the line under the faces, which begins with the names
+    void Toggle();        // shows faces or names alone; waits until the cards have come to their places
     void SwitchView();
     void OnOrderChanged();
-    engine::Routine MoveCards();  // when somebody can act again
+    engine::Routine MoveCards();  // the cards move when another unit can act
     void FinishOrderAnimation();
     std::vector<UnitData*> ShownOrder() const { return {m_order.begin(), m_order.end()}; }
     engine::Object* CardOf(const UnitData& unit, engine::Vec2 place);
     void ShowPairs();
-    void ShowWatched(const class WatchedUnit& watched);  // whose card is marked
+    void ShowWatched(const class WatchedUnit& watched);  // marks the card of the watched unit
 
     EnumData::StatType m_descType = EnumData::StatType::NONE;
     bool m_isCompact = false;
     std::vector<Card> m_cards;
-    std::vector<engine::Ref<UnitData>> m_order;  // as the cards lie
+    std::vector<engine::Ref<UnitData>> m_order;  // the order in which the cards lie
     bool m_isMoving = false, m_willToggle = false;
 };

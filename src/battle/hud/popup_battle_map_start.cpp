@@ -30,7 +30,7 @@ void PopupBattleMapStart::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Title/Label"), m_relation->scenarioName);
     Util::SetUISprite(object().Find("BattleMap"), SpritesLib::GetBattleMapThumnail(m_relation->battleImage));
     Util::SetUILabel(object().Find("BattleInfo/Value"), m_relation->desc);
-    TheBattle().battlemapID = m_relation->battleMapId;  // its turns are one of them
+    TheBattle().battlemapID = m_relation->battleMapId;  // the script's conditions tell of the map's turns
     BattleScript::ExtractConditions(BattleScript::Read(m_relation->battleMapId));
     Util::SetUILabel(object().Find("Victory/Value"), runningScript.winCondition);
     Util::SetUILabel(object().Find("Lose/Value"), runningScript.loseCondition);

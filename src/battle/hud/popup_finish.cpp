@@ -169,7 +169,7 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
 
 void PopupFinish::ShowResult() const {
     const SceneDataPipe& battle = TheBattle();
-    const bool isRelation = battle.isRelationMode();  // its screen covers all
+    const bool isRelation = battle.isRelationMode();  // a relation's own screen covers all
     const int turn = runningBattle.currentTurn + 1;
     const bool hasRunOut = runningBattle.isEndBattle && turn > runningBattle.turnLimitation();
     Util::SetObjectVisible(object().Find("Victory"), battle.isWin() && !isRelation);

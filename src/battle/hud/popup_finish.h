@@ -6,7 +6,7 @@
 class PopupFinish : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    void ShowFinishPanel(bool isWin);  // once for each battle
+    void ShowFinishPanel(bool isWin);  // shows the end once for each battle
     void OnTappingOutSide() override {}
 
 private:

@@ -44,7 +44,7 @@ void PopupItemList::Close() {
         popup->ClosePanel();
 }
 
-// Whoever leaves it without an item begins anew.
+// A player who leaves the list without an item begins anew at its next opening.
 void PopupItemList::OnTappingOutSide() {
     Forget();
     ClosePanel();
@@ -98,7 +98,7 @@ void PopupItemList::UpdateUI() {
     if (!grid) return;
     Extensions::DeleteChild(*grid);
     m_selectedItem = nullptr;
-    ItemUI* chosen = nullptr;  // the one of before, or else the first that can be used
+    ItemUI* chosen = nullptr;  // the item of the last time, or else the first that can be used
     for (const auto& item : Mine().items->GetConsumables()) {
         const Item* const row = item->itemInfo;
         if (!IsOnTab(ms_tab, *row)) continue;

@@ -1,4 +1,4 @@
-// What the player can use up in a battle: one of it is chosen here for the selected unit.
+// Lists what the player can use up in a battle, to choose one item for the selected unit.
 #pragma once
 
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
@@ -8,7 +8,7 @@
 class PopupItemList : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show();  // with what was chosen last, unless it is open
+    static void Show();  // opens the list at the last choice, unless it is open
     static void Close();
     static void Forget() { ms_tab = ms_itemId = 0; }
 
@@ -23,6 +23,6 @@ private:
 
     engine::Ref<ItemUI> m_selectedItem;
     engine::Ref<ZorvikTabButtons> m_tabs;
-    // The list comes back so when its item isn't used after all.
+    // The last tab and item: the list opens with them when the item wasn't used after all.
     static inline int ms_tab = 0, ms_itemId = 0;
 };

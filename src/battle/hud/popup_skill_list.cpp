@@ -52,7 +52,7 @@ void PopupSkillList::Close() {
         popup->ClosePanel();
 }
 
-// Back to what the unit could do before.
+// A tap outside leads back to what the unit could do before.
 void PopupSkillList::OnTappingOutSide() {
     ClosePanel();
     if (m_unitData && runningBattle.controlStatus == ControlStatus::ARTIFICE) Turns().OnCancelAction();
@@ -65,7 +65,7 @@ void PopupSkillList::ShowPanelImpl() {
     Util::SetUILabel(object().Find("DescArea/BtnUseSkill/Label"), m_unitData ? "책략 사용" : "닫기");
     auto* const button = Util::GetSpecificComponent<engine::Button>(&object(), "DescArea/BtnUseSkill");
     using enum engine::Button::State;
-    if (button && !m_unitData)  // to close it is no deed
+    if (button && !m_unitData)  // a button that only closes the list looks plain
         for (const auto& [state, look] :
              {std::pair(normal, "button_n"), {hover, "button_o"}, {pressed, "button_p"}})
             button->SetSprite(state, look);
@@ -75,7 +75,7 @@ std::vector<int> PopupSkillList::GetSkillsToLearn() const {
     const GetSkill* const row = Tables().getSkills[m_userUnit->jobType()];
     if (!row) return {};
     const std::vector<int>& own = m_userUnit->skillArr();
-    std::vector<std::pair<int, int>> learned;  // by level
+    std::vector<std::pair<int, int>> learned;  // levels with the skills that they bring
     for (int i = 0; i < std::min(row->skillId.size(), row->lv.size()); ++i) {
         const int skillId = row->skillId[i];
         if (std::ranges::count(own, skillId)) continue;
@@ -150,7 +150,7 @@ static UserUnit::SkillCost CostOf(const UnitData* unit, int skillId) {
     return unit ? unit->GetSkillCost(skillId) : UserUnit::GetSkillCost(skillId);
 }
 
-// What the hero has, and what would be left of it.
+// Shows the points that the hero has, and what the skill would leave of them.
 void PopupSkillList::ShowCost(const SkillUI& icon) const {
     const UserUnit::SkillCost cost = CostOf(m_unitData, icon.skillId());
     const bool isMp = cost.type == UnitResType::MP;

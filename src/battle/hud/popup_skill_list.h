@@ -11,8 +11,9 @@ class UserUnit;
 class PopupSkillList : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show();  // for the selected unit, unless it is open
-    static void Show(std::shared_ptr<UserUnit> userUnit, UnitData* unitData);  // none outside of battles
+    static void Show();  // lists the selected unit's skills, unless the list is open
+    // unitData: none outside of battles
+    static void Show(std::shared_ptr<UserUnit> userUnit, UnitData* unitData);
     static void Close();
 
     void OnTappingOutSide() override;

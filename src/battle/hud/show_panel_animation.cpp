@@ -28,7 +28,7 @@ static const char* ClipOf(ShowPanelAnimation::Target side) {
     return side == ShowPanelAnimation::Target::left ? "AttackStatusLeft" : "AttackStatusRight";
 }
 
-// Their place belongs to others in the arena, and for those who only watch.
+// In the arena and for viewers, other panels have this place.
 static bool HavePlace() {
     const SceneDataPipe& battle = TheBattle();
     return !battle.isArenaMode() &&
@@ -92,7 +92,7 @@ void ShowPanelAnimation::InitPanel(const UnitData& unit, const UnitData& other, 
         gauges->Reposition();
 }
 
-// It hangs from its upper edge, and stays at the lower edge of the screen.
+// The panel hangs from its upper edge, and stays at the lower edge of the screen.
 void ShowPanelAnimation::Fit(float height) const {
     constexpr float rim = 12;
     auto* const back = object().Get<engine::Sprite>();
@@ -103,7 +103,7 @@ void ShowPanelAnimation::Fit(float height) const {
     place->Apply();
 }
 
-// Those who live by energy show it in place of magic.
+// Heroes who live by energy show it in place of magic.
 void ShowPanelAnimation::ShowPoints(const UnitData& unit, const Effects& effects) {
     const UserUnit& hero = unit.userUnit();
     const bool hasEnergy = hero.resourceType() == ToInt(UnitResType::EP);
@@ -113,7 +113,7 @@ void ShowPanelAnimation::ShowPoints(const UnitData& unit, const Effects& effects
         {"EP", hasEnergy ? UnitResType::EP : UnitResType::Num}};
     for (const auto& [name, type] : points) {
         const int max = type == UnitResType::Num ? 0 : hero.maxRes()[type];
-        // The simple look leaves them to the bars over the units.
+        // The simple look leaves the points to the bars over the units.
         Util::SetObjectVisible(Find(name), max > 0 && !UserOptions::instance().panelSimple);
         if (max <= 0) continue;
         std::optional<int> before, after;
@@ -203,7 +203,7 @@ void ShowPanelAnimation::ShowUnit(const UnitData& unit, const UnitData& other) c
 void ShowPanelAnimation::ShowGauge(const char* name, int value, int max, Moves moves) {
     engine::Object* const gauge = Find(name);
     if (!gauge) return;
-    const bool isFull = max <= 0;  // the last level
+    const bool isFull = max <= 0;  // the last level has no maximum
     if (auto* const bar = gauge->GetInChildren<engine::ProgressBar>(true)) {
         engine::Tween::Stop(bar->object());
         bar->SetValue(isFull ? 1 : static_cast<float>(value) / static_cast<float>(max));
@@ -214,7 +214,7 @@ void ShowPanelAnimation::ShowGauge(const char* name, int value, int max, Moves m
     if (!moves.empty()) m_gauges.push_back({name, std::move(moves)});
 }
 
-// ---- As it runs
+// ---- The animation
 
 void ShowPanelAnimation::StartAnimation() {
     for (Gauge& changed : std::exchange(m_gauges, {})) {
@@ -241,7 +241,7 @@ engine::Routine ShowPanelAnimation::ShowAlone(Target side, const UnitData* unit,
     if (panel) panel->object().SetActive(false);
 }
 
-// What is gone stays pale for a moment, and shrinks.
+// Lost points stay pale for a moment, and shrink.
 void ShowPanelAnimation::ShowLoss(const GaugeAnimation::AnimValues& move) const {
     constexpr float whole = 196, seconds = 0.6f;
     auto* const loss = Util::GetSpecificComponent<engine::Sprite>(Find("HP"), "Loss");

@@ -1,5 +1,5 @@
-// One of the two who fight, at the lower edge of the screen: its points and experience, and those of what it
-// wears, run from what they were to what has become of them.
+// A panel for one of the two who fight, at the lower edge of the screen: its points and experience, and those
+// of what it wears, run from what they were to what has become of them.
 #pragma once
 
 #include "battle/rules/attack_result.h"
@@ -7,24 +7,26 @@
 #include "ui/self_registering.h"
 #include "ui/value_tweens.h"
 
-// "AttackStatusLeft" and "AttackStatusRight"
+// The objects "AttackStatusLeft" and "AttackStatusRight".
 class ShowPanelAnimation : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}
     enum class Target { left, right };
-    static ShowPanelAnimation* Get(Target side);  // none where battles are shown without them
+    static ShowPanelAnimation* Get(Target side);  // none where battles are shown without these panels
     static void HideAll();
 
     using Effects = std::vector<EffectBase::Pointer>;
     static Effects EffectsOf(const AttackBase& blow);
-    static Effects EffectsOf(const AttackBase::TargetResult& reached);  // what it did to one of them
+    // the effects of a blow on one of its targets
+    static Effects EffectsOf(const AttackBase::TargetResult& reached);
 
-    // Shows the unit as it was before these effects, against the other one.
+    // Shows the unit as it was before these effects, beside the panel of the other unit.
     void InitPanel(const UnitData& unit, const UnitData& other, const Effects& effects);
     void StartAnimation();
-    // The whole show of one unit by itself. Nothing when another one is being told there.
+    // Shows the effects on a single unit, from start to end. Does nothing while that side's panel tells of
+    // another unit.
     static engine::Routine ShowAlone(Target side, const UnitData* unit, Effects effects);
-    void ShowCriticalAttack();  // its face comes nearer
+    void ShowCriticalAttack();  // the unit's face comes nearer
 
 private:
     using Moves = std::vector<GaugeAnimation::AnimValues>;
@@ -40,19 +42,19 @@ private:
     engine::Object* Find(const char* gauge) const;
     void ShowGauge(const char* name, int value, int max, Moves moves);
 
-    std::vector<Gauge> m_gauges;  // that change
+    std::vector<Gauge> m_gauges;  // gauges that will change
 };
 
 namespace GaugeMoves {
 
-// What there is to a level: with how much it begins, and how much it takes.
+// The columns of a level: the sum of experience with which it begins, and how much it takes.
 struct Levels {
     int LevelExp::*sum;
     int LevelExp::*need;
 };
 inline constexpr Levels ofUnits{&LevelExp::unitExpSum, &LevelExp::unitNeedEXP};
 
-// Experience, level by level. Totals become what was gained within each.
+// Splits a gain of experience by level. Totals become what was gained within each level.
 std::vector<GaugeAnimation::AnimValues> ThroughLevels(int from, int to, int firstLevel, int lastLevel,
                                                       Levels levels = ofUnits);
 

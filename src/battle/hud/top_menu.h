@@ -1,11 +1,11 @@
-// What stands at the upper edge of a battle: how many of the side have acted, whether the computer plays, and
-// the weather.
+// The upper edge of a battle's screen: how many of the side have acted, whether the computer plays, and the
+// weather.
 #pragma once
 
 #include "core/enums/sides.h"
 #include "ui/self_registering.h"
 
-// "TurnCount"
+// The object "TurnCount".
 class TopMenuTurnCount : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -26,7 +26,7 @@ private:
     void Update();
 };
 
-// Its sign; what it does is told after a tap, until the next one.
+// The weather's sign. A tap tells what the weather does, until the next tap.
 class TopMenuWeather : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

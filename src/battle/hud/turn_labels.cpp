@@ -20,7 +20,7 @@ using Zorvik::UnitSide;
 
 // ---- The banner
 
-// Turns of units have one for both sides together, once.
+// When units take turns one by one, a turn has one banner for both sides.
 engine::Object* LabelTurnSide::MakeBanner() {
     const BattleMode mode = TheBattle().battleMode();
     const int turn = runningBattle.currentTurn;
@@ -150,7 +150,8 @@ void LabelCurrentTurn::OnCreated() {
 void LabelCurrentTurn::HandleOnTurnCompleted() {
     const int turn = runningBattle.currentTurn, limit = runningBattle.turnLimitation();
     const std::string unit = LocalizedText("턴").Build();
-    // A battle that has run out of turns stays in its last one.
+    // A battle that has run out of turns still shows the last one.
     const int shown = limit > 0 ? std::min(turn + 1, limit) : turn + 1;
-    Util::SetUILabel(&object(), turn < 0 ? LocalizedText() : LocalizedText("{0}/{1} {2}", shown, limit, unit));
+    Util::SetUILabel(&object(),
+                     turn < 0 ? LocalizedText() : LocalizedText("{0}/{1} {2}", shown, limit, unit));
 }

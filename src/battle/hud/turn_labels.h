@@ -4,21 +4,21 @@
 #include "ui/self_registering.h"
 #include "ui/ui_label_localized.h"
 
-// "TurnSide"
+// The object "TurnSide".
 class LabelTurnSide : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}
-    engine::Routine Animate();  // until the banner has gone; at once when none is due
+    engine::Routine Animate();  // lasts until the banner has gone; ends at once when none is due
     void SkipTurn(int turn) { m_shownTurn = turn; }
 
 private:
     engine::Object* MakeBanner();
     static void FillBanner(const engine::Object& banner);
 
-    int m_shownTurn = 0;  // in battles whose turns belong to units, the last that had one
+    int m_shownTurn = 0;  // the last turn that had a banner, in battles where units take turns one by one
 };
 
-// How a brawl gets fiercer; empty elsewhere.
+// How a brawl gets fiercer; empty in other modes.
 LocalizedText GetBrawlTurnDesc(int turn);
 LocalizedText GetBrawlTurnInfo(int turn);
 

@@ -28,7 +28,7 @@ engine::Object* UnitSlot::Create(engine::Object& grid, const UnitData& unit,
     engine::Object* const slot = Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Battle/UnitSlot"), &grid);
     if (!slot) return nullptr;
     Util::SetUILabel(slot->Find("Name"), ShownNameOf(unit));
-    // Whoever has fallen turns away.
+    // A unit that has fallen turns its back.
     UnitLook look = unit.look();
     look.faceDirection = unit.isDead() ? Zorvik::UnitDirection::back : Zorvik::UnitDirection::front;
     constexpr float sizeOfATile = 74;

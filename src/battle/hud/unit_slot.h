@@ -10,9 +10,9 @@ namespace UnitSlot {
 
 engine::Object* Create(engine::Object& grid, const UnitData& unit, engine::Callback<void()> onClick);
 void SetFocus(const engine::Object* slot, bool isFocused);
-void SetDone(const engine::Object* slot, bool isDone);  // it has acted
+void SetDone(const engine::Object* slot, bool isDone);  // the unit has acted
 
-// The chosen one in full: "Name", "Job", "Level", a UnitStatMeter and an ItemExpMeter.
+// Shows the chosen unit in full, on the area's "Name", "Job", "Level", a UnitStatMeter and an ItemExpMeter.
 void ShowDetails(const engine::Object& area, const UnitData& unit);
 
 // The panel's UnitUI shows the unit as players know it from the story. Gates and towers have no face: their

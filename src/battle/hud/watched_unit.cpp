@@ -52,7 +52,7 @@ void WatchedUnit::OnTurn(UnitData* inTurn) {
     UpdateUnitInfo();
 }
 
-// Its points change while blows are still exchanged.
+// The unit's points change while blows are still exchanged.
 void WatchedUnit::OnLateUpdate() {
     if (!m_unit) return;
     const UserUnit& hero = m_unit->userUnit();

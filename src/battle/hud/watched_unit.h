@@ -1,5 +1,5 @@
-// What those read who watch a match, or see one again: all about the unit that acts, or about one that they
-// have tapped in the order of turns.
+// What viewers of a match or of its record read: all about the unit that acts, or about one that they have
+// tapped in the order of turns.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -12,9 +12,9 @@ public:
     static void Describe(engine::ComponentClass& type);
     const UnitData* unit() const { return m_unit.get(); }
     void Select(UnitData& unit);
-    void OnTurn(UnitData* inTurn);  // whom the panel follows while the viewer wants that
+    void OnTurn(UnitData* inTurn);  // the panel follows the unit in turn while the viewer wants that
 
-    // The hero's own three, and that of the set of runes, into a list of PassiveUIs.
+    // Shows the hero's own three passives, and that of the set of runes, in a list of PassiveUIs.
     static void ShowPassives(const engine::Object* slots, const std::shared_ptr<UserUnit>& hero);
 
     void OnStarted() override;
