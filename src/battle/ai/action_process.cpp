@@ -12,7 +12,7 @@
 using nAI::Action;
 using Zorvik::UnitSide;
 
-// The unit is selected as by the player: event scripts may have something to say first.
+// The unit is selected as by the player, since event scripts may do something first.
 static engine::Routine Perform(Order order) {
     ControlFlow& turns = Turns();
     UnitData& unit = order.unit;
@@ -22,7 +22,7 @@ static engine::Routine Perform(Order order) {
     co_await EventScenario::instance().RunAsRoutine();
     if (runningBattle.isEndBattle) co_return;
     const char* const refusal = Orders::WhyNot(order);
-    if (refusal) {  // the script can have felled it, or taken its target away
+    if (refusal) {  // the script can have felled the unit, or taken its target away
         engine::LogWarning(Format("{0} does nothing: {1}", unit.ToString(), refusal));
         turns.UnitActionCompleted(unit);
         co_return;
@@ -41,7 +41,7 @@ static Order OrderOf(const Action& action) {
     return {.deed = deeds[ToInt(action.type)],
             .unit = *action.actor,
             .target = action.target,
-            .from = action.tiles[0].node->gridPos,  // the search may go on while the unit walks
+            .from = action.tiles[0].node->gridPos,  // copied, since the search may go on while the unit walks
             .skillId = action.skillID,
             .itemId = action.itemID,
             .landing = action.teleportGridPos};
@@ -57,7 +57,8 @@ engine::Routine nAI::CarryOut(Action action) {
 }
 
 engine::Routine nAI::ProcessPvpAI(Order order) {
-    const bool isEntrusted = runningBattle.entrustTurn;  // stays this player's own choice
+    // leaving the turn to the computer stays this player's own choice
+    const bool isEntrusted = runningBattle.entrustTurn;
     co_await Perform(order);
     runningBattle.entrustTurn = isEntrusted;
 }

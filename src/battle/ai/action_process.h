@@ -1,4 +1,4 @@
-// What the computer has chosen is carried out by the same orders that the player gives.
+// Carries out what the computer has chosen, by the same orders that the player gives.
 #pragma once
 
 #include "battle/ai/action.h"
@@ -8,9 +8,9 @@
 namespace nAI {
 
 // The unit goes where it wants to act, and acts. What that brings about goes on by itself. In a real-time
-// match the player's units only tell the server what they want …
+// match the player's units only send the order to the server.
 engine::Routine CarryOut(Action action);
-// … which makes it happen for both players.
+// Carries out an order that a match's server has sent to both players.
 engine::Routine ProcessPvpAI(Order order);
 
 }  // namespace nAI

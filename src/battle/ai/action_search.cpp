@@ -66,7 +66,7 @@ void ActionSearch::Prepare(UnitData& unit, Parts parts, bool hasMoved) {
     m_count = 0;
     const bool staysAround = unit.aiOrders.area.type == EnumData::aiMovableAreaType::AttackRange2;
     m_pivot = staysAround ? Find(unit.aiOrders.area.pivotUnit) : nullptr;
-    // Whoever has come by fire may act once more, but not go on.
+    // A unit that has come by BIRD_FIRE_RETURN may act once more, but not teleport again.
     m_scorer.hasJustTeleported = unit.lastUsedSkillId == ToInt(Skills::BIRD_FIRE_RETURN);
     if (!parts.tendency || !parts.skill) return;
 
@@ -106,7 +106,7 @@ void ActionSearch::ListUpActions() {
     ListUpItems();
 }
 
-// Chance has a part in it, the greater the less steady the unit's tendency is.
+// Chance has a part in each score, the greater the less steady the unit's tendency is.
 void ActionSearch::ComputeActions() {
     if (m_count == 0) return;
     const std::span actions(m_actions.data(), m_count);
@@ -151,7 +151,7 @@ float ActionSearch::yieldPoint() const {
     return m_count == 0 ? 0 : m_actions[0].score() - (second ? second->score : 0);
 }
 
-// ---- What could be done from where
+// ---- Possible actions, and the tiles from which they can be done
 
 Action& ActionSearch::Add(ActionType type, int id, UnitData* target) {
     if (m_count == m_actions.size()) m_actions.emplace_back();
@@ -179,7 +179,7 @@ bool ActionSearch::CanActFrom(const TileNode& node) const {
 
 void ActionSearch::AddWithAllTiles(ActionType type, int id, UnitData* target) {
     Action& action = Add(type, id, target);
-    for (const TileNode& node : m_context.nodes())  // whom it spawns needs room at once
+    for (const TileNode& node : m_context.nodes())  // a spawned unit needs room at once
         if (CanActFrom(node) && (id != spawn || node.isMovableTile())) action.tiles.push_back({&node});
     DropIfNowhere();
 }
@@ -194,7 +194,7 @@ static const UnitData* GetForcedTarget(const UnitData& unit, ActionType type, in
     return isFriendly ? nullptr : unit.provoker();
 }
 
-// One action for each unit that it reaches from anywhere.
+// Adds one action for each unit that can be reached from any tile.
 template <class Accepts>
 void ActionSearch::AddByReach(ActionType type, int id, int rangeType, const Accepts& accepts) {
     const UnitMetaData::RangeShape shape = UnitMetaData::GetAttackAreaShape(rangeType);
@@ -261,7 +261,7 @@ static bool IsMeantFor(TargetType type, const UnitData& actor, const UnitData& t
     }
 }
 
-// Beasts call for help where they stand.
+// Whether the skill is a beast's call for help, which is cast where the beast stands.
 static bool IsShout(int skillId, const AISkill& likings) {
     switch (static_cast<Skills>(skillId)) {
         case Skills::SHOUT_VERMILIONBIRD:
@@ -307,7 +307,7 @@ void ActionSearch::ListUpSkill(int skillId, const Accepts& accepts) {
     }
 }
 
-// What strikes all around the caster needs nobody within its reach.
+// A skill that strikes all around the caster needs nobody within its reach.
 void ActionSearch::ListUpNonTargetSkill(int skillId) {
     const Skill* const skill = Tables().skills[skillId];
     if (std::ranges::find(actions(), skillId, &Action::skillID) == actions().end() &&

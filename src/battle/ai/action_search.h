@@ -1,7 +1,7 @@
-// Everything that a unit could do in its turn, the best first. No frame passes while it is worked out, and
+// Finds everything that a unit could do in its turn, the best first. No frame passes during a search, and
 // nothing is drawn from the battle's random list.
 //
-// One search serves all units, one after the other: what it has found stays until the next one.
+// One search serves all units, one after the other: its results stay until the next one.
 #pragma once
 
 #include <span>
@@ -13,31 +13,31 @@ namespace nAI {
 
 class ActionSearch {
 public:
-    // Somebody wants the unit's tile: so much would it gain by leaving it to them.
+    // Another unit wants this unit's tile, and would gain so many points by getting it.
     struct Offer {
         IntVector2 gridPos;
         float points;
     };
     void FindBestAction(UnitData& unit, Offer offer = Offer{{}, 0}, bool hasMoved = false);
-    // For the player's own unit, with its attack or that skill: whom it should aim at. Only among the
-    // targets, when there are any.
+    // Finds whom the player's own unit should aim at with its attack or with that skill. If there are
+    // targets, only they count.
     void FindBestVipAttackAction(UnitData& unit, Action::ActionType type, int skillId,
                                  std::span<UnitData* const> targets = {}, bool hasMoved = false);
 
     std::span<const Action> actions() const { return {m_actions.data(), m_count}; }
     const Action* bestAction() const { return m_count > 0 ? &m_actions[0] : nullptr; }
-    // The best that can be done from another tile than the best action's: perhaps that same action.
+    // The best that can be done from another tile than the best action's. It may be that same action.
     struct Alternative {
         const Action* action;
         const TileNode* tile;
         float score;
     };
     std::optional<Alternative> GetSecondaryAction() const;
-    float yieldPoint() const;  // how much better the best is
+    float yieldPoint() const;  // how much better the best action is than the alternative
 
-    void RejectPosition(IntVector2 gridPos);  // nothing can be done from there
+    void RejectPosition(IntVector2 gridPos);  // drops this tile from all actions
 
-    static inline bool useItem = true;  // the computer uses the player's items
+    static inline bool useItem = true;  // whether the computer uses the player's items
 
 private:
     void Prepare(UnitData& unit, Parts parts, bool hasMoved = false);
@@ -63,15 +63,15 @@ private:
     void Sort();
 
     UnitData* m_unit = nullptr;
-    const UnitData* m_pivot = nullptr;  // around whom it has to stay
+    const UnitData* m_pivot = nullptr;  // the unit around which this one has to stay
     Parts m_parts;
     QuickPathFinderContext m_context;
     Scorer m_scorer;
-    std::vector<Action> m_actions;  // those beyond the count keep their memory for the next search
+    std::vector<Action> m_actions;  // actions beyond m_count keep their memory for the next search
     std::size_t m_count = 0;
 };
 
-// Whether somebody stands there who won't go away in this turn.
+// Whether the tile has a unit that won't go away in this turn.
 bool IsBlocking(const TileNode& node, const UnitData& unit);
 
 }  // namespace nAI

@@ -20,12 +20,12 @@ namespace {
 
 // How far a unit has come in its side's turn. The lower ones go first.
 enum class Priority {
-    HasMoved,        // by the player's hand: it finishes what was begun
-    ChoosingAction,  // its tile was taken: it goes on with what else it has found
-    Yieldee,         // makes room for another
-    Yielder,         // waits for that
+    HasMoved,        // moved by the player's hand: the unit finishes what was begun
+    ChoosingAction,  // its tile was taken: the unit goes on with what else it has found
+    Yieldee,         // makes room for another unit
+    Yielder,         // waits until another unit has made room
     Waiting,
-    NeedToRecover,  // in a bad way: others may help it first
+    NeedToRecover,  // in a bad way: others may help the unit first
     Complete
 };
 
@@ -35,11 +35,11 @@ struct UnitTurn {
     ActionSearch::Offer offer{{}, 0};
 };
 
-// The turn that is being played. It goes with its battle.
+// The side's turn that is being played. The object goes with its battle.
 struct SideTurn : SceneSingleton<SideTurn> {
     std::vector<UnitTurn> units;
-    UnitData *running = nullptr, *prev = nullptr;  // who acts now, and who acted last
-    int count = 0;                                 // of turns, to tell an earlier one that is still waiting
+    UnitData *running = nullptr, *prev = nullptr;  // the unit that acts now, and the one that acted last
+    int count = 0;  // counts the turns, to tell an earlier one that is still waiting
     ActionSearch search;
 
     UnitTurn* Find(const UnitData* unit) {
@@ -61,7 +61,7 @@ void SideTurn::Begin(const std::vector<UnitData*>& aiUnits) {
     running = nullptr;
 }
 
-// The player has led it somewhere, and has left the rest to the computer.
+// Whether the player has moved the unit, and has left the rest to the computer.
 bool HasMovedByHand(const UnitData& unit) {
     return unit.unitSide() == Zorvik::UnitSide::OWN && unit.isCompleteMove() &&
            Turns().controllingUnit() == &unit;
@@ -82,7 +82,7 @@ UnitTurn* SideTurn::Front() {
     return units.empty() || units[0].priority == Priority::Complete ? nullptr : &units[0];
 }
 
-// Whether the one on the tile that the action needs goes first.
+// Whether the unit on the tile that the action needs acts first, to make room.
 bool SideTurn::Yield(UnitTurn& yielder, const nAI::Action& action) {
     const TileNode& tile = *action.tiles[0].node;
     UnitTurn* const yieldee = Find(&tile.unitData->baseUnit());
@@ -95,7 +95,7 @@ bool SideTurn::Yield(UnitTurn& yielder, const nAI::Action& action) {
     return true;
 }
 
-// Some have no turn of their own, or are told to stand by.
+// Some units have no turn of their own, or are told to stand by.
 bool WantsToAct(const UnitData& unit) {
     if (unit.aiOrders.isSpawner) return true;
     const AITendency* const tendency = nAI::GetParts(unit).tendency;
@@ -103,8 +103,8 @@ bool WantsToAct(const UnitData& unit) {
     return tendency && tendency->standBy == 0 && job && job->hasTurn != 0;
 }
 
-// What the unit does now. None when it has only changed its place in the order; an action without an actor is
-// to do nothing.
+// What the unit does now. None when only its place in the order has changed; an action without an actor is to
+// do nothing.
 std::optional<nAI::Action> Choose(UnitTurn& turn) {
     SideTurn& side = Side();
     if (!WantsToAct(*turn.unit)) return nAI::Action();
@@ -129,7 +129,7 @@ std::optional<nAI::Action> Choose(UnitTurn& turn) {
     return std::nullopt;
 }
 
-// What the player has ordered last is still under way.
+// Whether the player's last order is still under way.
 bool IsBusy() {
     const auto status = runningBattle.controlStatus;
     return status == ControlStatus::MOVING || status == ControlStatus::DOSOMETHING ||
@@ -175,7 +175,7 @@ engine::Routine nAI::AiManager::Process(std::vector<UnitData*> aiUnits) {
 void nAI::AiManager::OnUnitAiComplete() {
     SideTurn& side = Side();
     if (!side.running) return;
-    if (UnitTurn* const turn = side.Find(side.running)) *turn = {side.running};  // it may act again
+    if (UnitTurn* const turn = side.Find(side.running)) *turn = {side.running};  // the unit may act again
     side.prev = std::exchange(side.running, nullptr);
 }
 

@@ -12,14 +12,14 @@ namespace nAI::AiManager {
 // Plays the units. Their order breaks ties: units close to each other act one after the other, those in a bad
 // way come last, and whoever stands where somebody else wants to go leaves first.
 engine::Routine Process(std::vector<UnitData*> aiUnits);
-void OnUnitAiComplete();  // the one that it plays has acted
-void Reset();             // the side's turn is over
+void OnUnitAiComplete();  // called when the unit in turn has acted
+void Reset();             // called when the side's turn is over
 void ResetOnTurnStart();
 
 // For developers: each unit waits until it is told to act.
 inline bool isStepByStep = false, mayStep = false;
 
-// It can act anew, or has come in the middle of its side's turn, in which it won't.
+// Called when a unit can act anew, or has come in the middle of its side's turn, in which it won't act.
 void ResetUnitAi(UnitData& unit, EnumData::UnitActionChangeReason reason);
 
 }  // namespace nAI::AiManager

@@ -66,10 +66,11 @@ void Make(UnitData& unit, auto&&... orders) {
 
 }  // namespace
 
-// Scripts give their orders again and again.
+// Scripts give the same orders again and again, so only a change is recorded.
 void SetUnitAiInfo(UnitData& unit, int aiType, AiOrders::Target target) {
     const AiOrders::Target& now = unit.aiOrders.target;
-    // Records leave out by what some ranges tell units apart.
+    // The bytes of a recorded TargetInfo lack fields by which some ranges tell units apart, so these are
+    // added.
     const auto bytesOf = [](const AiOrders::Target& of) {
         return BytesOf(of.unit, of.position, of.unit.unitID, of.unit.slotNumber, of.unit.coordIndex);
     };

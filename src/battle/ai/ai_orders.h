@@ -7,11 +7,11 @@
 class UnitData;
 
 struct AiOrders {
-    struct Target {  // whom or where it is sent to
+    struct Target {  // the unit or the place to which this unit is sent
         TargetInfo unit;
         IntVector2 position;  // (0, 0): nowhere
     };
-    struct Area {  // where it may go
+    struct Area {  // where the unit may go
         EnumData::aiMovableAreaType type = EnumData::aiMovableAreaType::Whole;
         std::vector<IntRect> rects = {};
         IntVector2 pivot = {};
@@ -24,12 +24,12 @@ struct AiOrders {
     };
     Target target;
     Area area;
-    std::vector<Bonus> bonuses;  // areas that it likes more, or less; they add up
+    std::vector<Bonus> bonuses;  // areas that the unit likes more, or less; they add up
     int aiLevel = 0;             // a place in the lists of its AISets row
-    bool isSpawner = false;      // it does nothing but make units, as its spawnInfo has it
-    int targetedScore = 0;       // that others of the computer's units give to actions against it
+    bool isSpawner = false;      // the unit does nothing but make others, as its spawnInfo has it
+    int targetedScore = 0;       // points that the computer's other units give to actions against this one
 };
 
-// These are recorded; a battle that begins sets them plainly.
-void SetUnitAiInfo(UnitData& unit, int aiType, AiOrders::Target target);  // AIs id
+// These functions record the change. A battle that begins sets aiOrders directly.
+void SetUnitAiInfo(UnitData& unit, int aiType, AiOrders::Target target);  // aiType: AIs id
 void SetUnitAiMovableArea(UnitData& unit, AiOrders::Area area);

@@ -78,7 +78,7 @@ void Scorer::Rate(Action& action) {
 
 // ---- Attacks
 
-// What a blow takes, by all that can come of it: it can miss, be a great one, or be followed by a second.
+// The damage that can be expected of a blow: it can miss, be critical, or be followed by a second.
 struct Chances {
     float hit, critical, again;  // from 0 to 1
 };
@@ -132,7 +132,7 @@ float Scorer::GetDamageMultiTargetPoint(const Action& action) const {
     return F(m_tendency->cMultiAtk) * 0.01f * F(std::min(m_tendency->cMaxMulti, further)) + 1;
 }
 
-// What the target does in return to whoever it reaches from where it stands.
+// What the target's answer costs the unit, on tiles that the target reaches from where it stands.
 float Scorer::GetDefencePoint(const Action& action) const {
     const float counter = GetPDPA(*action.target, *m_actor) / F(MaxHp(*m_actor)) * F(m_tendency->cDef);
     return counter < F(HpLeft(*m_actor)) ? -counter : -counter - F(m_tendency->cRetire);
@@ -169,9 +169,9 @@ float Scorer::GetSkillDamagePoint(const Action& action) const {
     return (damage + F(bonus)) * GetDamageMultiTargetPoint(action);
 }
 
-// ---- Whom it is aimed at
+// ---- Whom an action is aimed at
 
-// A skill that is aimed at nobody in particular.
+// Whether a skill is aimed at nobody in particular.
 static bool IsForAll(const Action& action) {
     constexpr int wholeMap = 9;
     if (action.type != ActionType::Skill) return false;
@@ -212,7 +212,7 @@ void Scorer::RateTiles(Action& action) {
     std::vector<IntVector2> struckBack;
     if (action.type == ActionType::Attack)
         struckBack = action.target->GetAttackableGrid(action.target->gridPos());
-    std::optional<float> defence;  // the same wherever the target reaches the unit
+    std::optional<float> defence;  // the same on all tiles where the target reaches the unit
     for (Action::Tile& tile : action.tiles) {
         const IntVector2 gridPos = tile.node->gridPos;
         const TilePoints& points = PointsOf(*tile.node);
@@ -232,7 +232,7 @@ void Scorer::RateTiles(Action& action) {
     });
 }
 
-// Whoever stands there adds something, the less the further away: only to the good, or to the bad.
+// Units add points to a tile, by how far away they stand. Only the good points count, or only the bad ones.
 static float GetDistancePoints(const std::vector<IntVector2>& units, IntVector2 gridPos, int start,
                                int change, bool isGood) {
     float sum = 0;

@@ -11,7 +11,7 @@
 class QuickPathFinderContext;
 struct Skill;
 
-// What rows and units tell is whole; points are not.
+// Game data and units have whole numbers, points are fractions.
 inline float F(int n) { return static_cast<float>(n); }
 
 namespace nAI {
@@ -25,13 +25,13 @@ public:
     };
     void Prepare(UnitData& actor, Parts parts, const QuickPathFinderContext& reach, const Ways& ways);
     void AdjustTile(IntVector2 gridPos, float points) { m_adjusted = {gridPos, points}; }
-    bool hasJustTeleported = false;  // and shouldn't again
+    bool hasJustTeleported = false;  // the unit has just teleported, and shouldn't again
 
-    // Fixes the action's score and that of its tiles, and puts the best tile first.
+    // Sets the scores of the action and of its tiles, and puts the best tile first.
     void Rate(Action& action);
 
 private:
-    // On the way to somewhere, as far as the unit comes now.
+    // The way to a place, as far as the unit comes now.
     struct Way {
         struct Step {
             IntVector2 gridPos;
@@ -40,7 +40,8 @@ private:
         std::vector<Step> steps;
         bool isEmpty = true;
         void Set(const std::vector<IntVector2>& path, const QuickPathFinderContext& reach);
-        std::optional<int> CostFrom(IntVector2 gridPos) const;  // none when it comes to none of them
+        // none when the unit reaches no tile of the way
+        std::optional<int> CostFrom(IntVector2 gridPos) const;
     };
     struct TilePoints {
         bool isKnown = false;
@@ -90,9 +91,9 @@ private:
     const AISkill* m_likings = nullptr;
     const QuickPathFinderContext* m_reach = nullptr;
     Way m_toClosestEnemy, m_toGoal;
-    const UnitData *m_wanted = nullptr, *m_pivot = nullptr;  // whom its orders mean
-    std::vector<IntVector2> m_own, m_enemies;                // where those who live stand
-    std::vector<TilePoints> m_tiles;  // of the reach, computed when they are first asked for
+    const UnitData *m_wanted = nullptr, *m_pivot = nullptr;  // the units that its orders name
+    std::vector<IntVector2> m_own, m_enemies;                // where living units stand
+    std::vector<TilePoints> m_tiles;  // points of the tiles in reach, computed when they are first asked for
     std::pair<IntVector2, float> m_adjusted;
 };
 

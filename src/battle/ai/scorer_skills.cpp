@@ -20,7 +20,7 @@ using nAI::Action;
 using nAI::Scorer;
 using ActionType = Action::ActionType;
 
-// In the order in which they stand: sums of fractions depend on it.
+// Adds the points from left to right: sums of fractions depend on the order.
 static float Sum(std::initializer_list<float> points) {
     float sum = 0;
     for (const float point : points) sum += point;
@@ -95,7 +95,7 @@ Scorer::Deed Scorer::GetItemScore(const Action& action) const {
             return with(F(cures.best()));
         case NONEATTACK_HEAL:
         case NONEITEM_HEAL:
-        case FIRE1:  // nobody throws these at friends
+        case FIRE1:  // nobody throws these items at friends
         case WATER1:
         case WIND1:
         case EARTH1:

@@ -78,7 +78,7 @@ template <auto holds>
 int Unless(U use, int weight, int /*bonus*/) {
     return holds(use) ? -255 : weight;
 }
-// What hastens somebody higher up is worth the bonus alone.
+// A skill that hastens a slow unit of a much higher level is worth the bonus alone.
 template <auto isSlow>
 int Hasten(U use, int weight, int bonus) {
     return !IsHealer(use) && Above(use) >= 5 && isSlow(use) ? bonus : weight;
@@ -105,7 +105,7 @@ constexpr auto isHealthyOrSafe = [](U use) { return isHealthy(use) || IsSafeFrom
 template <int lastSkill>
 constexpr auto hasUsedOther = [](U use) { return use.actor.lastUsedSkillId != lastSkill; };
 
-// ---- Whether it is worth it at all
+// ---- Whether a skill is worth casting at all
 
 constexpr auto needsCure = [](U use) {
     const UnitData& target = use.target;
@@ -163,10 +163,10 @@ struct Range {
 };
 struct Row {
     Range skills;
-    int A::*gate;                  // the column that says whether it is cast at all; none: never
-    int A::*weight;                // none: no points
-    Points points = nullptr;       // none: the weight
-    bool (*isWorth)(U) = nullptr;  // none: while the target needs healing, for a skill that heals
+    int A::*gate;                  // the column that says whether units cast the skill at all; none: never
+    int A::*weight;                // the column with the skill's points; none: no points
+    Points points = nullptr;       // nullptr: the points are the weight
+    bool (*isWorth)(U) = nullptr;  // nullptr: a healing skill is worth it while the target needs healing
 };
 constexpr int A::*none = nullptr;
 
@@ -308,7 +308,8 @@ const Row rows[] = {
     {S::BUFF19, &A::spDefUp2, &A::spDefUp2,
      Plus<[](U use) { return canGetTougher(use) && Lacks<DEF_UP>(use); }>, Lacks<DEF_UP_2>},
     {S::ATK15, &A::spPhysic, &A::spPhysic, Plus<Lacks<BLEEDING>>, always},
-    {S::ATK16, &A::spPhysic, &A::spPhysic, nullptr, always},  // Score adds the bonus where it defeats
+    // Score adds the bonus when the blow defeats the target
+    {S::ATK16, &A::spPhysic, &A::spPhysic, nullptr, always},
     {S::ATK17, &A::spPhysic, &A::spPhysic,
      Times<[](U use) { return !Lacks<BLEEDING>(use) + !Lacks<DEADLY_POISON_ID>(use); }>, always},
     {S::SONG1, &A::spSong, &A::spSong,

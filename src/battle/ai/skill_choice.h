@@ -1,4 +1,4 @@
-// What the computer knows of each skill: how much it likes it, and when it thinks it worth casting.
+// How much the computer likes each skill, and when it thinks the skill worth casting.
 #pragma once
 
 struct AISkill;
@@ -7,7 +7,7 @@ class UnitData;
 
 namespace nAI {
 
-// Whether units with these weights ever cast it, and whether this one can now.
+// Whether units with these weights ever cast the skill, and whether this unit can cast it now.
 bool CanUseSkillOnAi(const AISkill& weights, int skillId);
 bool CanUseSkillOnState(UnitData& unit, int skillId);
 
@@ -16,17 +16,17 @@ struct SkillUse {
     UnitData& target;
     int skillId;
 };
-// How much it wants to, in points. May draw, but never from the battle's random list.
+// How much the caster wants to use the skill, in points. May draw, but never from the battle's random list.
 int GetPreference(const SkillUse& use, const AISkill& weights);
 
-// What it is worth to rid a unit of its conditions, one by one.
+// The points for freeing a unit from each of its conditions.
 struct Cures {
     int confusion, silence, immobility, poison;
     int best() const;
 };
 Cures GetCures(const UnitData& actor, const UnitData& target, const AISkill& weights);
 
-// The share of points below which the unit heals others, from 0 to 1.
+// The share of hit points below which the unit heals others, from 0 to 1.
 float HealsBelow(const AITendency* tendency);
 
 namespace Score {

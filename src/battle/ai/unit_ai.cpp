@@ -66,7 +66,7 @@ nAI::Parts nAI::GetParts(const UnitData& unit, const AISet* set) {
     if (!set) return {};
     const auto at = [&](const Ints& tendencies, const Ints& skills) -> Parts {
         const PermanentData& data = Tables();
-        // Some know no more than one way.
+        // A short list of levels ends with the one for all higher levels.
         const auto of = [&unit](const Ints& levels) {
             const int last = static_cast<int>(levels.size()) - 1;
             return last < 0 ? 0 : levels[static_cast<std::size_t>(std::min(unit.aiOrders.aiLevel, last))];

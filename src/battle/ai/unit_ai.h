@@ -11,19 +11,20 @@ int HpLeft(const UnitData& unit);
 
 namespace nAI {
 
-// The one that an order means, if it means anybody.
+// The unit that an order names, if it names one.
 UnitData* Find(const TargetInfo& info);
-// The tiles of an area, for whom it goes by a unit: around that one's tile.
+// Whether an area has the tile. Areas around a unit lie around pivotUnitPos.
 bool Contains(const AiOrders::Area& area, IntVector2 gridPos, IntVector2 pivotUnitPos);
 
-// How it weighs what it does. None where the game data doesn't know.
+// How a unit weighs what it does. Rows that the game data doesn't have are nullptr.
 struct Parts {
     const AITendency* tendency = nullptr;
     const AISkill* skill = nullptr;
 };
-const AISet* FindSet(int aiType, const UnitData& unit);  // AIs id; by the role of the unit's class
+// aiType: AIs id; the set depends on the role of the unit's class
+const AISet* FindSet(int aiType, const UnitData& unit);
 Parts GetParts(const UnitData& unit, const AISet* set);
-Parts GetParts(const UnitData& unit);  // of its own AI
+Parts GetParts(const UnitData& unit);  // by the unit's own AI
 
 // Gates have no turn; towers and buildings that make units have one, as all do who walk.
 bool HasTurn(const UnitData& unit);

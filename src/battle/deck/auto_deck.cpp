@@ -115,7 +115,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
         const int places = GetRemainedSlotCount();
         if (places < 1) return;
         if (hasBudget && unit->unitConsumptionCost() > budget - GetPickedUnitCosts()) continue;
-        // A brawl needs one of a class that changes from day to day.
+        // The last place of a brawl needs a hero whose class may command it now.
         constexpr int placeOfClass = 6;
         if (isCompetitionBrawlMode() && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
             !Competition().IsInBrawlRotationJobType(unit->id))
@@ -124,7 +124,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
     }
 }
 
-// Who is best in front isn't best behind.
+// The lines of a formation need different strengths, so each place gets its own best hero.
 void SceneDataPipe::AssignLineByLine() {
     const Units units = GetUnits();
     const int budget = Mine().maxUnitCost();

@@ -126,14 +126,14 @@ static std::set<std::uint64_t> PickedSerials() {
     return picked;
 }
 
-// The story's own buttons shall neither show through nor take the taps.
+// The story's buttons would show through the deck, and take its taps.
 static void ShowStoryBar(bool isShown) {
     if (!LoadedSceneCheckUtil::isScenarioMap()) return;
     for (const char* const part : {"ScenarioTitle", "ScenarioButtons"})
         UIComponents::instance().SetVisible(part, isShown);
 }
 
-// Those of the map come back when the deck closes.
+// The map's menus come back when the deck closes.
 static void HideMapMenus() {
     if (!LoadedSceneCheckUtil::isWorldMap()) return;
     PanelWorldMapMain::SetActive(false);
@@ -165,7 +165,7 @@ void BattleDeck::Init() {
     UpdateAttackCostUI();
 }
 
-// The picks with which the player begins, and the places for others.
+// Sets the picks with which the player begins, and the places for others.
 void BattleDeck::InitMode() {
     SceneDataPipe& battle = TheBattle();
     switch (battle.battleMode()) {
@@ -211,7 +211,7 @@ void BattleDeck::InitMode() {
         case GuildSiegeWarSham:
             InitGuildSiege();
             break;
-        default:  // the caller knows what it is about
+        default:  // the caller sets up the other modes
             break;
     }
 }
@@ -246,7 +246,7 @@ std::vector<int> BattleDeck::GuildDeckUnits() {
     return chosen;
 }
 
-// Those who were chosen before stand in the deck again.
+// The heroes who were chosen before stand in the deck again.
 void BattleDeck::InitGuildSiege() {
     const GuildSiegeWarFlowController& siege = SiegeFlow();
     siege.SetSpawnInfoSlots();
@@ -307,7 +307,7 @@ void BattleDeck::InitOnInstanceExpedition() {
 
 // ---- The buttons
 
-// Heroes who are chosen for a guild's siege, but don't go now.
+// Whether the heroes are chosen for a guild's siege, but don't go now.
 bool BattleDeck::IsForGuild() {
     const GuildSiegeWarFlowController& siege = SiegeFlow();
     return TheBattle().isGuildSiegeWarMode() && (siege.supportMode || siege.initAttackMode);
@@ -363,7 +363,7 @@ void BattleDeck::ShowButtons() const {
     if (auto* const row =
             object().Find("BottomButtons") ? object().Find("BottomButtons")->Get<engine::Grid>() : nullptr)
         row->Reposition();
-    // Where there are none, the list and the hero take their place.
+    // Without buttons, the list and the hero take their place.
     const bool hasButtons = m_type != Type::UnitManage || TheBattle().isArenaMode();
     for (const char* const box : {"LeftBox", "BattleDeck_RightBox"})
         if (auto* const place = Util::GetSpecificComponent<engine::Anchor>(&object(), box)) {
@@ -439,7 +439,7 @@ void BattleDeck::SetPicks(const std::vector<Pick>& picks) {
     for (const auto& [srl, place] : picks) {
         const UserUnit* const unit = battle.GetUserUnit(srl);
         if (!unit) continue;
-        battle.UnpickUnit(srl);  // whom a script has put elsewhere
+        battle.UnpickUnit(srl);  // a script can have put the hero elsewhere
         const bool isFree = battle.spawnInfos.contains(place) && !battle.GetPickedUnitSrl(place);
         battle.PickUnit(srl, unit->id, true, isFree ? place : -1);
     }
@@ -456,7 +456,8 @@ engine::Routine BattleDeck::OpenQuickDecks(EnumData::QuickBattleDeckAction actio
     if (Mine().userQuickBattleDecks->GetQuickBattleDeck(mode, fieldId).empty()) {
         const Reply reply = co_await HttpRequest::SendAndWait(
             "/quickBattleDeck/get", {{"battleType", ToInt(mode)}, {"fieldId", fieldId}});
-        if (!reply.success()) co_return;  // places that are there would be offered for sale
+        // without the reply, places that the player has would be offered for sale
+        if (!reply.success()) co_return;
     }
     PopupQuickBattleDeck::Show(mode, action);
 }
@@ -471,7 +472,7 @@ void BattleDeck::ClosePanel() {
     setVisible(false);
     ShowStoryBar(true);
     if (LoadedSceneCheckUtil::isWorldMap()) {
-        // The hall of raids comes back, unless the player is led elsewhere.
+        // A deck of a raid leads back to the hall of raids, unless the player is led elsewhere.
         const bool isFromRaids = type == Type::BattleDeck && TheBattle().isRaidMode() && !doNotShowAreaInfo;
         if (WorldMapController* const map = WorldMapController::instance())
             map->ShowBattleDeckUI(false, doNotShowAreaInfo || TheBattle().isRaidMode());
@@ -528,5 +529,5 @@ engine::Routine BattleDeck::LeaveForMap() {
     else
         WorldMapControlFlow::ChangeScene("Recon", false);
 }
-// Another order of places alone is no reason to ask.
+// A new order of the same heroes is no reason to ask the player.
 bool BattleDeck::IsChangeDefenseDeck() const { return PickedSerials() != m_pickedAtOpening; }

@@ -2,8 +2,8 @@
 // lists the heroes for those who only look after them, choose one for a book, or choose those who stand for
 // the player.
 //
-// Whoever opens it sets the battle's mode first. Picks are kept in SceneDataPipe, where the battle finds
-// them.
+// Whoever opens the deck sets the battle's mode first. Picks are kept in SceneDataPipe, where the battle
+// finds them.
 #pragma once
 
 #include <map>
@@ -26,38 +26,38 @@ struct Item;
 struct Raid;
 struct WorldBoss;
 
-// "Battle_Deck"
+// The object "Battle_Deck".
 class BattleDeck : public PanelSelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
-    static BattleDeck* instance();  // the scene's; none without one
+    static BattleDeck* instance();  // none in scenes without a deck
 
     CLASS_ENUM(Type, BattleDeck, UnitManage, UnitSelect, RepresentDeck)
     Type type() const { return m_type; }
 
     // ---- Opening
 
-    // In place of a screen that comes back after it.
+    // Shows the deck in place of a screen, which comes back after it.
     static void ShowInPlaceOf(PanelSelfRegister2UIComponentsBehaviour& screen);
     void ShowPanel() override;
     void ShowUnitManage() { Show(Type::UnitManage); }
-    void SelectMyUnit(int unitId);  // the same, at one hero
+    void SelectMyUnit(int unitId);  // shows the heroes as ShowUnitManage does, and selects this one
     void ShowRepresentSelect() { Show(Type::RepresentDeck); }
-    // For a book that lifts heroes below its level up to it. Calls back once, with none when nobody was
-    // chosen.
+    // Lets the player choose a hero for a book that lifts those below its level up to it. Calls back once,
+    // with nullptr when nobody was chosen.
     void ShowUnitSelect(const Item& growUpItem, engine::Callback<void(UserUnit*)> onSelect);
     int growUpLevel() const;
 
-    // For modes whose battle only the caller knows: right after ShowPanel.
+    // Modes whose battle only the caller knows: call these right after ShowPanel.
     void InitOnRaid(const Raid& raid);
     void InitOnWorldBoss(const WorldBoss& boss);
     void InitOnInstance(const UserInstance* instance);
     void InitOnInstanceExpedition();
 
-    // While a match waits for the player to place the heroes.
+    // Whether a match waits for the player to place the heroes.
     bool IsMatchFormation() const;
 
-    engine::Callback<void()> OnPickUpFinished;  // once, when it has closed, in scenes that wait for that
+    engine::Callback<void()> OnPickUpFinished;  // called once, when the deck has closed
 
     // ---- Picking
 
@@ -68,17 +68,18 @@ public:
         std::uint64_t srl;
         int place;
     };
-    static void SetPicks(const std::vector<Pick>& picks);  // of a stored deck, in place of the others
-    // With them, unasked. Tells why the server refuses the battle; nothing when it has begun.
+    static void SetPicks(const std::vector<Pick>& picks);  // replaces all picks by those of a stored deck
+    // Sends the picked heroes into the battle without asking the player. Answers why the server refuses;
+    // nothing when the battle has begun.
     engine::RoutineOf<LocalizedText> GoAgain();
     void OnPicksChanged();
-    // Units ids of those who help the guild in a siege, or attack in it.
+    // Units ids of the heroes who help the guild in a siege, or attack in it.
     static std::vector<int> GuildDeckUnits();
 
     BattleDeckLeftBox* battleDeckLeftBox() const;
     BattleDeckRightBox* battleDeckRightBox() const;
     DeckFormation* deckFormation() const;
-    // The event script that leads a battle map. None has no scenes.
+    // The event script that leads a battle map; it has no scenes when the map has no script.
     const EventScenes& ScriptOf(int battleMapId);
 
     // ---- Closing
@@ -111,7 +112,7 @@ private:
 
     void AutoAssign();
     void AssignCancel();
-    void Regroup();  // many have changed: the list puts them where they belong now
+    void Regroup();  // the list moves heroes to where they belong after many picks have changed
     void LoadQuickDeck() { StartRoutine(OpenQuickDecks(EnumData::QuickBattleDeckAction::assign)); }
     void SaveQuickDeck();
     engine::Routine OpenQuickDecks(EnumData::QuickBattleDeckAction action);
@@ -158,8 +159,8 @@ private:
     const Item* m_growUpItem = nullptr;
     engine::Callback<void(UserUnit*)> OnSelectUnitCallback;
     bool doNotShowAreaInfo = false;
-    engine::Ref<PanelPopup2Buttons> m_question;  // whether to leave a match
-    engine::RoutineHandle m_sortie;              // a question or a request about the deck is open
+    engine::Ref<PanelPopup2Buttons> m_question;  // asks whether to leave a match
+    engine::RoutineHandle m_sortie;              // runs while a question or a request about the deck is open
     std::set<std::uint64_t> m_pickedAtOpening;
     std::map<int, EventScenes> m_scripts;  // by BattleMaps id
 };

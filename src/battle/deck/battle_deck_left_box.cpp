@@ -45,7 +45,7 @@ static UnitPointer PointerOf(const UserUnit& unit) {
     return units[unit.srl];
 }
 
-// ---- How the player wants to see them
+// ---- How the player wants to see the heroes
 
 constexpr const char* sortTypeKey = "BattleDeckSortType";
 constexpr const char* sortReverseKey = "BattleDeckSortReverse";
@@ -68,7 +68,7 @@ void BattleDeckLeftBox::LoadSorting() {
 
 void BattleDeckLeftBox::OnEnabled() {
     LoadSorting();
-    // The whole team counts for some purposes: then the list begins with all.
+    // For some purposes the whole team counts: the list begins without a filter then.
     const bool isForAll = deck().type() == Type::UnitSelect || IsForRepresentatives() ||
                           TheBattle().isMultiplayMode() || TheBattle().isGuildWarMode();
     m_turnOnFilter = m_filter->Load(EnumData::FilterMode::BattleDeck) && !isForAll &&
@@ -182,7 +182,7 @@ std::vector<UnitPointer> BattleDeckLeftBox::SortUnits() const {
     return sorted;
 }
 
-// Those who will be challenged in the battle that is chosen.
+// Finds the heroes who will be challenged in the chosen battle.
 void BattleDeckLeftBox::FindDuelUnits() {
     const PermanentData& data = Tables();
     const Scenario* const scenario =
@@ -197,7 +197,7 @@ void BattleDeckLeftBox::FindDuelUnits() {
         m_duelUnits.insert(duel->targetUnitInfo1.unitID);
 }
 
-// ---- Showing them
+// ---- Showing the heroes
 
 UIReuseGrid* BattleDeckLeftBox::grid() const { return object().GetInChildren<UIReuseGrid>(true); }
 

@@ -1,5 +1,5 @@
-// The heroes from whom the deck is made: sorted, narrowed by the player's filter, and with those first about
-// whom there is no choice.
+// The heroes from whom the deck is made: sorted, and narrowed by the player's filter. Heroes about whom there
+// is no choice come first.
 #pragma once
 
 #include <set>
@@ -24,18 +24,18 @@ public:
 
     // Lists the heroes anew in this frame, however often it is asked to.
     void UpdateUI() { m_isOld = true; }
-    // Shows what the deck has become: numbers, costs, who can still go.
+    // Shows what the picks have changed: numbers, costs, who can still go.
     void UpdatePicks();
 
-    // A tap on a hero: its details are shown, and it is picked or taken out where the rules allow that.
+    // Shows the details of a tapped hero, and picks the hero or takes it out where the rules allow that.
     void SelectUnit(UserUnit& unit, bool scrollToUnit = false);
     const UnitPointer& selectedUserUnit() const { return m_selectedUserUnit; }
     void SetSelectedUserUnit(UnitPointer unit);
     engine::Event<UserUnit*> OnSelectedUnitChanged;
-    const std::vector<UnitPointer>& source() const { return m_source; }  // whom the battle lets in
+    const std::vector<UnitPointer>& source() const { return m_source; }  // the heroes whom the battle lets in
 
     SortType curSortType() const { return m_curSortType; }
-    void SetSortType(SortType type);  // the same once more turns the order round
+    void SetSortType(SortType type);  // the present type turns the order round
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -64,13 +64,13 @@ private:
     std::unique_ptr<HeroListFilter> m_filter;
     bool m_turnOnFilter = false;
     bool m_isOld = true;
-    // What the next list begins with: its start after the opening, or the chosen hero.
+    // Where the next list begins: at its start after the opening, or at the selected hero.
     bool m_isOpening = false, m_seeksSelected = false;
     std::shared_ptr<struct HeroListSettings> m_list;  // what the cells show
     std::vector<UnitPointer> m_source, m_listed;
     UnitPointer m_selectedUserUnit;
-    std::set<int> m_duelUnits;  // Units ids
-    int m_duelMap = 0;          // of which they were read
+    std::set<int> m_duelUnits;  // Units ids, read from the script of m_duelMap
+    int m_duelMap = 0;          // BattleMaps id
     engine::Ref<engine::AudioSource> m_voice;
     engine::AudioClipPtr m_voiceClip;
 };

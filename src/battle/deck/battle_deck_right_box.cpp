@@ -69,7 +69,8 @@ void BattleDeckRightBox::Describe(engine::ComponentClass& type) {
     type.Operation("ShowPrevRelation", &BattleDeckRightBox::ShowPrevRelation);
 }
 
-// Against other players it is about the fight alone; for a barracks, about what the hero is worth there.
+// Against other players the details are about the fight alone; for a barracks, about what the hero is worth
+// there.
 void BattleDeckRightBox::ShowLayout() {
     using enum EnumData::BattleMode;
     const auto* const deck = object().GetInParents<BattleDeck>();
@@ -205,7 +206,7 @@ void BattleDeckRightBox::OnBtnBoard() {
     if (m_userUnit) PanelBoard::Show(EnumData::BoardType::Unit, m_userUnit->id, m_userUnit->skinItemId);
 }
 
-// What the barracks trains, and how much of it comes from the hero's runes and traits.
+// Shows what the barracks trains, and how much of it comes from the hero's runes and traits.
 void BattleDeckRightBox::UpdateGuildWarInfo() const {
     const engine::Object* const area = object().Find("Parts/GuildWar_Info");
     const auto barracks = GuildWarBarracks::instance().picked();
@@ -222,7 +223,7 @@ void BattleDeckRightBox::UpdateGuildWarInfo() const {
     Util::SetUILabel(area->Find("Stat"), stat.name);
     Util::SetUILabel(area->Find("StatValue"), Util::Commify(m_userUnit->GuildWarTroopStatNoBuff().*
                                                             GuildWarBarracks::LookOf(barracks).value));
-    constexpr int pointsForOne = 15;  // percent
+    constexpr int pointsForOne = 15;  // points that make one percent
     for (const auto& [name, points, most] : {std::tuple("Rune", m_userUnit->GetRunePoint(), 300),
                                              {"Passive", m_userUnit->GetUsedPassivePoint(), 150}}) {
         const engine::Object* const row = area->Find(name);
@@ -234,7 +235,7 @@ void BattleDeckRightBox::UpdateGuildWarInfo() const {
     }
 }
 
-// ---- What it wears
+// ---- What the hero wears
 
 void BattleDeckRightBox::OnEquipTab(ZorvikButton& tab) {
     constexpr std::pair<const char*, const char*> pages[] = {{"BtnEquip_Info", "Parts/Equip_Info"},
@@ -293,7 +294,7 @@ void BattleDeckRightBox::EquipRecentQuickSlot() {
     recent->EquipToUnit(*this, *m_userUnit, {this, &BattleDeckRightBox::UpdateUI});
 }
 
-// ---- Its runes
+// ---- The hero's runes
 
 void BattleDeckRightBox::UpdateUnitRune() {
     const engine::Object* const area = object().Find("Parts/Rune_Info");
@@ -327,7 +328,7 @@ engine::Routine BattleDeckRightBox::RequestRuneSlot() {
     UpdateUI();
 }
 
-// ---- Its bonds with others
+// ---- The hero's bonds with others
 
 static const UserUnits& Heroes() {
     return TheBattle().isArenaMode() ? *ArenaOwnData::instance().units : *Mine().units;

@@ -8,7 +8,7 @@ class UserUnit;
 class ZorvikButton;
 struct RelationList;
 
-// "BattleDeck_RightBox"
+// The object "BattleDeck_RightBox".
 class BattleDeckRightBox : public SelfRegister2UIComponentsBehaviour {
 public:
     using UnitPointer = std::shared_ptr<UserUnit>;
@@ -18,8 +18,8 @@ public:
     void SetUserUnit(UnitPointer unit);
     const UnitPointer& userUnit() const { return m_userUnit; }
     void UpdateUI();
-    void UpdateUnitRelation();         // also after a pick: its members show their places
-    void ShowFormation(bool isShown);  // the whole deck in place of the hero
+    void UpdateUnitRelation();         // called after each pick, too: the relation's heroes show their places
+    void ShowFormation(bool isShown);  // shows the whole deck in place of the hero
     bool showsFormation() const { return m_showsFormation; }
 
     void OnEnabled() override;

@@ -28,7 +28,7 @@ void SceneDataPipe::DeserializeBattleRewards(const json::value& rewards) {
         const JsonObject reward(each);
         const auto entries = std::make_shared<const std::vector<RewardInfo>>(
             RewardInfo::Deserialize(reward.Object("rewardItems")));
-        constexpr int most = 1000;  // whatever a reply claims
+        constexpr int most = 1000;  // a reply can claim any count
         for (int left = std::min(reward.Get("count", 0), most); left > 0; --left)
             battleRewardItems.push_back({reward.Get("setId", 0), entries});
     }

@@ -18,7 +18,7 @@ struct Mode {
 };
 
 const Mode& ModeOf(BattleMode battleMode) {
-    // By the number of the mode.
+    // One row for each BattleMode, in its order.
     static constexpr Mode modes[] = {
         {"연의편"},                           // Scenario
         {"공성전"},                           // Siege

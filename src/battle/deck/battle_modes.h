@@ -8,16 +8,16 @@
 
 namespace Util {
 
-std::string_view GetBattleModeName(EnumData::BattleMode battleMode);  // a key; empty for some
+std::string_view GetBattleModeName(EnumData::BattleMode battleMode);  // a text's key; empty for some modes
 
-// Where it will be fought, in modes whose ground is known before the heroes are chosen: by mode, an id of
-// AnnihilationWars, ThousandBattles, BattleFields, CompetitionMaps or ArenaStages.
+// The ground of the mode's next battle, where it is known before the heroes are chosen. By mode, it is an id
+// of AnnihilationWars, ThousandBattles, BattleFields, CompetitionMaps or ArenaStages.
 std::optional<int> GetBattleGround(EnumData::BattleMode battleMode);
 
-bool UsesEnergy(EnumData::BattleMode battleMode);  // whether heroes grow tired of it
+bool UsesEnergy(EnumData::BattleMode battleMode);  // whether battles of the mode cost heroes energy
 
-// Of the coming battle: whether heroes go into it without spending energy, and the price in gold of one more
-// quick deck for it; 0 where there are none.
+// Two questions about the coming battle: whether heroes go into it without spending energy, and the price in
+// gold of one more quick deck for it; 0 where there are none.
 bool DoNotUseEnergy();
 int GetCurrentQuickBattleDeckAddSlotCost();
 

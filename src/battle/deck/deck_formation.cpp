@@ -37,7 +37,7 @@ void DeckFormation::UpdateUnits() {
     if (const auto* const widget = object().GetInChildren<UIBattleFormation>(true)) widget->UpdateUI();
 }
 
-// Everybody keeps the number, and stands where it is on the new one.
+// Each hero keeps the number, and stands where that number is on the new formation.
 void DeckFormation::OnFormationChanged() {
     WarOfAnnihilation().MakeSpawnInfos(*m_formation);
     if (auto* const deck = object().GetInParents<BattleDeck>()) deck->OnPicksChanged();

@@ -9,9 +9,10 @@ struct UserBattleFormation;
 class DeckFormation : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    // On the formation that the deck was stored with; it is kept as it is until the deck is stored again.
+    // Shows the deck on the formation with which it was stored. The stored one stays as it is until the deck
+    // is stored again.
     void Begin(const UserBattleFormation& stored);
-    void UpdateUnits();  // after somebody was picked
+    void UpdateUnits();  // called after a pick
     std::string formationName() const;
     const std::shared_ptr<UserBattleFormation>& formation() const { return m_formation; }
 

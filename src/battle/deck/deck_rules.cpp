@@ -23,7 +23,7 @@ static bool IsAffordable(const UserUnit& hero) {
            TheBattle().GetPickedUnitCosts() + hero.unitConsumptionCost() <= Mine().maxUnitCost();
 }
 
-// A brawl's last place is for one of the classes that lead it this week, unless there is one already.
+// Whether a brawl's last place must go to a hero who can command it, since nobody does yet.
 static bool LacksBrawlLeader() {
     constexpr int commander = 6;
     return TheBattle().isCompetitionBrawlMode() && TheBattle().GetRemainedSlotCount() <= 1 &&
@@ -40,7 +40,7 @@ static LocalizedText WhyNotInStory(const UserUnit& hero) {
     return {};
 }
 
-// Mayors stay in their towns, and whoever defends another one as well.
+// Mayors stay in their towns, and so do heroes who defend another town.
 static LocalizedText WhyNotInDefence(const UserUnit& hero) {
     const MyUserData& mine = Mine();
     const int here = ActingTownId();

@@ -1,5 +1,5 @@
-// The deck of a match: who can be sent, and where they stand. Between the bans and the order the player places
-// those who remain. Time is short: what isn't done at its end, the computer does.
+// The deck of a match: who can be sent, and where they stand. Between the bans and the order the player
+// places those who remain. Time is short: what isn't done at its end, the computer does.
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/deck_formation.h"
@@ -25,11 +25,12 @@ using Multiplay::Step;
 
 // ---- Whom the player can send
 
-// In the match that is being prepared. The record of the last one stays until the next.
+// Whether the hero is banned in the match that is being prepared. The record of the last match stays until
+// then.
 static bool IsBanned(int unitId) {
     return Match().IsStepGTE(Multiplay::Step::Formation) && Match().IsBannedUnit(Mine().info->uid, unitId);
 }
-// Heroes who keep their place come first. One whom the player doesn't have leaves a gap.
+// Heroes who keep their place come first. A hero whom the player doesn't have leaves a gap.
 void SceneDataPipe::ApplyMultiplayUnitsToPickedUnit() {
     pickedUnitSrls.Clear();
     const auto group = Mine().currentUserCompetitionUnitGroup();
@@ -64,14 +65,14 @@ std::optional<std::vector<int>> DeckRules::GetUnitsLeftInMatch() {
     return unitIds;
 }
 
-// ---- Where they stand
+// ---- Where the heroes stand
 
 bool BattleDeck::IsMatchFormation() const {
     return m_type == Type::BattleDeck && TheBattle().isMultiplayMode() && Match().IsStep(Step::Formation);
 }
 
 void BattleDeck::InitMatch() {
-    if (!IsMatchFormation()) {  // as long as there is no opponent
+    if (!IsMatchFormation()) {  // there is no opponent yet
         CompetitionBattle::MakeSpawnInfos();
         return TheBattle().ApplyMultiplayUnitsToPickedUnit();
     }
@@ -111,8 +112,8 @@ void BattleDeck::LeaveMatch() {
     if (!m_question) m_question = Match().CancelMatchmaking();
 }
 
-// The formation stays the player's choice for the next match. Whether it could be stored is no matter for
-// this one.
+// The formation stays the player's choice for the next match. This match goes on even when the formation
+// couldn't be stored.
 engine::Routine BattleDeck::SetMatchFormation() {
     const SceneDataPipe& battle = TheBattle();
     const DeckFormation* const shown = deckFormation();
@@ -147,7 +148,7 @@ engine::Routine BattleDeck::SetMatchFormation() {
         co_await AnnihilationWarDecks::SaveFor(Competition().competitionId(), reordered.unitList,
                                                formation->formationName);
     }
-    if (!Match().IsStep(Step::Formation)) co_return;  // somebody has left meanwhile
+    if (!Match().IsStep(Step::Formation)) co_return;  // a player has left meanwhile
     ClosePanel();
     PopupCompetitionOrderSelect::Show(secondsLeft);
 }

@@ -113,7 +113,7 @@ int SceneDataPipe::GetBattleUnitCount() const {
     return static_cast<int>(spawnInfos.size());
 }
 
-// ---- What they are like
+// ---- What the picked heroes are like
 
 UserUnit* SceneDataPipe::GetUserUnit(std::uint64_t srl) const {
     if (!isArenaMode()) return (*Mine().units)[srl].get();
@@ -151,7 +151,7 @@ bool SceneDataPipe::CheckAllPickedUnitEquipmentAvailable() const {
     });
 }
 
-// ---- For requests
+// ---- The picks, as requests tell them
 
 template <class Member>
 static std::string ListOf(const Dictionary<int, SceneDataPipe::UnitPickInfo>& picks, Member member) {
@@ -201,7 +201,7 @@ std::string SceneDataPipe::GetPickedUnitCombatPowerData(bool includeStatisticsDa
     return writer.text();
 }
 
-// ---- What it costs to send them
+// ---- What it costs to send the heroes
 
 int SceneDataPipe::GetNeedAttackFood(bool restart) {
     paidNeedAttackFood = 0;
@@ -236,7 +236,7 @@ SceneDataPipe::EnergyCost SceneDataPipe::GetNeedEnergyUnitSrlsForCostOnPickedUni
     return cost;
 }
 
-// ---- Whom a story wants to see there
+// ---- Heroes whom a story wants in the battle
 
 void SceneDataPipe::AddPickUnitByScenarioEvent(int unitId) {
     if (std::ranges::count(pickedByScenarioEventUnits, unitId) == 0)
@@ -311,7 +311,7 @@ void SceneDataPipe::PickInitialUnits(bool includeDefendingUnits, bool includeFor
             if (includeDefendingUnits)
                 for (const auto& unit : Mine().defenseDecks->GetUnitsIn(ControlledTown()))
                     if (unit->BFIndex != -1) PickUnit(unit->unitSrl(), unit->unitID, true, unit->BFIndex);
-            // He defends his town in any case, and may have his place already.
+            // The mayor defends the town in any case, and may have a place already.
             if (const std::uint64_t mayor = Mine().units->GetSrlFromID(MayorOfControlledTown()))
                 PickUnit(mayor, MayorOfControlledTown(), true);
             break;

@@ -64,9 +64,9 @@ static engine::Ref<PanelPopup2Buttons> Ask(const char* title, const char* questi
     return popup;
 }
 
-// ---- Whether they can go
+// ---- Whether the heroes can go
 
-// Those whom the story wants to see there.
+// A story can need certain heroes: the player is told who is missing.
 static bool CheckForcedUnits() {
     if (!TheBattle().IsInMode({BattleMode::Scenario, BattleMode::Instance, BattleMode::Relation}) ||
         TheBattle().GetAbsentUnits().empty())
@@ -95,7 +95,7 @@ static bool CheckNeedMoreUnit() {
     return false;
 }
 
-// Somebody has to stay free for the town that is won.
+// Somebody has to stay free to become mayor of the town that is won.
 static LocalizedText WhyNoMayor() {
     const MyUserData& mine = Mine();
     const bool isAnyFree = mine.units->Any([&](const UserUnit& unit) {
@@ -114,7 +114,7 @@ static LocalizedText WhyTooExpensive() {
     return isWithin ? "" : "출진 Cost가 부족합니다.";
 }
 
-// Asks whether to leave places empty for which there would be heroes.
+// Asks whether to leave places empty although there are heroes for them.
 Answer BattleDeck::CheckSquadIsFull() const {
     const int places = TheBattle().GetRemainedSlotCount();
     const int budget = Mine().maxUnitCost() - TheBattle().GetPickedUnitCosts();
@@ -166,7 +166,7 @@ void BattleDeck::Confirm() {
             ClosePanel();
             break;
         case BattleFieldDefenseDeck:
-        case GuildSiegeWarDefenceDeck:  // these are arranged on the map
+        case GuildSiegeWarDefenceDeck:  // these decks are arranged on the map
             break;
         default:
             m_sortie = StartRoutine(IsForGuild() ? SetGuildDeck() : GoBattle());
@@ -196,7 +196,7 @@ static void TellDailyLimit() {
         {.onConfirm = GoToWorldMap});
 }
 
-// As the server knows the battle that is begun.
+// The id by which the server knows the battle that is begun.
 static int BattleId() {
     const SceneDataPipe& battle = TheBattle();
     switch (battle.battleMode()) {
@@ -245,7 +245,7 @@ Answer BattleDeck::Pay() {
             Util::GetRemainingTime(TimeSpan::FromSeconds(UserInstanceExpedition::CalculateExpeditionTime(
                                        battle.GetPickedUnitCombatPower())),
                                    3)};
-    const bool isFree = m_needFood == 0 && !isExpedition;  // there is nothing to ask then
+    const bool isFree = m_needFood == 0 && !isExpedition;  // a battle that costs nothing needs no question
     co_return (isFree || co_await ConsumingGoodsPopupController::WaitForPayment(
                              question, {{GoodsType::Food, m_needFood}})) &&
         co_await SendPayment();
@@ -295,7 +295,7 @@ Answer BattleDeck::SendPayment() {
     co_return true;
 }
 
-// ---- Off they go
+// ---- Going into battle
 
 engine::RoutineOf<LocalizedText> BattleDeck::GoAgain() {
     const Reply reply = co_await RequestMarch();
@@ -326,7 +326,7 @@ void BattleDeck::StartBattle() {
             if (!relation || !relation->eventScript.empty()) return StartScript();
             break;
         }
-        case ThousandBattle:  // the enemies of the last gate are gone
+        case ThousandBattle:  // the enemies of the gate before are no longer needed
             if (const NPCData* const former = EnemyData::instance())
                 UserDataSet::instance().Unregister(*former);
             break;
@@ -345,7 +345,7 @@ engine::Routine BattleDeck::StartGuildSiege() {
     for (const auto& [place, pick] : TheBattle().pickedUnitSrls) siege.unitList.push_back(pick.unitID);
     if (co_await siege.StartBattle()) ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }
-// The story goes on, and leads into the battle itself.
+// The story's script goes on, and leads into the battle itself.
 void BattleDeck::StartScript() {
     ClosePanel();
     runningScript.battleReady = true;
@@ -387,7 +387,7 @@ engine::Routine BattleDeck::SetDefenceDeck() {
     ClosePanel();
 }
 
-// ---- Standing for the player
+// ---- Decks that are stored for later
 
 engine::Routine BattleDeck::SetWarDeck() {
     if (!IsAllowed(WhyNobodyGoes()) || !IsAllowed(WhyTooExpensive())) co_return;
@@ -400,7 +400,8 @@ engine::Routine BattleDeck::SetWarDeck() {
     if (co_await AnnihilationWarDecks::Save(std::move(units), formation ? formation->formationName() : ""))
         ClosePanel();
 }
-// Nobody can be missing: the opponent bans some of them. The first ones are safe from that.
+// A competition's deck must be full, since the opponent bans some of its heroes. The first ones can't be
+// banned.
 engine::Routine BattleDeck::SetCompetitionDeck() {
     CompetitionManager& competition = Competition();
     if (!runningMatch.isFriendlyBattle && !competition.CanEnterBattle()) {
@@ -442,7 +443,7 @@ engine::Routine BattleDeck::SetArenaDeck() {
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/setGroupDeck", {{"unit_list", units}});
     if (ArenaUtil::CheckHttpResponse(reply)) ClosePanel();
 }
-// For the guild: some to help it, or those with whom the player will attack.
+// Stores who helps the guild in its siege, or with whom the player will attack.
 engine::Routine BattleDeck::SetGuildDeck() {
     GuildSiegeWarFlowController& siege = SiegeFlow();
     if (siege.supportMode) {
@@ -453,7 +454,7 @@ engine::Routine BattleDeck::SetGuildDeck() {
     PanelPopup1BtnConfirm::ShowPopup("알림", "공격군을 등록하였습니다.");
     siege.initAttackMode = false;
     siege.onAttackDeckRegistered.Raise();
-    Init();  // and on to the first battle
+    Init();  // the deck is for the first battle now
 }
 engine::Routine BattleDeck::SetRepresentDeck() {
     constexpr int most = 7;

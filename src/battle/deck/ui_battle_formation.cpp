@@ -25,7 +25,7 @@ COMPONENT(UIBattleFormationFaces)
 
 using EnumData::PvpPositionType;
 
-// ---- A cell
+// ---- A cell of the formation
 
 void UIBattleFormationTile::SetPositionType(PvpPositionType line) const {
     if (line == PvpPositionType::NONE) return;
@@ -64,7 +64,7 @@ void UIBattleFormation::Init(std::shared_ptr<UserBattleFormation> userBattleForm
     UpdateBattleFormationPresets();
 }
 
-// Those with a place for each who fights.
+// Lists the formations that have a place for each hero who fights.
 void UIBattleFormation::UpdateBattleFormationPresets() {
     if (!m_userBattleFormation) return;
     if (engine::Object* const grid = object().Find("Presets"); grid && grid->IsActiveSelf()) {
@@ -93,7 +93,7 @@ void UIBattleFormation::ShowPreset(engine::Object& preset, const BattleFormation
                                        else
                                            OfferPreset(row);
                                    }});
-    // A small picture of it: a number in each cell that is used.
+    // The picture of a formation has a number in each cell that is used.
     const engine::Object* const numbers = preset.Find("Numbers");
     const auto* const frame = preset.Get<engine::Widget>();
     if (!numbers || !frame || row.width < 1 || row.height < 1) return;
@@ -179,7 +179,7 @@ void UIBattleFormationFaces::UpdateUI() const {
 }
 
 void UIBattleFormationFaces::UpdateUI(const UserUnitGroup* group) const {
-    // Who commands a brawl is only there when the class may do so this week.
+    // The commander of a brawl takes part only while the class may command.
     constexpr std::size_t commander = 6;
     const bool isBrawl = TheBattle().isCompetitionBrawlMode() && !runningMatch.isFriendlyBattle;
     const auto isAway = [&](std::size_t place) {

@@ -11,24 +11,25 @@ class UserUnitGroup;
 struct BattleFormation;
 struct UserBattleFormation;
 
-// A cell. Brawls use it without a formation.
+// A cell of a formation. Brawls use cells without a formation.
 class UIBattleFormationTile : public engine::Component {
 public:
     void SetPositionType(EnumData::PvpPositionType line) const;
-    void SetIndex(int index, bool useBigNumber) const;  // of the deck's place, from 0; -1: nobody's
+    void SetIndex(int index, bool useBigNumber) const;  // index: the place in the deck, from 0; -1: nobody's
     void SetFace(int unitId, int skinItemId) const;     // Units id; 0: nobody yet
-    void SetBrawlFight(Zorvik::UnitSide side) const;    // who begins there; NUM: nobody
+    void SetBrawlFight(Zorvik::UnitSide side) const;    // side: who begins in this cell; NUM: nobody
 };
 
 class UIBattleFormation : public engine::Component {
 public:
-    // The formation is changed when the player chooses another one.
+    // userBattleFormation changes when the player chooses another formation.
     void Init(std::shared_ptr<UserBattleFormation> userBattleFormation,
               std::shared_ptr<UserUnitGroup> userUnitGroup, bool useBigNumber, bool hideLevel);
-    // After the player has got another one. Where formations are only looked at, "Presets" isn't shown.
+    // Called after the player has got another formation. Where formations are only looked at, "Presets" isn't
+    // shown.
     void UpdateBattleFormationPresets();
     void UpdateUI() const;
-    void UpdateUnits() const;  // who stands there
+    void UpdateUnits() const;  // shows who stands where
     int CalculateCombatPower() const;
 
     engine::Callback<void()> OnFormationChanged;
@@ -37,7 +38,7 @@ public:
 
 private:
     void OnSelectPreset(const BattleFormation& formation);
-    void OfferPreset(const BattleFormation& formation);  // one that the player has to buy
+    void OfferPreset(const BattleFormation& formation);  // formation: one that the player has to buy
     void ShowPreset(engine::Object& preset, const BattleFormation& formation);
 
     std::shared_ptr<UserBattleFormation> m_userBattleFormation;
@@ -48,7 +49,7 @@ private:
 // The faces of a deck in a strip: those who keep their places first.
 class UIBattleFormationFaces : public engine::Component {
 public:
-    void UpdateUI() const;  // of the mode's own deck
+    void UpdateUI() const;  // shows the mode's own deck
     void UpdateUI(const UserUnitGroup* group) const;
 
     void OnEnabled() override { UpdateUI(); }

@@ -29,7 +29,7 @@ static void ShowPicked(const UIBattleFormationTile& tile, int place) {
     tile.SetFace(hero ? hero->id : 0, hero ? hero->skinItemId : 0);
 }
 
-// Where the map's script lets those stand who are there from the first.
+// The tiles where the map's script places the units that are there from the first.
 template <class Command>
 static std::vector<IntVector2> PlacesOf(const EventScenes& scenes) {
     std::vector<IntVector2> places;

@@ -12,7 +12,7 @@ public:
     void OnEnabled() override { UpdateUI(); }
 };
 
-// All of them in a row.
+// All heroes of a brawl in a row.
 class UIBrawlArmyPosition : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}

@@ -8,7 +8,7 @@ class UserUnit;
 
 class UITileAttributeInfo : public engine::Component {
 public:
-    // The map is a row of the mode's own table, as Util::GetBattleGround tells it. An unknown one changes
+    // mapId: a row of the mode's own table, as Util::GetBattleGround tells it. An unknown map changes
     // nothing.
     void UpdateUI(EnumData::BattleMode battleMode, int mapId, const UserUnit& userUnit) const;
 
