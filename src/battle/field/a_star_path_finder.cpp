@@ -66,7 +66,7 @@ std::vector<Position> AStarPathFinder::FindPath(Position start, Position goal, i
 }
 
 Position AStarPathFinder::GetAroundPassablePosition(Position blocked, Position start) const {
-    // Far enough to have seen the whole map.
+    // After so many steps the spiral has seen the whole map.
     const int farthest = std::max({std::abs(blocked.row), std::abs(blocked.col),
                                    std::abs(m_rows - blocked.row), std::abs(m_columns - blocked.col)}) *
                              2 +

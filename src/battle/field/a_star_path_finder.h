@@ -17,10 +17,12 @@ public:
     void SetMap(std::vector<AStarNode> map, int rows, int columns);  // row after row
     bool IsPassable(int row, int col) const;
 
-    // From the tile after the start to the goal, or to the best tile near a goal that is blocked. Empty when
-    // there is no way. With a limit above 0 the search ends after so many steps, and gives the way that far.
+    // The way from the tile after the start to the goal, or to the best tile near a goal that is blocked.
+    // Empty when there is no way. With a limit above 0 the search ends after so many steps, and gives the way
+    // that far.
     std::vector<ArrayPosition> FindPath(ArrayPosition start, ArrayPosition goal, int loopLimit = 0) const;
-    // Near a blocked tile: what its cost makes nearest to the start among the first that a spiral meets.
+    // A passable tile near a blocked one: among the first that a spiral meets, the one nearest to the start.
+    // When the blocked tile costs nothing, the very first.
     ArrayPosition GetAroundPassablePosition(ArrayPosition blocked, ArrayPosition start) const;
 
 private:

@@ -11,24 +11,24 @@ namespace Battle {
 class ArrowRain : public SceneSingleton<ArrowRain> {
 public:
     struct Stage {
-        int turn = 0;                    // from which it holds, as the player counts: the first turn is 1
-        std::array<IntRect, 2> areas{};  // against the left and the right edge of the map
-        int damage = 0, mpDamage = 0;    // percent of all that a unit can have
+        int turn = 0;  // the first turn of the stage, as the player counts: the battle begins with turn 1
+        std::array<IntRect, 2> areas{};  // at the left and the right edge of the map
+        int damage = 0, mpDamage = 0;    // percent of the unit's full points
     };
-    // As event scripts tell them: a stage for each turn. Lists that are shorter go on with their last entry.
+    // Event scripts tell a stage for each turn. Shorter lists go on with their last entry.
     void SetArrowRain(const std::vector<int>& turns, const std::vector<IntRect>& leftAreas,
                       const std::vector<IntRect>& rightAreas, const std::vector<int>& damages,
                       const std::vector<int>& mpDamages);
 
-    bool finished() const { return m_stages.empty(); }  // there is none, or the battle is over
+    bool finished() const { return m_stages.empty(); }  // no arrow rain is set, or the battle is over
     const Stage& stage() const;
-    bool IsTurnChanged() const;    // it has not been seen to in this turn
-    bool IsArrowRainTurn() const;  // … and they shoot
+    bool IsTurnChanged() const;    // the rain of this turn hasn't been dealt with yet
+    bool IsArrowRainTurn() const;  // the same, and archers shoot in this turn
     bool IsStarted() const;
     bool IsLastTurn(int turn) const { return finished() || turn >= m_stages.back().turn; }
 
-    // What a turn brings: the arrows on the left, those on the right, then the areas grow, if they do, a turn
-    // before they are shot at. SkipTurn ends it.
+    // A turn brings Strike for the arrows on the left, Strike for those on the right, then Advance, by which
+    // the areas may grow, a turn before they are shot at. SkipTurn ends it.
     struct Hit {
         UnitData& unit;
         std::vector<EffectBase::Pointer> effects;  // applied, still to be shown
@@ -36,9 +36,9 @@ public:
     std::vector<Hit> Strike(std::size_t side);
     bool Advance();
     void SkipTurn(int turn) { m_prevTurn = turn; }
-    void DoOnlyDamage();  // all of it, for a battle that is gone through again
+    void DoOnlyDamage();  // does all that the turn brings without showing it
 
-    bool doingArrowRain = false;  // it is being shown
+    bool doingArrowRain = false;  // the rain is being shown
 
 private:
     void OnBattleEnd() { m_stages.clear(); }

@@ -39,7 +39,7 @@ private:
     int m_mapObjectId = 0;
     IntVector2 m_gridPos;
     int m_statusId = 0;
-    int m_prevStatusId = 0;  // known once it was applied
+    int m_prevStatusId = 0;  // known once the change was applied
 };
 
 class CaptureRecord final : public BattleRecorder::Action {
@@ -131,7 +131,7 @@ void BattleMapObject::Enter(int statusId) {
     }
 }
 
-// Parts of its unit fall one by one, such as those of a wall; it is as large as what is left.
+// Parts of an object's unit fall one by one, such as those of a wall. The unit is as large as what is left.
 void BattleMapObject::ChangeUnitSize(const MapObjectStatus& status) {
     if (!unitData || status.changeUnits.empty()) return;
     std::vector<UnitData*> parts;
@@ -172,7 +172,8 @@ Result BattleMapObject::ChangeStatus(std::string_view type, std::string_view val
 int BattleMapObject::ChangeStatusByEvent(int state) {
     const int before = m_isActive ? m_currentState : destroyStatusId;
     if (state != destroyStatusId) {
-        // What has gone in this very turn comes back by undo, and goes on as if nothing had happened.
+        // An object that has gone in this very turn comes back by undo, and goes on as if nothing had
+        // happened.
         if (!m_isActive && m_goneTurn != runningBattle.currentTurn) CountTurnsFromNow();
         SetActive(true);
         UpdateConditionCheckers();
@@ -224,13 +225,14 @@ float BattleMapObject::HPPercent() const {
     return unitData->userUnit().GetResPercentage(UnitResType::HP) * 100;
 }
 
-// "DownTo 50": it has lost points and has less than half of them left; "UpTo 50" likewise; "50": just half.
+// "DownTo 50" holds when the unit has lost points and has less than half of them left, "UpTo 50" when it has
+// gained some and has less than half; "50" holds at just half.
 void BattleMapObject::CheckHP() {
     const float percent = HPPercent(), before = std::exchange(m_lastHPPercent, percent);
     const auto holds = [&](const MapObjectCondition::StatusCondition& entry) {
         const std::size_t blank = entry.value.find(' ');
         const auto limit =
-            text::Parse<int>(entry.value.substr(blank + 1));  // the whole value without a blank
+            text::Parse<int>(entry.value.substr(blank + 1));  // a value without a blank is only a number
         if (!limit) return false;
         const auto border = static_cast<float>(*limit);
         if (blank == std::string::npos) return std::abs(percent - border) < 0.0001f;

@@ -15,19 +15,19 @@ public:
     using UnitSide = Zorvik::UnitSide;
     CLASS_ENUM(ChangeResult, SUCCEED = 0, WRONG_TYPE = 10001, WRONG_VALUE = 10002,
                NOT_IMPLEMENTED_STATUS_ID = 10003)
-    static constexpr int destroyStatusId = 99;  // by which event scripts take it off the map
+    static constexpr int destroyStatusId = 99;  // event scripts take an object off the map with this state
 
     BattleMapObject(const MapObject& row, const MapObjectProperty& property, MapObjectPlacement placement,
                     const std::vector<IntVector2>& cells);
-    // Once it stands on the map, with its unit.
+    // Called once the object stands on the map, with its unit.
     void Start();
 
     int mapObjectId() const { return placement.id; }
-    IntVector2 pivotPos() const { return m_cells.front().gridPos; }  // the first of its tiles
+    IntVector2 pivotPos() const { return m_cells.front().gridPos; }  // the first of the object's tiles
     const MapObject& row;
     const MapObjectProperty& property;
     const MapObjectPlacement placement;
-    UnitData* unitData = nullptr;  // the unit that it also is
+    UnitData* unitData = nullptr;  // the unit that the object also is, if any
 
     struct Cell {
         IntVector2 gridPos;
@@ -40,24 +40,25 @@ public:
     void SetActive(bool active);
 
     int currentState() const { return m_currentState; }
-    // Moves on to a state and those that follow it. Recorded changes can be undone.
+    // Moves the object on to a state and those that follow it. A recorded change can be undone.
     ChangeResult ChangeStatus(int newStatusId, bool record);
-    // … as a condition of its behaviour has it for a value.
+    // Changes to the state that the object's behaviour has for this value of a condition type.
     ChangeResult ChangeStatus(std::string_view type, std::string_view value, bool record);
-    // … as event scripts do: any state brings it back onto the map, but for the one that takes it off.
-    // Answers the state before.
+    // Changes the state for an event script: any state brings the object back onto the map, but for
+    // destroyStatusId, which takes it off. Answers the state before.
     int ChangeStatusByEvent(int state);
 
     UnitSide owner() const { return m_owner; }
-    UnitSide ChangeOwner(UnitSide side);  // answers the one before
+    UnitSide ChangeOwner(UnitSide side);  // answers the owner before
 
-    // Starts to watch what its conditions are about, from now on; or ends it.
+    // UpdateConditionCheckers watches what the object's conditions are about, from now on;
+    // DetachConditionCheckers ends that.
     void UpdateConditionCheckers();
     void DetachConditionCheckers();
 
     engine::Ref<MapObjectFigure> figure;
 
-    // A unit that has acted takes what it stands on for its side.
+    // A unit that has acted takes the objects on its tile for its side.
     static void CaptureBattleMapObjects(const UnitData& unit);
 
 private:
@@ -76,8 +77,8 @@ private:
     int m_currentState = 0;
     UnitSide m_owner = UnitSide::NUM;
 
-    int m_goneTurn = -1;  // in which it went off the map
-    // When it began to watch.
+    int m_goneTurn = -1;  // the turn in which the object went off the map
+    // The turn and the owner with which watching the conditions began.
     int m_startTurn = 0;
     UnitSide m_startOwner = UnitSide::NUM;
     float m_lastHPPercent = 100;

@@ -62,7 +62,7 @@ struct Force {
         std::erase_if(units, [](const UnitData* unit) { return unit->isHiddenByEvent(); });
         return units;
     }
-    // A retreat is no victory over them, and all units are never gone.
+    // Units that have retreated aren't defeated. The force of all units is never annihilated.
     bool IsAnnihilated() const {
         const TroopMan& troops = TroopMan::instance();
         return !sides.empty() && type != ForceType::AllForce &&
@@ -74,7 +74,7 @@ struct Force {
 
 }  // namespace
 
-// ---- A mission
+// ---- One mission
 
 BattleMission::BattleMission(const Mission& row) : row(&row) {
     if (missionType() == Type::SurviveCount) state.count = row.count;
@@ -92,7 +92,7 @@ MISSION_STATUS BattleMission::GetMissionState() const {
     return state.success ? MISSION_STATUS::Success : MISSION_STATUS::Fail;
 }
 
-// ---- All of them
+// ---- All missions
 
 void BattleMissions::InitMissions() {
     const PermanentData& data = Tables();
@@ -160,7 +160,7 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
     };
 
     switch (mission.missionType()) {
-        case Type::Win:  // with the turn that begins, or -1 once the battle is won
+        case Type::Win:  // arg1: the turn that begins, or -1 once the battle is won
             if (arg1 < 0)
                 state.success = true;
             else
@@ -172,17 +172,17 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
         case Type::DuelCount:
             if (++state.count == row.count) state.success = true;
             break;
-        case Type::Duel:  // with both heroes
+        case Type::Duel:  // arg1 and arg2: both heroes
         case Type::Meet:
             if ((arg1 == heroes[0] && arg2 == heroes[1]) || (arg1 == heroes[1] && arg2 == heroes[0]))
                 state.success = true;
             break;
-        case Type::Kill:  // with the hero who fell
+        case Type::Kill:  // arg1: the hero who fell
             setHero(arg1, true);
             state.success = heroes[0] >= 1 && state.unit[0] && (heroes[1] < 1 || state.unit[1]) &&
                             (heroes[2] < 1 || state.unit[2]);
             break;
-        case Type::KillTarget:  // with the one who did it, and the one who fell
+        case Type::KillTarget:  // arg1: who did it; arg2: who fell
             if (arg1 == heroes[0] && arg2 == heroes[1]) state.success = true;
             break;
         case Type::KillCount: {
@@ -210,13 +210,13 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
             break;
         case Type::NoPocket:
             decideByEach([](const UserUnit& hero) {
-                constexpr int pocket = 2200091;  // makes a hero use items by itself
+                constexpr int pocket = 2200091;  // this passive makes a hero use items by itself
                 const auto& kit = hero.kitTreItem();
                 return !kit ||
                        std::ranges::find(kit->itemInfo->passive, pocket) == kit->itemInfo->passive.end();
             });
             break;
-        case Type::NoConsumables:  // with the kind of an item that was used, or -1 at the end
+        case Type::NoConsumables:  // arg1: the kind of an item that was used, or -1 at the end
             if (arg1 == ToInt(EnumData::ItemSlotType::CONSUMABLE)) state.fail = true;
             if (arg1 < 0 && !state.fail) state.success = true;
             break;

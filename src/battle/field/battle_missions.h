@@ -16,7 +16,7 @@ class UnitData;
 
 struct BattleMissionState final : IWritable {
     BattleMissionState() = default;
-    std::array<bool, 3> unit{};  // whether what is asked of the heroes that it names holds
+    std::array<bool, 3> unit{};  // for each hero that the mission names: whether what is asked holds
     int count = 0;
     bool success = false, fail = false;
     RECORD(BattleMissionState, 42, unit[0], unit[1], unit[2], count, success, fail)
@@ -36,7 +36,7 @@ struct BattleMission {
     BattleMissionState state;
 
     Type missionType() const;
-    bool IsSucceed() const;  // those about survival hold until they fail
+    bool IsSucceed() const;  // missions about survival hold until they fail
     EnumData::MISSION_STATUS GetMissionState() const;
 };
 
@@ -45,23 +45,25 @@ public:
     using Type = BattleMission::Type;
 
     void OnCreated() override { InitMissions(); }
-    // They start anew when they are others than before. A battle without missions keeps what there is.
+    // Missions start anew when they differ from those before. A battle without missions keeps the old ones.
     void InitMissions();
     const std::vector<BattleMission>& missions() const { return m_missions; }
-    // What the player's guild asks for in this very scenario, if anything.
+    // The mission that the player's guild has for this very scenario, if any.
     const BattleMission* mission4th() const { return m_mission4th ? &*m_mission4th : nullptr; }
     BattleMission* operator[](int missionId);
 
-    // Something has happened: see Judge for what each type wants to know. Changes can be undone.
+    // Tells the missions of a type that something has happened; Judge shows what each type expects as
+    // arguments. Changes can be undone.
     void RecordMissionStatus(Type type, int arg1 = 0, int arg2 = 0);
     void UpdateKillMissions(std::span<UnitData* const> targets, const UnitData* attacker);
     void UpdateSurviveMission();
     void UpdateKillAllMission();
-    void UpdateNoConsumablesMission(const Item* item);  // that was used; none: the battle is over
-    engine::Event<> OnMissionStateChecked;              // after each of these
+    // item: the one that was used; none: the battle is over
+    void UpdateNoConsumablesMission(const Item* item);
+    engine::Event<> OnMissionStateChecked;  // raised after each of these calls
 
-    std::vector<const BattleMission*> GetSortedMissions() const;  // those achieved first
-    int GetVictoryGrade() const;                                  // how many those are
+    std::vector<const BattleMission*> GetSortedMissions() const;  // achieved missions come first
+    int GetVictoryGrade() const;                                  // how many missions are achieved
 
 private:
     static void Judge(BattleMission& mission, int arg1, int arg2);

@@ -19,9 +19,9 @@ namespace {
 
 struct WeatherEffects {
     Zorvik::Weather weather;
-    int Climate::*chance;  // in percent, in a climate
+    int Climate::*chance;  // the weather's chance in a climate, in percent
     BattleWeather::FireRates fire;
-    int firstGuideText, guideTexts;  // StringDefines ids
+    int firstGuideText, guideTexts;  // the first StringDefines id, and how many texts there are
     const char* name;
 };
 const WeatherEffects weathers[] = {
@@ -50,7 +50,7 @@ private:
     Zorvik::Weather m_prevWeather{}, m_newWeather{};
 };
 
-// A script's choice counts for one turn.
+// A script's choice of the weather counts for one turn.
 class ChosenWeatherUsed final : public BattleRecorder::Action {
 public:
     explicit ChosenWeatherUsed(Zorvik::Weather weather) : m_weather(weather) {}

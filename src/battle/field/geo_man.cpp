@@ -128,7 +128,7 @@ Zorvik::UnitSide GeoMan::CaptureMapObjects(IntVector2 gridPos, Zorvik::UnitSide 
     return before;
 }
 
-// Kinds without a file of their own burn.
+// An object whose kind has no file behaves like a fire.
 const MapObjectProperty& GeoMan::GetObjectProperties(std::string_view name) {
     if (const auto known = m_objectProperties.find(name); known != m_objectProperties.end())
         return *known->second;

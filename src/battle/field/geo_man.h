@@ -27,7 +27,7 @@ public:
     };
 
     int mapID = 0;  // BattleMaps id
-    // Row after row.
+    // cells: row after row.
     void SetTiles(IntVector2 dimension, std::vector<Cell> cells);
     IntVector2 dimension() const { return m_dimension; }
     int diameter() const { return std::max(m_dimension.x, m_dimension.y); }
@@ -49,21 +49,24 @@ public:
     std::size_t IndexOf(IntVector2 gridPos) const {
         return static_cast<std::size_t>(gridPos.x + gridPos.y * m_dimension.x);
     }
-    // The same for the whole map, row after row, for searches: each tile as its place in the list of types.
+    // What all tiles of the map count as, row after row, for searches. Each entry is a place in
+    // GetTileTypeList.
     const std::vector<std::uint16_t>& tileTypes() const { return m_tileTypes; }
-    const std::vector<int>& GetTileTypeList() const { return m_types; }  // in the order of their first tiles
+    // Tiles ids, in the order of their first tiles
+    const std::vector<int>& GetTileTypeList() const { return m_types; }
 
     // Puts an object on the map; its tiles off the map are left out. Throws for one that the game data
     // doesn't have, and for one that has no room at all.
     BattleMapObject& CreateNewMapObject(const MapObjectPlacement& placement);
     engine::Event<BattleMapObject&> OnMapObjectCreated;
     const std::vector<std::unique_ptr<BattleMapObject>>& mapObjects() const { return m_mapObjects; }
-    // Also those that are gone for now, the lowest first.
+    // The objects on a tile, the lowest first, also those that are gone for now.
     const std::vector<BattleMapObject*>& GetMapObjectsByGridPos(IntVector2 gridPos) const;
     BattleMapObject* GetMapObjectByGridPos(int mapObjectId, IntVector2 gridPos) const;
-    // Gives all objects on the tile to a side. Answers whose the last was before; the same without any.
+    // Gives all objects on the tile to a side. Answers who owned the last one before; the same side when
+    // there are no objects.
     Zorvik::UnitSide CaptureMapObjects(IntVector2 gridPos, Zorvik::UnitSide side);
-    void UpdateWholeTileIDs();  // after a map object has changed what tiles count as
+    void UpdateWholeTileIDs();  // called after a map object has changed what tiles count as
 
 private:
     const MapObjectProperty& GetObjectProperties(std::string_view name);

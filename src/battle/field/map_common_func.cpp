@@ -10,7 +10,8 @@
 
 namespace {
 
-// The tiles that are so many steps away, from the left one by way of the lowest: four times as many.
+// A tile that is `radius` steps away from the centre. place counts these tiles, 4 * radius of them, from the
+// left one by way of the lowest.
 IntVector2 OnRing(IntVector2 centre, int radius, int place) {
     constexpr IntVector2 corners[] = {{-1, 0}, {0, 1}, {1, 0}, {0, -1}},
                          steps[] = {{1, 1}, {1, -1}, {-1, -1}, {-1, 1}};

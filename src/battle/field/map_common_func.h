@@ -15,28 +15,30 @@ namespace MapCommonFunc {
 std::vector<IntVector2> GetClockwiseNearestPositions(IntVector2 baseGridPos, int loopCount,
                                                      bool includeBasePos);
 
-// Where a unit can go, by a search made before: to the tile or as near as it gets, or else nowhere (from).
+// The tile to which a unit can go, by a search made before: the target, or as near as the unit gets, or else
+// `from`.
 IntVector2 GetClosestMovableGridPos(IntVector2 from, IntVector2 targetPos,
                                     const QuickPathFinderContext& context, bool includeDead = false);
-// The same, at least that many steps away from the tile.
+// Like GetClosestMovableGridPos, but at least `offset` steps away from the target.
 IntVector2 GetClosestMovableGridPosOnArea(IntVector2 from, IntVector2 targetPos,
                                           const QuickPathFinderContext& context, int offset);
 
-// Where a unit can be put: on the tile, or as near as there is room. A class may not stand everywhere; 0:
-// any.
+// The tile on which a unit can be put: the target, or as near as there is room. Some classes may not stand
+// everywhere; jobTypeId 0: any class.
 IntVector2 GetSettableGridPosAsJobType(IntVector2 targetPos, int jobTypeId, bool includeDead = false);
 inline IntVector2 GetSettableGridPos(IntVector2 targetPos, bool includeDead = false) {
     return GetSettableGridPosAsJobType(targetPos, 0, includeDead);
 }
-// The same, at least that many steps away. The tile itself on a map that is full.
+// Like GetSettableGridPosAsJobType, but at least `offset` steps away from the target. The target itself on a
+// full map.
 IntVector2 GetSettableGridPosOnArea(IntVector2 targetPos, int offset, int jobTypeId);
 
 }  // namespace MapCommonFunc
 
-// A rule that battles can have: who stands in a castle is only reached from within.
+// A rule that battles can have: units in a castle are only reached from within.
 namespace BattlePolishUtil {
 
-inline bool enable = false;  // the rule holds
+inline bool enable = false;  // whether this battle has the rule
 
 bool IsInsideCastle(int tileId);
 bool CanAttackUnitInCastle(const UnitData& attacker, IntVector2 attackPos, IntVector2 targetPos);

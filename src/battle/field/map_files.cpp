@@ -45,7 +45,7 @@ int ReadAttribute(Node node, const char* name) {
     return ToNumber<int>(attribute.value(), name);
 }
 
-// The names of the parts don't matter, only their order.
+// Only the order of the parts matters, not their names.
 template <class Number, std::size_t count>
 std::array<Number, count> ReadParts(Node node) {
     std::array<Number, count> parts{};
@@ -91,7 +91,8 @@ void ReadTiles(Node tiles, BattleMapFile& map) {
         cell.terrain = Read(tile, "Id", 0);
         if (!Tables().tiles.Contains(cell.terrain)) Fail("no such tile", at.ToString());
         if (const Node walls = tile.child("NoPass")) {
-            Node side = walls.first_child();  // east, west, south, north, like the flags
+            // the sides come in the order of the flags: east, west, south, north
+            Node side = walls.first_child();
             int flags = 0;
             for (int i = 0; i < 4; ++i, side = side.next_sibling()) {
                 if (!side) Fail("too few walls", at.ToString());
@@ -126,7 +127,7 @@ BattleMapFile::Decoration ReadDecoration(Node node) {
     if (const Node position = node.child("Position")) decoration.position = ReadVector(position);
     if (const Node scale = node.child("Scale")) decoration.scale = ReadVector(scale);
     if (const Node weathers = node.child("WeatherFlags")) {
-        // A number, or as the map editor writes it: "rain, snow".
+        // The weathers are a number, or written as by the map editor: "rain, snow".
         const auto flags = ParseEnum<Zorvik::Weather>(weathers.text().get());
         if (!flags) Fail("no such weather", weathers.text().get());
         decoration.weathers = ToInt(*flags);
@@ -216,7 +217,8 @@ const MapObjectCondition* MapObjectProperty::GetCondition(std::string_view type)
     return found == conditions.end() ? nullptr : &*found;
 }
 int MapObjectProperty::GetLastStatusFrom(int statusId) const {
-    for (std::size_t steps = 0; steps < statuses.size(); ++steps) {  // in a ring, one round
+    // states can follow each other in a ring, so one round is enough
+    for (std::size_t steps = 0; steps < statuses.size(); ++steps) {
         const MapObjectStatus* const status = GetStatus(statusId);
         if (!status || status->nextStatus == MapObjectStatus::none) break;
         statusId = status->nextStatus;

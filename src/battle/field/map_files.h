@@ -1,5 +1,5 @@
 // The files that battle maps are made from: what lies on a map ("Map/4000001.xml"), and how its objects
-// behave ("MapObject/Gate.xml"). A file with faults throws a MapFileError that names the first.
+// behave ("MapObject/Gate.xml"). A file with faults throws a MapFileError that names the first fault.
 #pragma once
 
 #include <optional>
@@ -17,16 +17,16 @@ class MapFileError : public std::runtime_error {
 // An object as it is put on the map.
 struct MapObjectPlacement {
     int id = 0;                   // MapObjects id
-    IntVector2 pivotPos{-1, -1};  // the first tile that it covers
-    int initState = 0;            // of its behaviour
+    IntVector2 pivotPos{-1, -1};  // the first tile that the object covers
+    int initState = 0;            // the first state of the object's behaviour
     int appearance = 0;
-    bool isUnit = false;              // it also is a unit, …
-    int levelCorrect = 0;             // … of this level, if it is a facility …
-    bool forceAbsoluteLevel = false;  // … or anyhow
-    std::string name = {};            // by which event scripts call the unit
+    bool isUnit = false;              // the object is a unit, too
+    int levelCorrect = 0;             // the level of a facility's unit
+    bool forceAbsoluteLevel = false;  // levelCorrect is the level of any unit
+    std::string name = {};            // event scripts call the unit by this name
     EnumData::OccupyType occuType = EnumData::OccupyType::IMPOSSIBLE;  // who may occupy it
     bool isCastle = false;
-    std::string sortingLayer = {};  // empty: that of its template
+    std::string sortingLayer = {};  // empty: the template's own
     Zorvik::ObjectSide side = Zorvik::ObjectSide::ENEMY;
 };
 
@@ -37,13 +37,13 @@ struct BattleMapFile {
     std::vector<GeoMan::Cell> cells = {};  // row after row
     std::vector<MapObjectPlacement> mapObjects = {};
 
-    // What only the eye sees.
+    // Something that is only seen: it changes nothing in the battle.
     struct Decoration {
-        std::string id;                             // of the template "Prefabs/Map/Env/…"
-        std::optional<engine::Vec3> position = {};  // none: where its template has it
+        std::string id;                             // the template "Prefabs/Map/Env/…"
+        std::optional<engine::Vec3> position = {};  // none: where the template has it
         engine::Vec3 scale{1, 1, 1};
         std::string sortingLayer = {};
-        std::optional<int> weathers = {};  // in which it shows; else in all
+        std::optional<int> weathers = {};  // the weathers in which it shows; none: all
     };
     std::vector<Decoration> decorations = {};
 };
@@ -55,11 +55,11 @@ struct MapObjectStatus {
     int statusId = 0;
     std::string aniType;  // the clip that shows it
     bool isLoop = false;
-    int nextStatus = none;    // follows at once
-    bool setDestroy = false;  // the object is gone then
+    int nextStatus = none;    // the state that follows at once
+    bool setDestroy = false;  // the object is gone in this state
     struct TileChange {
         IntVector2 offset;  // from the object's first tile
-        int fromTileId;     // only where this one shows; 0: whatever does
+        int fromTileId;     // only tiles that count as this one change; 0: all
         int newTileId;
     };
     std::vector<TileChange> changeTiles = {};
@@ -67,7 +67,7 @@ struct MapObjectStatus {
         IntVector2 offset;
         bool active;
     };
-    std::vector<UnitChange> changeUnits = {};  // tiles of its unit that stand or fall
+    std::vector<UnitChange> changeUnits = {};  // tiles of the object's unit that stand or fall
 };
 
 // What moves a map object from state to state.
@@ -86,14 +86,14 @@ struct MapObjectProperty {
 
     const MapObjectStatus* GetStatus(int statusId) const;
     const MapObjectCondition* GetCondition(std::string_view type) const;  // the first of that type
-    int GetLastStatusFrom(int statusId) const;  // where the states that follow by themselves end
+    int GetLastStatusFrom(int statusId) const;  // the last of the states that follow by themselves
 };
 
 // The scene of a story ("Map/EventMap_4100015.xml"): tiles that nobody may enter, and what stands there.
 struct EventMapFile {
     std::vector<IntVector2> cannotMovableTiles = {};
     struct EnvObject {
-        std::string name;  // of the template "Prefabs/Map/EventEnv/…"
+        std::string name;  // the template "Prefabs/Map/EventEnv/…"
         engine::Vec3 position;
     };
     std::vector<EnvObject> mapEnvs = {};

@@ -115,8 +115,8 @@ NewUnit NewUnit::Of(const UserUnit& hero) {
             .aiPriorityCorrect = hero.aiPriorityCorrect};
 }
 
-// The hero of that serial and name, or else one that is made for this battle. Two units never share one: they
-// would fall together.
+// The hero with the unit's serial and name, or else one that is made for this battle. Two units never share a
+// hero: they would fall together.
 static std::shared_ptr<UserUnit> InstantiateUserUnit(const NewUnit& unit) {
     UserData* user = UserDataSet::instance().GetUserData(UserDataUtil::Side2UId(unit.unitSide));
     if (!user) user = &Mine();
@@ -221,7 +221,7 @@ private:
 
 }  // namespace
 
-// Not in matches: each player would have the double on the own side.
+// Matches have no doubles: each player would have them on the own side.
 void MapLoader::RecallDoubles() {
     if (TheBattle().isMultiplayMode()) return;
     const TroopMan::Units units = TroopMan::instance().allUnitData();

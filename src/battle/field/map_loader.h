@@ -10,52 +10,54 @@ class UserUnit;
 // A unit as it joins the battle.
 struct NewUnit {
     int unitId = 0;         // Units id
-    std::string nick = {};  // by which event scripts call it; empty: its own name
+    std::string nick = {};  // event scripts call the unit by this name; empty: its own name
     Zorvik::UnitSide unitSide = Zorvik::UnitSide::ENEMY;
     IntVector2 deployPos;
     Zorvik::UnitDirection direction = Zorvik::UnitDirection::front;
     bool hiddenByEvent = false;
     Zorvik::TroopsGrade troopsGrade = Zorvik::TroopsGrade::Common;
-    int bfIndex = -1, group = 0;  // in the map's plan
+    int bfIndex = -1, group = 0;  // the unit's place and group in the map's plan
     int aiType = 11;
     bool isMapObjectUnit = false;
     IntVector2 unitSize{1, 1};
 
-    // The hero: the player's own when there is one of that serial and name. UnitSpawn finds these by itself.
+    // The unit's hero: the player's own when there is one of that serial and name. UnitSpawn finds these
+    // values by itself.
     std::uint64_t unitSrl = 0;
     int exp = 0, jobLevel = 1, tier = 0;
     int levelCorrect = 0, aiPriorityCorrect = 0;
 
-    static NewUnit Of(const UserUnit& hero);  // who stands nowhere yet
+    static NewUnit Of(const UserUnit& hero);  // the new unit stands nowhere yet
 };
 
 class MapLoader : public SceneSingleton<MapLoader> {
 public:
-    // Once in a battle's scene, before any unit is there. False without a file: the map is empty.
+    // Called once in a battle's scene, before any unit is there. False when the map has no file: it is empty
+    // then.
     bool Load(int battleMapId);
-    const BattleMapFile& file() const { return m_file; }  // for what only the eye sees
+    const BattleMapFile& file() const { return m_file; }  // also has the decorations, which are only seen
 
     // ---- Units
 
     struct SpawnLevel {
-        int level = 0;  // above or below the average of the player's deck, unless one of these holds:
+        int level = 0;  // above or below the average of the player's deck, unless a flag below is set
         bool isSoldier = false, isOwnNPC = false, forceAbsoluteLevel = false;
     };
     UnitData& UnitSpawn(NewUnit unit, SpawnLevel level);
     UnitData& InstantiateNewUnit(const NewUnit& unit);
-    // One of the player's own, as it is arranged for the defence.
+    // Makes one of the player's own units, as it is arranged for the defence.
     UnitData& InstantiateArrangedUnit(NewUnit unit);
-    // Whoever recalls a double (passive 180) gets it once all units are there: of its kind, beside it, and
-    // always on the player's side. None for others, and for doubles.
+    // Makes the double of a unit that recalls one (passive 180), once all units are there: of the same kind,
+    // beside the unit, and always on the player's side. None for other units, and for doubles.
     UnitData* CreateCloneUnit(const UnitData& unit);
-    void RecallDoubles();  // of all who have none yet: is recorded
+    void RecallDoubles();  // makes all doubles that are still missing, and records them
 
     // ---- The level at which the computer's units fight
 
     struct LevelBounds {
         int minLv, maxLv, lvCorrect;
         int minLvH, maxLvH, lvCorrectH;  // for hard scenarios; -1: like the others, 20 levels up
-        int lvCorrectC, lvClassicMy;     // for classic ones
+        int lvCorrectC, lvClassicMy;     // for classic scenarios
     };
     static std::vector<int> GetDeckLevels();
     static int GetAdjustedLevelAvg(const LevelBounds& bounds);
@@ -64,7 +66,7 @@ public:
     // ---- Marks on tiles
 
     std::vector<IntVector2> destinations;
-    engine::Event<> OnMarksChanged;  // told by whoever changes them
+    engine::Event<> OnMarksChanged;  // raised by whoever changes the marks
 
 private:
     BattleMapFile m_file;

@@ -1,5 +1,5 @@
-// What is seen of a map object. The rules tell it what they have changed and never wait for it; a battle that
-// nobody watches has none.
+// What is seen of a map object. The rules tell the figure what they have changed and never wait for it; a
+// battle that nobody watches has no figures.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -8,7 +8,7 @@ struct MapObjectStatus;
 
 class MapObjectFigure : public engine::Component {
 public:
-    // A state that it shows once the clips of those before are over.
+    // Shows a state once the clips of those before are over.
     virtual void Enqueue(const MapObjectStatus& status) = 0;
     virtual void OnActiveChanged() = 0;  // the object came, or is gone
     virtual void OnOwnerChanged() = 0;

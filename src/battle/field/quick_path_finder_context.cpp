@@ -85,7 +85,7 @@ void QuickPathFinderContext::GatherTypeCosts() {
         const int plain = costs.Find(tileId).value_or(TileNode::impassable);
         const bool isAtHome = flies || hero.ContainsTilePassive(tileId);
         const bool isEasy = isAtHome || (isSteady && plain < TileNode::impassable);
-        // A path is found back by going up in move power, so each tile costs something.
+        // FindTileNodePath goes back by rising move power, so each tile must cost something.
         m_typeCosts.push_back({plain, isEasy ? 1 : std::max(plain, 1), isAtHome ? 1 : TileNode::impassable});
     }
 }
@@ -110,7 +110,7 @@ void QuickPathFinderContext::PlaceUnits() {
         node->tileCost = std::max(m_moveDistance, node->tileCost);
         if (!std::exchange(node->isEnemy, true)) m_enemies.push_back(node);
     }
-    std::ranges::sort(m_enemies);  // their zones of control add up in the order of the tiles
+    std::ranges::sort(m_enemies);  // zones of control add up in the order of the tiles
 }
 
 void QuickPathFinderContext::ApplyZoc() {
@@ -136,7 +136,7 @@ void QuickPathFinderContext::ApplyZoc() {
     }
 }
 
-// From tile to tile, each again whenever it was reached with more power left.
+// Goes on from tile to tile, and again from each that was reached with more power left.
 void QuickPathFinderContext::CalculateCost() {
     TileNode* const start = Node(m_unitPos);
     if (!start) return;
@@ -166,7 +166,7 @@ int QuickPathFinderContext::PowerLeft(const TileNode& from, const TileNode& to) 
     return to.tileCost < TileNode::impassable ? std::max(from.movePower - to.tileCost, 0) : -1;
 }
 
-// Whether the search has to go on from there.
+// Enters a tile from one beside it. Answers whether the search has to go on from there.
 bool QuickPathFinderContext::Enter(const TileNode& from, TileNode& to) {
     const int left = from.movePower - to.tileCost;
     to.ignoreZocMovePower = std::max(to.ignoreZocMovePower, left < 0 ? from.movePower - to.pdTileCost : left);
@@ -182,8 +182,8 @@ const TileNode* QuickPathFinderContext::GetTileNode(IntVector2 gridPos) const {
     return index < m_nodes.size() ? &m_nodes[index] : nullptr;
 }
 
-// Back from the goal: among the sides from which a tile is reached best, the one nearest to the start, or
-// else straight on.
+// Goes back from the goal: among the sides from which a tile is reached best, by the one nearest to the
+// start, or else straight on.
 std::vector<IntVector2> QuickPathFinderContext::FindTileNodePath(IntVector2 goal) const {
     std::vector<IntVector2> path;
     const TileNode* node = GetTileNode(goal);
@@ -201,7 +201,7 @@ std::vector<IntVector2> QuickPathFinderContext::FindTileNodePath(IntVector2 goal
             if (best == noSide || distance < bestDistance || (distance == bestDistance && side == lastSide))
                 best = side, bestDistance = distance;
         }
-        if (best == noSide) return {};  // the map has changed since
+        if (best == noSide) return {};  // the map has changed since the search
         node = GetTileNode(node->gridPos + around[best]);
         lastSide = best;
     }

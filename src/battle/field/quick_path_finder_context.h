@@ -16,44 +16,45 @@ class UnitData;
 
 // A tile, as the search has found it.
 struct TileNode {
-    static constexpr int impassable = 255;    // and any cost above
-    static constexpr int unreachable = -255;  // in place of a move power
+    static constexpr int impassable = 255;    // this cost and any above it bar a tile
+    static constexpr int unreachable = -255;  // the move power of a tile that isn't reached
 
     IntVector2 gridPos;
-    UnitData* unitData = nullptr;  // that stands in the way
-    int tileCost = 0;              // of entering it
-    int pdTileCost = 0;            // without units, zones of control and passives
-    int movePower = unreachable;   // the most that is left of the move on arriving
-    int ignoreZocMovePower = 0;    // … if a tile that ends the move took no more than its plain cost
-    bool isCandidate = false;      // near enough
-    bool isEnemy = false;          // somebody who blocks stands on it
-    bool isOpenState = false;      // waits for the search to go on from it
+    UnitData* unitData = nullptr;  // the unit that stands in the way
+    int tileCost = 0;              // the cost of entering the tile
+    int pdTileCost = 0;            // the cost without units, zones of control and passives
+    int movePower = unreachable;   // the most move power that can be left on arriving
+    // what would be left if a tile that ends the move took no more than its plain cost
+    int ignoreZocMovePower = 0;
+    bool isCandidate = false;  // no more steps away than the unit can move
+    bool isEnemy = false;      // a unit that blocks the way stands here
+    bool isOpenState = false;  // the search has yet to go on from here
 
     bool isMovableTile() const { return movePower >= 0 && !unitData; }
 };
 
 class QuickPathFinderContext {
 public:
-    // How far: with a move power below 0 as far as the unit can. A move by an event goes even where the unit
+    // movePower: how far to search; below 0 as far as the unit can go. eventMove: the unit goes even where it
     // is held fast.
     void Init(UnitData& unit, int movePower = -1, bool eventMove = false);
     int moveDistance() const { return m_moveDistance; }
 
     void BuildFindingArea(bool ignoreUnitExist = false, bool ignoreZoc = false);
-    void BuildScenarioFindingArea();  // on the map of a story scene
+    void BuildScenarioFindingArea();  // for the map of a story scene
 
-    // Valid until the next search. None off the map.
+    // The node is valid until the next search. None off the map.
     const TileNode* GetTileNode(IntVector2 gridPos) const;
     const std::vector<TileNode>& nodes() const { return m_nodes; }  // row after row
 
-    // From the tile after the unit's own to the goal. Empty when it can't stop there.
+    // The way from the tile after the unit's own to the goal. Empty when the unit can't stop there.
     std::vector<IntVector2> FindTileNodePath(IntVector2 goal) const;
 
 private:
     struct TypeCost {
-        int plain;    // as the table tells it
-        int free;     // for this unit
-        int blocked;  // where the rest of a large unit has no room
+        int plain;    // the cost in the game data
+        int free;     // the cost for this unit
+        int blocked;  // the cost where the rest of a large unit has no room
     };
 
     TileNode* Node(IntVector2 gridPos) { return const_cast<TileNode*>(GetTileNode(gridPos)); }
@@ -73,6 +74,6 @@ private:
     std::vector<TileNode> m_nodes;
     std::vector<TileNode*> m_openList;  // a ring, in which no node waits twice
     std::vector<TileNode*> m_enemies;
-    std::vector<TypeCost> m_typeCosts;  // by the tile types of the map
+    std::vector<TypeCost> m_typeCosts;  // in the order of the map's tile types
     std::vector<char> m_isTaken;        // tiles on which others stand, for a large unit
 };
