@@ -11,7 +11,7 @@
 
 namespace BattleRecorder {
 
-// Marks in the history where an undo can stop.
+// A mark in the history where an undo can stop.
 class TimelineMarker final : public Action {
 public:
     TimelineMarker();
@@ -19,7 +19,7 @@ public:
     bool NeedToRecord() const override { return true; }
 
 private:
-    bool m_eventMenuOn = false;  // that of the event script
+    bool m_eventMenuOn = false;  // whether the event script's menu was on
 };
 
 // One of the player's own units has acted, or has done a part of what it can do in its turn.
@@ -31,7 +31,7 @@ public:
     void _Apply() override;
     void _Revert() override;
     UnitData* GetActor() const { return m_unitObj.unitData(); }
-    bool isDone() const { return m_actionCompleted; }  // with all that it can do
+    bool isDone() const { return m_actionCompleted; }  // the unit has done all that it can
 
 private:
     UnitObject m_unitObj;
@@ -44,15 +44,15 @@ struct Turn final : IWritable {
     RECORD_KEY(Turn, 3)
     void Write(OptimizedBinaryWriter& writer) const override;
 
-    std::vector<std::shared_ptr<Action>> actions;  // as they happened
+    std::vector<std::shared_ptr<Action>> actions;  // in the order in which they happened
 
-    // What the player did in it: an action, and the point from which it was begun. The last one may be open.
+    // An action of the player, and the point from which it was begun. The last one of a turn may be open.
     struct Timeline {
         TimelineMarker* marker = nullptr;
         UnitActionComplete* completion = nullptr;
     };
     std::vector<Timeline> GetTimelines() const;
-    bool CanRevert() const;  // one of the player's units has acted
+    bool CanRevert() const;  // whether one of the player's units has acted
 };
 
 struct History final : IWritable {
@@ -61,9 +61,9 @@ struct History final : IWritable {
     RECORD_KEY(History, 2)
     void Write(OptimizedBinaryWriter& writer) const override;
 
-    std::vector<std::unique_ptr<Turn>> turns;  // the last one is going on
+    std::vector<std::unique_ptr<Turn>> turns;  // the last turn is going on
     Turn* curTurn() const { return turns.empty() ? nullptr : turns.back().get(); }
-    void Reset();  // to a first turn in which nothing has happened
+    void Reset();  // leaves only a first turn in which nothing has happened
 };
 
 namespace Manager {
@@ -72,30 +72,30 @@ extern History history;
 
 // ---- Told by the battle as it goes on
 
-void OnBattleStart();  // one that was loaded keeps the history that it brings
+void OnBattleStart();  // a loaded battle keeps the history that it brings
 void OnControlFlowStatusChange(ControlStatus status);
 void OnUnitActionComplete(const UnitData& unit);
 void OnFinishTurn();
-void Delete();  // it is over: nothing is kept until the next one starts
+void Delete();  // the battle is over: nothing is kept until the next one starts
 
 // ---- Recording
 
-// After the action was applied. It is kept when it is worth it, and when a turn is going on.
+// Called after the action was applied. The action is kept when it is worth it, and when a turn is going on.
 void Record(std::shared_ptr<Action> action);
 
-// ---- Of the turn that is going on
+// ---- The turn that is going on
 
 Action* GetLastAction();
 std::vector<Turn::Timeline> GetTimelines();
-std::optional<Turn::Timeline> GetTimeline(int sequence);  // that its marker has
+std::optional<Turn::Timeline> GetTimeline(int sequence);  // sequence: that of the timeline's marker
 bool CanRevertHand();
-bool CanRevertTurn();  // the player has acted in one before it
+bool CanRevertTurn();  // whether the player has acted in an earlier turn
 
-// Undo has moved the battle to another point of the turn, or to the turn before.
+// Raised when undo has moved the battle to another point of the turn, or to the turn before.
 inline engine::Event<> OnTimelineChange;
 
-// While it lives, the history is with it, to be undone or done again: nothing of that is recorded anew, and
-// what followed from it stands there, too. Whoever makes something follow asks whether one is going on.
+// While a Replay lives, it holds the history, to undo it or do it again. Nothing of that is recorded anew,
+// and the history has all that followed from it, too: whoever makes something follow checks isGoingOn first.
 struct Replay {
     Replay() : history(std::exchange(Manager::history, {})) { isGoingOn = true; }
     ~Replay() {

@@ -38,17 +38,17 @@ static void Keep(const char* file, std::string_view bytes) {
         throw std::runtime_error("the battle can't be saved in " + std::string(file));
 }
 
-// ---- What it was begun with
+// ---- The header: what the battle was begun with
 
 namespace {
 
 struct Header {
     std::vector<std::uint8_t> bytes;
-    OptimizedBinaryReader rest{bytes};  // what SceneDataPipe keeps there
+    OptimizedBinaryReader rest{bytes};  // what SceneDataPipe keeps in the header
     std::uint64_t uid = 0, battleSrl = 0;
     BattleMode battleMode{};
 
-    // None without a file, and for one that this client didn't write.
+    // None without a file, and for a file that this client didn't write.
     static std::unique_ptr<Header> Open() {
         const auto file = App().files().Read(headerFileName);
         if (!file) return nullptr;
@@ -67,7 +67,7 @@ struct Header {
     }
     static std::string Key() { return App().settings().Text("BATTLE_SAVE_KEY"); }
 };
-std::unique_ptr<Header> header;  // while the battle is being made ready
+std::unique_ptr<Header> header;  // kept while the battle is being made ready
 
 }  // namespace
 
@@ -85,7 +85,7 @@ static void SaveHeader() {
 
 static bool IsExpired(const Header& saved) {
     if (saved.battleMode != BattleMode::Siege && saved.battleMode != BattleMode::Sham) return false;
-    constexpr double minutes = 50;  // the serial tells when it began
+    constexpr double minutes = 50;  // after its begin, which the battle's serial tells
     return ServerTime::GetDateTime(saved.battleSrl) + TimeSpan::FromMinutes(minutes) < ServerTime::Now();
 }
 
@@ -115,25 +115,25 @@ std::uint64_t ReadBattleSrl(std::string_view authId) {
     const auto saved = Header::Open();
     try {
         if (saved && SceneDataPipe::ReadSavedAuthId(saved->rest) == authId) return saved->battleSrl;
-    } catch (const RecordError&) {  // it can't be read, and must not keep the player out
+    } catch (const RecordError&) {  // a header that can't be read must not keep the player out
     }
     DeleteSaveFile();
     return 0;
 }
 
-// ---- What has happened
+// ---- The history: what has happened
 
 static CryptoMemoryStream HistoryCipher() {
     return {static_cast<std::uint8_t>(TheBattle().battleSrl), static_cast<std::uint8_t>(Mine().info->uid)};
 }
 
-// Stands behind the history, so that damage shows which would still make a battle. Files without it are
-// older.
+// The seal stands behind the history, and shows damage that would still make a battle. Files without a seal
+// are older.
 struct Seal {
     static constexpr std::uint64_t mark = 0x6C6165735F62767A;  // "zvb_seal"
     static constexpr std::size_t size = 2 * sizeof(std::uint64_t);
 
-    // Of both files.
+    // The checksum of both files.
     static std::uint64_t Sum(std::span<const std::uint8_t> history) {
         std::uint64_t sum = 0xCBF29CE484222325;
         const auto add = [&sum](std::uint8_t byte) { sum = (sum ^ byte) * 0x100000001B3; };
@@ -184,10 +184,10 @@ static void LoadHistory() {
     reader.ReadAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
                    used.battlePlayTime, used.unitExpBoost, withHistory);
     history.Reset();
-    if (withHistory) reader.ReadAll(history);  // may have no turns
+    if (withHistory) reader.ReadAll(history);  // the history may have no turns
 }
 
-// A failure ends the loading.
+// Answers false when the call fails, which ends the loading.
 template <class Call>
 static bool Try(const Call& call) {
     try {
@@ -200,7 +200,7 @@ static bool Try(const Call& call) {
     }
 }
 
-// Answers who of the player's units has acted last.
+// Does the history again. Answers which of the player's units has acted last.
 static engine::RoutineOf<UnitData*> ApplyHistory() {
     const TroopMan& troops = TroopMan::instance();
     UnitData* focus = nullptr;
@@ -232,7 +232,7 @@ engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
     co_return focus ? focus : TroopMan::instance().GetLeaderUnit(UnitSide::OWN);
 }
 
-// ---- The end of it
+// ---- The end of the save
 
 static const bool dropsBattleSave = Steps<LoginStep>::Fill(LoginStep::dropBattleSave, [] {
     if (loginReply.packet().Get("battleSrlInvalid", false)) DeleteSaveFile();
@@ -246,7 +246,8 @@ void DeleteSaveFile() {
     for (const char* const file : {headerFileName, historyFileName}) App().files().Delete(file);
 }
 
-// Whoever looks into a battle needs no way into the account: the header tells its id, two bytes a letter.
+// Takes the account's id, which has two bytes a letter, out of the header: whoever looks into a battle needs
+// no way into the account.
 static std::string WithoutAccount(std::string_view file) {
     using engine::Cipher, engine::Padding;
     const auto text = engine::Decipher(Cipher::aesEcb, Padding::zeros, Header::Key(), "", file);

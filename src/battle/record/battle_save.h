@@ -1,5 +1,5 @@
-// A battle that is going on, on the device: what it was begun with, and its history. From these it goes on
-// after the client was left, or has crashed.
+// The save of a battle that is going on: what it was begun with, and its history. From these the battle goes
+// on after the client was left, or has crashed.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -10,17 +10,18 @@ namespace BattleRecorder::Manager {
 
 // The header is written with the first save of a battle, the history with each.
 void Save(bool withHistory);
-void SaveStartBattle();  // with a new header
+void SaveStartBattle();  // also writes a new header
 void SaveStartBattleWithoutHistory();
 inline bool isHeaderWritten = false;
 
 // ---- After login
 
-// Whether there is one of this player that can still go on. Any other is deleted. SceneDataPipe gets its mode
-// and serial, and with LoadBattleSetting all that it was begun with.
+// Whether the device has a save of this player that can still go on. Any other save is deleted. SceneDataPipe
+// gets the battle's mode and serial, and with LoadBattleSetting all that the battle was begun with.
 bool ValidateSaveFile();
 bool LoadBattleSetting();
-// That of the account, for the login; 0 without one. That of another account is deleted.
+// The serial of the account's saved battle, for the login; 0 without one. The save of another account is
+// deleted.
 std::uint64_t ReadBattleSrl(std::string_view authId);
 
 // ---- On the battle map, once its units stand
@@ -29,10 +30,10 @@ std::uint64_t ReadBattleSrl(std::string_view authId);
 // turns the battle begins anew; SceneDataPipe::exceptionWhileLoading tells why it can't go on.
 engine::RoutineOf<UnitData*> LoadHistoryAndApply();
 
-// ---- When it is over, or given up
+// ---- When the battle is over, or given up
 
 void DeleteSaveFile();
-// For those who can find out what was wrong with it. The client then begins anew.
+// Sends the save to those who can find out what was wrong with it. The client then begins anew.
 engine::Routine SendSaveFileToServer();
 
 }  // namespace BattleRecorder::Manager

@@ -19,7 +19,7 @@ public:
     virtual void _Apply() {}
     virtual void _Revert() {}
     virtual void Redo() { _Apply(); }
-    // While a record is read. True when the battle needs a frame before it goes on.
+    // Applies the element while a record is read. True when the battle needs a frame before it goes on.
     virtual bool _ApplyOnLoading() {
         Redo();
         return false;
@@ -31,16 +31,16 @@ private:
 
 class Action : public HistoryElement, public IWritable, public std::enable_shared_from_this<Action> {
 public:
-    // Asked after it was applied: whether it is worth keeping.
+    // Whether the action, once applied, is worth keeping.
     virtual bool NeedToRecord() const { return false; }
-    // What undo leaves as it is, and in the record.
+    // Whether undo leaves the action as it is, and in the record.
     virtual bool OutlastsUndo() const { return false; }
     std::uint8_t key() const override { return 0; }
     void Write(OptimizedBinaryWriter&) const override {}
 };
 
-// A unit in a record, by its index in the troop. It is looked up when it is asked for: the unit may join
-// later.
+// A unit in a record, by its index in the troop. The unit is looked up when it is asked for, since it may
+// join later.
 class UnitObject final : public IWritable {
 public:
     UnitObject() = default;
@@ -49,7 +49,7 @@ public:
 
     UnitData* unitData() const;
     explicit operator bool() const { return unitData() != nullptr; }
-    // For a change that can't be made without it: throws when there is no such unit.
+    // For a change that can't be made without the unit: throws when there is none.
     UnitData& operator*() const;
     UnitData* operator->() const { return &**this; }
 

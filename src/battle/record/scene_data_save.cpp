@@ -27,7 +27,7 @@ bool SceneDataPipe::isBattleSave() const {
 
 static bool IsAgainstTown(BattleMode mode) { return mode == BattleMode::Siege || mode == BattleMode::Sham; }
 
-// An empty set restricts nothing, and stands there as none.
+// An empty set restricts nothing, and is written as none.
 template <class T>
 static void Write(OptimizedBinaryWriter& writer, const std::set<T>& set) {
     writer.Write(!set.empty());
@@ -128,7 +128,7 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
 }
 
 std::string SceneDataPipe::ReadSavedAuthId(OptimizedBinaryReader& reader) {
-    for (int i = 0; i < 3; ++i) reader.ReadInt32();  // what stands before it, as above
+    for (int i = 0; i < 3; ++i) reader.ReadInt32();  // skips what the header has before the id
     reader.ReadBoolean();
     for (int i = 0; i < 4; ++i) reader.ReadInt32();
     reader.ReadString();

@@ -18,7 +18,7 @@ namespace BattleRecorder::Manager {
 
 // ---- Actions
 
-static int curSequence = 0;  // of the last action that is applied
+static int curSequence = 0;  // the sequence of the last action that is applied
 
 static int CountMarkersAfter(int sequence) {
     const Turn* const turn = history.curTurn();
@@ -35,7 +35,8 @@ void OnOpenUI() {
 
 int ShownSequence() { return curSequence; }
 
-// What was looked at, or taken back, never counts twice.
+// Counts the applied actions anew, so that none counts twice after the player has looked at it or taken it
+// back.
 static void CountActions() {
     const Turn* const turn = history.curTurn();
     runningBattle.ownerActionCount =
@@ -79,7 +80,7 @@ void OnConfirmUndo(bool emergency) {
 void StepBackWhenAllHaveActed() {
     if (!TroopMan::instance().GetTurnCompleted(Zorvik::UnitSide::OWN)) return;
     const auto timelines = GetTimelines();
-    // The last one is where the battle was left.
+    // The last timeline is where the battle was left.
     for (const Turn::Timeline& timeline : timelines | std::views::reverse | std::views::drop(1)) {
         if (!timeline.marker || !timeline.completion) continue;
         OnOpenUI();
@@ -94,7 +95,7 @@ void RevertOneTurn() {
     if (history.turns.size() < 2) return;
     {
         Replay replay;
-        std::vector<std::shared_ptr<Action>> lasting;  // the latest first
+        std::vector<std::shared_ptr<Action>> lasting;  // actions that outlast the undo, the latest first
         const auto revertAfter = [&lasting](Turn& turn, int sequence) {
             for (; !turn.actions.empty() && turn.actions.back()->sequence > sequence; turn.actions.pop_back())
                 if (turn.actions.back()->OutlastsUndo())
@@ -105,11 +106,11 @@ void RevertOneTurn() {
         revertAfter(*replay.history.curTurn(), 0);
         replay.history.turns.pop_back();
         Turn& turn = *replay.history.curTurn();
-        // Somebody can have been done before the player could decide anything.
+        // A unit can be done before the player could decide anything: its timeline has no marker.
         const auto timelines = turn.GetTimelines();
         const auto first = std::ranges::find_if(timelines, &Turn::Timeline::marker);
         revertAfter(turn, first == timelines.end() ? 0 : first->marker->sequence);
-        // Before the marker, which stays the last.
+        // The lasting actions go before the marker, which stays the last.
         turn.actions.insert(turn.actions.end() - !turn.actions.empty(), lasting.rbegin(), lasting.rend());
     }
     TroopMan::instance().InvalidateAllUnitStats();

@@ -15,7 +15,7 @@ namespace BattleRecorder {
 
 namespace {
 
-// Of one unit, and always worth keeping.
+// A change of one unit, which is always worth keeping.
 class UnitChange : public Action {
 public:
     bool NeedToRecord() const override { return true; }

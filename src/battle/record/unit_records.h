@@ -1,5 +1,5 @@
-// Recorded changes of units, apart from effects. Each operation is called when the change was made, unless it
-// says that it makes it.
+// Recorded changes of units, apart from effects. Each function is called after the change was made, unless
+// its comment says that it makes the change.
 #pragma once
 
 #include <string_view>
@@ -14,19 +14,21 @@ class Action;
 
 namespace BattleRecorder::Manager {
 
-// It has gone, or was moved, from there to where it stands now. It can't walk any more in this action.
+// The unit has gone, or was moved, from fromPos to where it stands now. It can't walk any more in this
+// action.
 void RecordMovement(UnitData& unit, IntVector2 fromPos, Zorvik::UnitDirection fromDir);
 bool IsMovement(const Action& action);
-// Takes the unit back that has just moved, if that was the last thing that happened.
+// Takes back the last move of a unit, if nothing has happened since.
 void CancelMovement();
-void RecordChangeDirection(UnitData& unit, Zorvik::UnitDirection toDir);  // turns it; num: as it faces
+// turns the unit; num: as it faces now
+void RecordChangeDirection(UnitData& unit, Zorvik::UnitDirection toDir);
 void RecordTurnTowards(UnitData& unit, const UnitData& other);
-void RecordChangeUnitSide(UnitData& unit, Zorvik::UnitSide side);  // and makes it change sides
-void RecordDeath(const UnitData& unit, bool dead);                 // or that it lives again
-void RecordHide(const UnitData& unit);              // it was hidden by an event script, or shown again
-void RecordLastSkill(UnitData& unit, int skillId);  // notes which it has used
+void RecordChangeUnitSide(UnitData& unit, Zorvik::UnitSide side);  // makes the unit change sides
+void RecordDeath(const UnitData& unit, bool dead);                 // dead: false when the unit lives again
+void RecordHide(const UnitData& unit);              // an event script has hidden the unit, or shows it again
+void RecordLastSkill(UnitData& unit, int skillId);  // makes this the unit's last skill
 
-// A counter that a special action of its hero keeps.
+// Records a counter that a special action of the unit's hero keeps.
 void RecordSpActionIntState(const UnitData& unit, int spActionId, std::string_view name, int oldValue,
                             int newValue);
 
