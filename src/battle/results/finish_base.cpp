@@ -67,7 +67,7 @@ void FinishBase::UpdateUserProfile(int addUserExp) const {
 void FinishBase::OnAppearBottomMenu(int addUserExp) {
     engine::Object* const menu = object().Find("BottomMenu");
     if (!menu) return;
-    constexpr engine::Vec2 way{0, 170};  // from below the screen, where the template has it
+    constexpr engine::Vec2 way{0, 170};  // the template has the menu below the screen
     engine::Tween::MoveBy(*menu, way, {.time = 0.4f, .easeType = engine::EaseType::easeOutCubic});
     UpdateUserProfile(addUserExp);
 }
@@ -120,7 +120,7 @@ std::string FinishBase::PrepareBattleResult(bool win, bool setInjury, bool cance
 
 engine::Routine FinishBase::ShowResultFail(Reply reply) {
     Turns().BattleEnd();
-    if (reply.wasDropped()) co_return;  // the player is on his way to the login
+    if (reply.wasDropped()) co_return;  // the player is on the way to the login
     const bool wasTaken = reply.errorType() == "duplicatedRequest";
     if (wasTaken) BattleRecorder::Manager::DeleteSaveFile();
     co_await engine::Seconds(1.5f);
@@ -137,7 +137,7 @@ engine::Routine FinishBase::ShowResultFail(Reply reply) {
                                          {.onConfirm = {this, &FinishBase::GoToWorldMap}});
 }
 
-// ---- Once more
+// ---- The same battle once more
 
 int FinishBase::GetReplayFood() {
     return Util::IsTutorialMode() ? 0 : TheBattle().GetNeedAttackFood(TheBattle().isRestartBattle);
@@ -186,7 +186,7 @@ void FinishBase::RestartBattle() {
     ChangeScene("BattleMap", false);
 }
 
-// ---- Away
+// ---- Leaving the battle
 
 void FinishBase::GoToWorldMap() {
     RandomGenerater::ClearList();
@@ -206,7 +206,7 @@ void FinishBase::ChangeScene(std::string_view sceneName, bool autoDestroy) {
     }
     runningScript.nextSceneName = sceneName;
     runningScript.nextSceneAutoDestroy = autoDestroy;
-    if (m_trParent) m_trParent->SetActive(false);  // which the script waits for
+    if (m_trParent) m_trParent->SetActive(false);  // the script waits until the popup is hidden
 }
 
 // ---- After a siege

@@ -141,7 +141,7 @@ engine::Routine FinishInstance::OnPostEffect(int addUserExp) {
     if (InstanceRun::IsOn()) Close();
 }
 
-// Those that stand on the world map were entered from there.
+// Instances of the tutorial are entered from the world map, and lead back there.
 void FinishInstance::Close() {
     if (m_instance && EnumData::EventType{m_instance->eventType} == EnumData::EventType::Tutorial)
         GoToWorldMap();

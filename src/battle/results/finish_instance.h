@@ -24,5 +24,5 @@ private:
     const Instance* m_instance = nullptr;
     PanelSelectMayor::Temporary m_mayor;
     bool m_wasOwnTerritory = false;
-    bool m_isStateLost = false;  // a run can't go on there
+    bool m_isStateLost = false;  // the state wasn't conquered, so a run can't go on there
 };

@@ -24,7 +24,7 @@ void FinishPopupColor::Apply(bool isWin, bool isJudged) const {
     using enum FinishPopupColorType;
     auto* const label = object().Get<engine::Label>();
     auto* const sprite = object().Get<engine::Sprite>();
-    std::set<FinishPopupColorType> done;  // of two colours for one thing the first counts
+    std::set<FinishPopupColorType> done;  // when two colours are for one thing, the first counts
     for (const ColorContainer& each : m_colors) {
         const bool isOfWin = each.colorType < UILabelLocalized_LoseGradientTop;
         if (!done.insert(each.colorType).second || isOfWin != isWin || (each.stampLabelSet && !isJudged))

@@ -10,7 +10,7 @@ public:
     struct ColorContainer {
         EnumData::FinishPopupColorType colorType = {};
         engine::Color color = {};
-        bool stampLabelSet = false;  // waits until the mission is judged
+        bool stampLabelSet = false;  // the colour waits until the mission is judged
     };
     static void Describe(engine::ComponentClass& type) { type.Field("colors", &FinishPopupColor::m_colors); }
 

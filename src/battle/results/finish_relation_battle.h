@@ -6,7 +6,7 @@
 class FinishRelationBattle : public FinishBase {
 public:
     static void Describe(engine::ComponentClass& type);
-    // After a story: the player decides whether to see it again.
+    // Shows the screen after a story: the player decides whether to see it again.
     static void Show(engine::Callback<void()> restart, engine::Callback<void()> exit);
 
     void UpdatePanelUI() override;
@@ -21,5 +21,5 @@ private:
     void Restart();
 
     engine::Callback<void()> m_restart, m_exit;
-    bool m_wasCompleted = false;  // before this battle
+    bool m_wasCompleted = false;  // whether the relation was completed before this battle
 };

@@ -85,13 +85,13 @@ void FinishScenario::OnProcessBattleEnd(const Reply& reply) {
     UpdateRewardUI(body.Get("victoryGrade", 0), RewardInfo::Deserialize(body.Object("sealRewardItems")),
                    object().Find("Item/Scroll View/Grid"), true);
 
-    // The first end of a storybook opens its hard mode, of which the chart tells.
+    // The first end of a storybook opens its hard mode, which the chart of its scenarios tells.
     if (std::exchange(TheBattle().storybookFirstEndingId, 0) == 0) TheBattle().InitStoryBookFirstEnding();
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();
 }
 
-// Ordinary ones, of tier 0, are no treasures to the guild.
+// Treasures of tier 0 are ordinary, and don't count for the guild.
 static bool CarriesTreasure(const UserUnit& hero) {
     for (const auto& [srl, item] : {std::pair(hero.weaponTre(), hero.weaponTreItem()),
                                     {hero.armorTre(), hero.armorTreItem()},
@@ -150,7 +150,7 @@ engine::Routine FinishScenario::OnPostEffect(int addUserExp) {
 
 // ---- The ways on
 
-// The first of those that follow which no script has shut; if none is left, still the first.
+// The first of the next scenarios that no script has shut; if none is left, still the first.
 static int GetAvailableNextScenarioId(const Scenario& scenario) {
     const auto& branches = scenario.nextScenario;
     const auto& blocked = TheBattle().scenarioBlock;

@@ -104,7 +104,7 @@ engine::Routine FinishSiege::SendMultiBattleEnd(float occupationPct) {
         co_await ShowResultFail(reply);
 }
 
-// A town that was taken counts as built up that far.
+// For missions, the buildings of a town that was taken count as built up to their levels.
 static void CheckCommonMissionForDefaultUpgrade(int townId) {
     const MyUserData& mine = Mine();
     const auto& town = (*mine.towns)[townId];

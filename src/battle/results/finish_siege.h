@@ -18,14 +18,14 @@ protected:
     void SetButtonsEnable(bool isEnable) const;
     engine::Routine OnPostEffect(int addUserExp);
     virtual engine::Routine AfterVictory();
-    float ShowOccupation(int bonus) const;  // tells it without the leaders' bonus
-    // What all sieges do once the server has taken the report.
+    float ShowOccupation(int bonus) const;  // answers the percentage without the leaders' bonus
+    // Does what all sieges do once the server has taken the report.
     void TakeRewards(const Reply& reply);
 
 private:
     engine::Routine SendMultiBattleEnd(float occupationPct);
     void OnProcessBattleEnd(const Reply& reply);
 
-    // Whom the server makes the mayor for now, when he stood in another town's defence.
+    // The hero whom the server makes mayor for now, when he stood in another town's defence.
     PanelSelectMayor::Temporary m_mayor;
 };

@@ -7,11 +7,11 @@ class FinishUserProfileExp : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
 
-    // Of the latest battle. Whoever celebrates waits for it.
+    // The state of the latest battle's experience. Whoever celebrates waits for isComplete.
     static inline bool isComplete = true, willLevelUp = false;
 
-    void Apply(int addUserExp);  // as it was before the battle
-    void Animate();              // up to what it is now; a new run takes the place of the old one
+    void Apply(int addUserExp);  // shows the experience as it was before the battle
+    void Animate();  // runs up to the present experience; a new run takes the place of the old one
 
 private:
     void Show(int exp, const char* maxText) const;

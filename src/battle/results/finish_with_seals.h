@@ -5,7 +5,7 @@
 
 class FinishWithSeals : public FinishBase {
 protected:
-    // Those that were won before, and then those of this battle.
+    // Shows the seals that were won before, and then those of this battle.
     void ShowVictoryGrade(int grade) const;
     void ShowStampingEffect() const;
     void UpdateGoods(const JsonObject& reply) const;
