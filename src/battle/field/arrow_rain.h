@@ -23,7 +23,7 @@ public:
     bool finished() const { return m_stages.empty(); }  // no arrow rain is set, or the battle is over
     const Stage& stage() const;
     bool IsTurnChanged() const;    // the rain of this turn hasn't been dealt with yet
-    bool IsArrowRainTurn() const;  // the same, and archers shoot in this turn
+    bool IsArrowRainTurn() const;  // archers shoot, and this turn's rain is still due
     bool IsStarted() const;
     bool IsLastTurn(int turn) const { return finished() || turn >= m_stages.back().turn; }
 

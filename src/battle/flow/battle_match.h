@@ -24,8 +24,7 @@ public:
         return true;
     }
 
-    // ---- Decisions. Each answers false when nothing can be sent now: a decision is on its way, or an action
-    // under way.
+    // ---- Decisions. False: nothing can be sent now, since a decision or an action is under way
 
     virtual bool IsDeciding() const = 0;  // a decision is on its way to the server
     virtual bool CanOrder() const = 0;    // the player has the turn and can give orders
@@ -43,7 +42,7 @@ public:
 
     // ---- The match's course
 
-    // by this player now: the match isn't watched, seen again or caught up with
+    // this player fights now: the match isn't watched, seen again or caught up with
     virtual bool IsFought() const = 0;
     // Called once the battle stands: waits until all players are there, or goes through what has happened so
     // far.

@@ -125,8 +125,7 @@ public:
     engine::Routine DoLastDeeds(UnitData* fallen);
     engine::Routine Pause(float seconds);
 
-    // ---- Units that take turns one by one: a pair has one unit of each party, and the quicker one goes
-    // first
+    // ---- Units that take turns one by one, in pairs with one unit of each party
 
     Units unitTurnOrder;  // the units of a smaller party come several times
     UnitData* unitTurnOwner() const;

@@ -341,8 +341,8 @@ static bool HasDefeatMessage(const UnitData& unit) {
              (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching));
 }
 
-// Those who have something to say fall one after the other, the others at once. In a match all do: what their
-// end brings about happens in the same order on each client, also on one that only catches up.
+// Units with a last message fall one after the other, the others at once. In a match all fall at once: what
+// their end brings about happens in the same order on each client, also on one that only catches up.
 engine::Routine ControlFlow::ProcessComaUnits() {
     const bool isHurried = runningBattle.fastforward(), isMatch = TheBattle().isMultiplayMode();
     std::vector<engine::RoutineHandle> silent;

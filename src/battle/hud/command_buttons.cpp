@@ -88,7 +88,7 @@ public:
 };
 COMPONENT(ClickAndThenHide)
 
-// ---- What the selected unit does. The status shows what can be chosen next.
+// ---- What the selected unit does. A change of the status shows what can be chosen next.
 
 class Choice : public Command {
     void OnClickImpl() final {
