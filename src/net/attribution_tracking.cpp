@@ -7,7 +7,7 @@
 
 namespace AttributionTracking {
 
-// By region; one that doesn't count the event has none.
+// The event's token of each region; empty where the region doesn't count the event.
 static std::vector<std::string> TokensOf(std::string_view event) {
     const engine::Settings& settings = engine::Application::instance().settings();
     const std::string list = settings.Text("ATTRIBUTION_" + std::string(event));

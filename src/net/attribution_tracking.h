@@ -1,5 +1,6 @@
-// Milestones of a player, for the service that tells which advertisement has brought them. It knows each by a
-// token, and every region by tokens of its own: the settings "ATTRIBUTION_APP_OPEN" and so on.
+// Reports a player's milestones to the service that tells which advertisement has brought the player. The
+// service knows each milestone by a token, and each region has tokens of its own: the settings
+// "ATTRIBUTION_APP_OPEN" and so on.
 #pragma once
 
 #include <string_view>
@@ -14,8 +15,8 @@ ENUM(EventType, APP_OPEN, DOWNLOAD_COMPLETE, LOGIN, NATION_REGISTRATION, TUTORIA
 
 void Event(EventType type);
 void Event(std::string_view androidToken);
-// For scripts, which hold the Korean tokens: sends this region's token of the same event.
+// Sends this region's token of an event. Scripts name the event by its Korean token.
 void EventLocalization(std::string_view androidToken);
-void SetRevenue(double amount, std::string_view currency);  // of a purchase
+void SetRevenue(double amount, std::string_view currency);  // reports a purchase with its price
 
 }  // namespace AttributionTracking

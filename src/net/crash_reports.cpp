@@ -1,4 +1,4 @@
-// What went wrong in the client and was caught reaches the makers through the platform's reports of crashes.
+// Errors that the client has caught reach the game's makers through the platform's crash reports.
 #include "core/central_timer.h"
 #include "engine/recent_log.h"
 #include "net/platform.h"

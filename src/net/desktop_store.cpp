@@ -24,7 +24,7 @@ constexpr const char* alreadyOwned = "7:paid before, and not delivered yet";
 
 const engine::Settings& Settings() { return Application::instance().settings(); }
 
-// Products end with their number in the game's table.
+// A product's id ends with its number in the table.
 const CashShop* FindProduct(std::string_view productId) {
     const auto number = text::Parse<int>(productId.substr(productId.rfind('.') + 1));
     return number ? Tables().cashShops[*number] : nullptr;

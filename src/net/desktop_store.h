@@ -1,5 +1,5 @@
-// The store of a desktop, where there is none: it pretends to take money. What was paid lies in the data
-// folder until the game says that the player has got it, whatever becomes of the client meanwhile.
+// The store of a desktop, which has no real one: it pretends to take money. Paid purchases stay in the data
+// folder until the game has consumed them, even if the client ends meanwhile.
 #pragma once
 
 #include <string>
@@ -10,12 +10,11 @@
 
 class DesktopStore : public engine::Living {
 public:
-    // Settings of developers: STORE_ASKS = 0 takes the money without asking; STORE_FAILS = 1 refuses what it
-    // is asked for, STORE_REPEATS = 1 says everything twice, STORE_DELAY = 5 takes that many seconds to
-    // answer.
+    // Settings of developers: STORE_ASKS = 0 takes the money without asking; STORE_FAILS = 1 refuses every
+    // request, STORE_REPEATS = 1 sends every message twice, STORE_DELAY = 5 answers after five seconds.
     DesktopStore();
 
-    // Answers whether the method is one of the store's. What comes of it is told to the platform's listeners.
+    // Answers whether the method is one of the store's. Results go to the platform's listeners.
     bool Call(std::string_view method, const json::array& arguments);
 
 private:

@@ -20,13 +20,13 @@ enum class Status {
     willBeSend,
     didSent,
     isDone,
-    failed,  // whoever has asked decides what it means
+    failed,  // the caller decides what the failure means
     willRetry,
     retryPopupFocused,
     disConnect,
     ignored,
     versionError,
-    versionErrorPopup  // nothing is sent any more
+    versionErrorPopup  // the player is told, and no more requests are sent
 };
 
 template <std::size_t size>
@@ -41,14 +41,14 @@ std::string PacketArrayToPacketString(const RequestArguments& arguments) {
     writer.BeginObject();
     writer.Write("version", std::string(CurrentBundleVersion::version));
     std::string text = writer.text();
-    // The player's own id goes first when one is asked about; a member of that name then stands there twice.
+    // The player's own id goes first in requests about a player; the member "uid" then stands there twice.
     if (arguments.front().name == "uid") text += ",\"uid\":\"" + std::to_string(Mine().info->uid) + '"';
     for (const RequestArgument& argument : arguments)
         text += ",\"" + std::string(argument.name) + "\":" + argument.json;
     return text + '}';
 }
 
-// What the thread that reads a reply hands over.
+// What the thread that reads a reply hands to the main thread.
 struct ReadReply {
     std::shared_ptr<const json::value> body;
     PacketSession session;
@@ -57,7 +57,7 @@ struct ReadReply {
 
 }  // namespace
 
-// Neither throws: whoever has asked hears of a reply that makes no sense as of any other failure.
+// The readers of a reply don't throw: to its caller a malformed reply is a failure like any other.
 bool Reply::success() const {
     const json::value* const success = body().Find("success");
     return success && success->is_bool() && success->get_bool();
@@ -81,8 +81,8 @@ struct HttpRequest::Context {
     std::string failReason, serverMessage;
     int failedCount = 0;
     engine::WebCall call;
-    Reply reply;          // of the last attempt
-    bool isOver = false;  // has left the queue
+    Reply reply;          // the reply to the last attempt
+    bool isOver = false;  // the request has left the queue
 
     void Fail(std::string_view error);
     void FailInTransit(std::string_view reason) {
@@ -99,7 +99,7 @@ struct HttpRequest::Context {
 
 void HttpRequest::Context::Fail(std::string_view error) {
     ++failedCount;
-    // The status comes first: what else the reply says may make no sense.
+    // The status is set first: reading more of a malformed reply may throw.
     if (text::EqualsIgnoreCase(error, "invalid version")) {
         status = Status::versionError;
         if (const auto url = reply.packet().Get("iOSAppStoreUrl", ""); !url.empty())
@@ -142,7 +142,7 @@ std::shared_ptr<HttpRequest::Context> HttpRequest::Enqueue(std::string_view path
     return context;
 }
 
-// Whoever has asked hears of it at the next update, since asking never calls back at once.
+// The caller of a dropped request hears of it at the next update, since Send never calls back at once.
 void HttpRequest::Drop(std::shared_ptr<Context> context) {
     context->call.Abort();
     context->reply = Reply::Dropped();
@@ -243,7 +243,7 @@ void HttpRequest::OnUpdate() {
             }
             break;
         case Status::disConnect:
-            Util::ShowDisconnectedErrorPopup(context->serverMessage);  // which clears all requests
+            Util::ShowDisconnectedErrorPopup(context->serverMessage);  // the popup clears all requests
             break;
         case Status::versionError:
             context->status = Status::versionErrorPopup;
@@ -321,7 +321,7 @@ void HttpRequest::Post(const std::shared_ptr<Context>& context) {
                                      return context->FailInTransit("timeout");
                                  if (answer.result != engine::WebResult::ok)
                                      return context->FailInTransit("web exception");
-                                 // A session that has expired meanwhile stays so.
+                                 // A session that has expired while the reply was read stays expired.
                                  if (m_session.uuid == uuid) m_session = read->session;
                                  if (!read->body || !read->body->is_object()) {
                                      context->Fail(read->error.empty() ? "response is null" : read->error);

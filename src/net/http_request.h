@@ -1,5 +1,5 @@
-// The way to the game server. Requests are sent one at a time, in the order in which they were asked for;
-// what a reply tells of the player's data is taken over before anybody hears of it.
+// The way to the game server. Requests are sent one at a time, in the order in which they were made; what a
+// reply tells of the player's data is taken over before any callback runs.
 //
 //     const Reply reply = co_await HttpRequest::SendAndWait("/town/harvest", {{"srl", srl}});
 //     if (!reply.success()) …
@@ -20,7 +20,7 @@ namespace engine {
 class CookieStore;
 }
 
-// What came back. It is empty when the request was dropped, or failed without a reply.
+// The reply to a request. It is empty when the request was dropped, or failed without a reply.
 class Reply {
 public:
     Reply() = default;
@@ -36,10 +36,10 @@ public:
     JsonObject packet() const { return body().Object("packet"); }
     bool success() const;
     bool failed() const { return !success() && !m_wasDropped; }
-    // Nobody has decided anything: an equal request was on its way already, no session was open, the player
-    // has logged out, or nobody answered a request that gives up without a word. There is nothing to report.
+    // A dropped request was neither granted nor refused: an equal one was on its way already, no session was
+    // open, the player has logged out, or it failed with disableRetryPopup. There is nothing to report.
     bool wasDropped() const { return m_wasDropped; }
-    std::string errorType() const;  // why it failed, as the server calls it
+    std::string errorType() const;  // the server's name for the reason of a failure
 
 private:
     std::shared_ptr<const json::value> m_body;
@@ -61,9 +61,9 @@ using RequestArguments = std::vector<RequestArgument>;
 
 struct RequestOptions {
     bool showNetworkIndicator = true;
-    bool disableAutoRetry = false;   // waits longer, and asks the player at the first failure
-    bool disableRetryPopup = false;  // gives up without a word in place of asking
-    // Asks in place of the common popup, and then calls RetryOnPopup or Clear.
+    bool disableAutoRetry = false;   // waits longer for the reply, and asks the player at the first failure
+    bool disableRetryPopup = false;  // drops a failed request without asking the player
+    // Asks the player in place of the common popup, and then calls RetryOnPopup or Clear.
     engine::Callback<void(const std::string& failReason)> retryPopupCallback = {};
 };
 
@@ -73,24 +73,25 @@ public:
 
     // The path is one of the game server's, or the full address of a server that it has named.
     // The callback runs once, before the listeners of the path; also when the request was dropped, but never
-    // before this returns.
+    // before Send returns.
     static void Send(std::string_view path, RequestArguments arguments, ResponseCallback callback = {},
                      RequestOptions options = {});
-    // Goes on after those listeners, or when the request was dropped.
+    // Goes on after the listeners of the path have run, or when the request was dropped.
     static engine::RoutineOf<Reply> SendAndWait(std::string_view path, RequestArguments arguments,
                                                 RequestOptions options = {});
 
-    // Hears good replies of the path, whoever has asked; those of a lower priority first.
+    // The listener hears successful replies of the path, whoever has sent the request; listeners of a lower
+    // priority hear them first.
     void AddResponseHandler(std::string_view path, const ResponseCallback& listener, int priority = 0);
     void RemoveResponseHandler(std::string_view path, const ResponseCallback& listener);
 
-    // Sends the request again about which the player was asked.
+    // Sends the failed request again about which the player was asked.
     void RetryOnPopup();
-    // Drops every request, the one on its way too, and releases whoever waits.
+    // Drops every request, the one on its way too, so that no caller waits any longer.
     void Clear();
 
     bool HasSession() const { return m_session.IsOpen(); }
-    void ExpireSession();  // forgets the cookies too
+    void ExpireSession();  // forgets the session's cookies too
     const PacketCipher& cipher() const { return *m_cipher; }
 
     void OnCreated() override;
@@ -115,7 +116,7 @@ private:
     std::shared_ptr<const PacketCipher> m_cipher;
     PacketSession m_session;
     std::shared_ptr<engine::CookieStore> m_cookies;
-    std::vector<std::shared_ptr<Context>> m_requestQueue;  // only the first is on its way
-    std::vector<std::shared_ptr<Context>> m_dropped;       // still to be told so
+    std::vector<std::shared_ptr<Context>> m_requestQueue;  // only the first request is on its way
+    std::vector<std::shared_ptr<Context>> m_dropped;  // dropped requests whose callers have yet to be told
     std::map<std::string, std::vector<Listener>, std::less<>> m_path2Listeners;
 };

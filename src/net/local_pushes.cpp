@@ -1,5 +1,5 @@
-// Notices that the device shows when their time has come, though the game doesn't run. Each is set anew
-// whenever what it waits for may have changed; nobody is woken at night.
+// Notices that the device shows at their time, even while the game doesn't run. A notice is scheduled anew
+// whenever its time may have changed, and never for the night.
 #include "core/rounding.h"
 #include "core/texts/localization.h"
 #include "core/texts/localized_text.h"
@@ -25,7 +25,7 @@ namespace {
 using EnumData::GoodsType;
 using EnumData::TownBuildingType;
 
-// Until the last store of the player's castles is full; not above zero when all are.
+// The time until the last store of the player's castles is full; not above zero when all are.
 TimeSpan TimeToFullStores() {
     constexpr std::pair<GoodsType, TownBuildingType> produced[] = {{GoodsType::Food, TownBuildingType{4}},
                                                                    {GoodsType::Silver, TownBuildingType{3}}};
@@ -45,7 +45,7 @@ TimeSpan TimeToFullStores() {
 }
 TimeSpan TimeToFreeBox() { return Util::GetTreasureBoxRemainTime() - ServerTime::Now(); }
 TimeSpan TimeOfExpedition() { return Mine().instanceExpedition->GetExpeditionRemainTime(); }
-// In the morning of the last day on which merits buy something.
+// The time until the morning of the last day on which merits buy something.
 TimeSpan TimeToLastDayOfMerits() {
     const WorldBossServerSeason* const season = BossTrial().Season();
     if (!season) return {};
@@ -89,14 +89,14 @@ void Schedule() {
                                                                  {"groupID", ""}}});
 }
 
-// Whoever hasn't fought has no merits.
+// A player who hasn't fought has no merits to be reminded of.
 void ScheduleMerits() {
     if (BossTrial().HasFought()) Schedule<3>();
 }
 
-// ---- Those that come while the game runs: a short text in it, one after the other
+// ---- Notices that arrive while the game runs: short texts on the screen, one after the other
 
-// By ZorvikPushType. Some tell of a boss.
+// Texts by ZorvikPushType. Some name a boss.
 constexpr const char* receivedTexts[] = {"",
                                          "거점의 모든 창고가 가득 찼습니다.",
                                          "보물 상자가 수령 준비되었습니다.",
@@ -119,7 +119,7 @@ engine::Routine ShowReceived(LocalizedText text, engine::RoutineHandle before) {
     PanelPopupCenterText::Show(text, duration);
     co_await engine::Seconds(duration);
 }
-// {"notificationID": …, "message": …, "meta": …}; the last is the kind of raid.
+// A notice reads {"notificationID": …, "message": …, "meta": …}; "meta" is the kind of raid.
 void OnReceivePush(const std::string& told) {
     const json::value push = ParseJson(told);
     const JsonObject notice(push);

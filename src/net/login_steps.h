@@ -1,11 +1,11 @@
-// What features take from the reply to a login.
+// The steps in which features read the reply to a login.
 #pragma once
 
 #include "core/steps.h"
 #include "net/http_request.h"
 
 enum class LoginStep {
-    dropBattleSave,  // the server may say that it is worth nothing any more
+    dropBattleSave,  // the server may have declared the saved battle void
     readPedlarShop,
     readInterruptedMatch,
     checkMissions,
@@ -15,4 +15,4 @@ enum class LoginStep {
     count
 };
 
-inline Reply loginReply;  // while these run
+inline Reply loginReply;  // set while the login steps run

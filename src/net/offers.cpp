@@ -1,5 +1,5 @@
-// Offers that a service chooses for the moment. One is on show at a time; those that can't be shown soon are
-// given up.
+// Offers that a service chooses for the moment. One placement is on show at a time; a placement that can't be
+// shown soon is given up.
 #include "commerce/purchase/purchase_item.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "core/game_time.h"
@@ -23,7 +23,7 @@ public:
         return m_waiting.empty() ||
                ((name.empty() || m_waiting.front().name == name) && m_waiting.front().state >= State::ready);
     }
-    bool isPending = false;  // what is ready waits
+    bool isPending = false;  // ready placements wait
 
     void OnCreated() override;
     void OnUpdate() override;
@@ -33,7 +33,7 @@ private:
     struct Placement {
         std::string name;
         State state = State::requested;
-        int frames = 0;  // that it has kept the others waiting
+        int frames = 0;  // how long it has kept the others waiting
     };
     static void Request(std::string_view name) { Platform::instance().Call("requestPlacement", {name}); }
     void OnTold(const std::string& name, State state);
@@ -43,7 +43,7 @@ private:
 
     std::deque<Placement> m_waiting;
     std::string m_seller;             // the placement from which the player buys something
-    std::vector<std::string> m_kept;  // asked for ahead, and again once they were shown
+    std::vector<std::string> m_kept;  // placements to preload, also again after they were shown
     DateTime m_keptUntil;
 };
 COMPONENT(OfferWallPlacement)
@@ -62,7 +62,7 @@ void OfferWallPlacement::OnCreated() {
     };
 }
 
-// Yesterday's are asked for anew.
+// Placements that were preloaded on an earlier day are requested anew.
 void OfferWallPlacement::Preload(std::string_view name) {
     if (!PluginManager::IsAvailableOfferwall()) return;
     const bool isFresh = ServerTime::Now() < m_keptUntil;
@@ -100,7 +100,7 @@ void OfferWallPlacement::OnUpdate() {
     }
 }
 
-// The name of the placement, a line end, and where the player wants to go from it.
+// The message holds the placement's name, a line end, and where the player wants to go from there.
 void OfferWallPlacement::OnPurchaseRequest(const std::string& told) {
     const std::size_t end = told.find('\n');
     const std::string name = told.substr(0, end);

@@ -43,7 +43,8 @@ PacketCipher::PacketCipher(const engine::Settings& settings)
     m_isSetUp = isComplete;
 }
 
-// Sixteen letters of the alphabet, drawn by a Mersenne twister that is seeded as its first version was.
+// The key has sixteen letters of the alphabet, drawn by a Mersenne twister that is seeded as its first
+// version was.
 std::string PacketCipher::Key(std::string_view uuid, std::uint32_t sequence) const {
     constexpr std::size_t draws = 16, middle = 397;
     std::array<std::uint32_t, middle + draws> state;

@@ -15,29 +15,30 @@ class Settings;
 
 // The game server's session, as the client keeps it.
 struct PacketSession {
-    std::string uuid = "0";  // "0": none is open
+    std::string uuid = "0";  // "0" while no session is open
     std::uint32_t sequence = 0;
 
     bool IsOpen() const { return uuid != "0"; }
-    // The id that came with a reply. Another one than before begins a session.
+    // Takes the id that came with a reply. A new id begins a new session.
     void Set(std::string_view newUuid);
 };
 
-// Which requests use the session's key, also that of none, and which are only sent within a session. The rest
-// have the key for everybody.
+// NeedCypher tells which requests use the session's key, even while no session is open; all others use the
+// common key. NeedSession tells which requests are only sent within a session.
 bool NeedCypher(std::string_view url);
 bool NeedSession(std::string_view url);
 
 class PacketCipher {
 public:
-    // What the game server and its clients have agreed on: the settings that begin with "PACKET_". Without
-    // them nothing can be enciphered.
+    // The settings that begin with "PACKET_" hold what the game server and its clients have agreed on.
+    // Without them nothing can be enciphered.
     explicit PacketCipher(const engine::Settings& settings);
 
-    // A request's body, with the session's key or the one for requests outside of sessions.
+    // Enciphers a request's body with the session's key, or with the common one.
     std::optional<std::string> Encipher(std::string_view body, const PacketSession& session,
                                         bool withSession) const;
-    // A reply. One that neither key fits is read as it stands. Throws JsonError for what is no JSON at all.
+    // Deciphers a reply. A text that neither key fits is read as it stands. Throws JsonError for what is no
+    // JSON at all.
     json::value Decipher(const std::string& text, PacketSession& session, bool withSession) const;
 
 private:
@@ -49,11 +50,11 @@ private:
     PacketSession m_default;
     std::array<std::uint32_t, 4> m_seed{};  // numbers of the key's formula
     std::uint32_t m_offset = 0;             // added to the session's number
-    std::uint32_t m_wrap = 0;               // where that begins again
+    std::uint32_t m_wrap = 0;               // where the session's number begins again at 0
 };
 
 // 31 times the hash so far, plus each UTF-16 unit.
 std::uint32_t PacketHash(std::string_view text);
 
-// Files that the delivery network keeps enciphered with a password: their plain length, a vector, AES blocks.
+// Deciphers a file that the delivery network keeps under a password: its plain length, a vector, AES blocks.
 std::optional<std::string> GetDecryptedBytes(std::string_view file, std::string_view password);

@@ -24,7 +24,7 @@ using EnumData::CountryCode, EnumData::Locale, EnumData::QBErrorCode;
 
 namespace {
 
-// An answer of the publisher's library. One that says nothing else is a success, no answer is not.
+// An answer of the publisher's library. It is a success unless it says otherwise; no answer is a failure.
 struct QBResult {
     int errorCode = -1;
     json::value resultJson = json::object();
@@ -55,7 +55,7 @@ RoutineOf<QBResult> Ask(const char* method, json::array arguments = {}) {
     co_return Read(answer);
 }
 
-// For what goes on when whoever has asked for it is gone.
+// Starts a routine that goes on when its caller is gone.
 RoutineHandle Start(Routine routine) { return HttpRequest::instance().StartRoutine(std::move(routine)); }
 
 }  // namespace
@@ -74,7 +74,7 @@ void BRXSetEntrance() {
     if (BRXqbsn.empty()) BRXqbsn = settings.Text("BRX_DEFAULT_QBSN");
     if (BRXKivToken.empty()) BRXKivToken = settings.Text("BRX_DEFAULT_KIV_TOKEN");
 
-    // The library goes by the numbers of ISO 3166, and by its own of languages.
+    // The publisher's library numbers countries by ISO 3166, and languages in its own way.
     constexpr std::pair<CountryCode, int> countries[] = {
         {CountryCode::TWN, 158}, {CountryCode::CHN, 156}, {CountryCode::JPN, 392}, {CountryCode::KOR, 410}};
     const auto country =
@@ -110,7 +110,7 @@ RoutineOf<AccountResult> GetUserInfoReq() {
     if (!result.success()) co_return WhyFailed(result);
     const bool isRead = Guard("getUserInfo", [&] {
         const JsonObject info = result.json().Object("result");
-        if (const json::value* const number = info.Find("qbsn"))  // some platforms send a text
+        if (const json::value* const number = info.Find("qbsn"))  // some platforms send the number as a text
             BRXqbsn = number->is_string() ? std::string(number->get_string()) : ToJson(*number);
         info.Read("qbToken", BRXKivToken);
         info.Read("brxCode", BRXCode);
@@ -207,7 +207,7 @@ std::string_view GetAccountInfoSprite() {
 
 // ---- Permissions of the device
 
-static bool hasReturned = false;  // the player, to the game
+static bool hasReturned = false;  // whether the player has returned to the game
 
 static RoutineOf<bool> AskForPermission(std::string name, int option, std::string cautionText) {
     const json::object permission{{"name", name}, {"option", option}, {"description", ""}};
@@ -266,7 +266,7 @@ static Routine ShowPlate(int groupCode) {
                                                            {"game_version", CurrentBundleVersion::version},
                                                            {"market_name", "no_name"},
                                                            {"vip_level", std::to_string(user.vipLevel())}}});
-    // The player may have switched the publisher's notices there.
+    // The base plate lets the player switch the publisher's notices on and off.
     constexpr int pushTurnedOn = 39, pushTurnedOff = 40;
     const int requestTag = result.success() ? result.json().Get("requestTag", 0) : 0;
     if (requestTag == pushTurnedOn) SetUserCustomCohort(EnumData::ZZCohort::PushAgree, "agree");
@@ -291,7 +291,7 @@ RoutineOf<QBErrorCode> ShowSettlementFund(std::string itemName, std::string item
 
 // ---- The games of the device's maker
 
-constexpr const char* firstLoginKey = "GPGS_REQUEST_FIRSTLOGIN";  // whether the first one succeeded
+constexpr const char* firstLoginKey = "GPGS_REQUEST_FIRSTLOGIN";  // whether the first login has succeeded
 constexpr const char* isGameLoginKey = "GPGS_RESULT_LOGIN";
 
 bool QBGpgsIsLogin() {
@@ -300,7 +300,7 @@ bool QBGpgsIsLogin() {
     return isLoggedIn;
 }
 
-// What was achieved before the player came there.
+// Unlocks what the player had achieved before signing in.
 static void UnlockAchieved() {
     for (const auto& held : *Mine().achievements)
         if (const Achievement* const row = held->achievement(); row && held->IsCompleted())

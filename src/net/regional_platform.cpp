@@ -9,7 +9,7 @@
 
 namespace VQRBridge {
 
-// What the platform calls it; the others it doesn't know.
+// The platform's name for a request; null for a request that it doesn't know.
 static const char* MethodOf(VQRRequestType type) {
     using enum VQRRequestType;
     switch (type) {

@@ -1,5 +1,5 @@
-// The publisher of one region has a platform of its own: accounts, payments, a floating toolbar. Requests go
-// by their kind, one of each at a time, and are answered with a status.
+// The platform of one region's publisher: accounts, payments, a floating toolbar. Requests go by their kind,
+// one of each at a time, and are answered with a status.
 #pragma once
 
 #include <optional>
@@ -24,10 +24,10 @@ struct Result {
     VQRStatusCode status = VQRStatusCode::SDK_NOSUPPORT;
     json::value data = {};
 };
-// None while one of its kind is still unanswered: nothing is sent then.
+// Sends nothing and gives none while a request of the same kind is unanswered.
 engine::RoutineOf<std::optional<Result>> Call(VQRRequestType type, json::array arguments = {});
 
-engine::Routine Logout();  // the client starts again
+engine::Routine Logout();  // restarts the client
 void ShowQuit();           // asks whether to leave the game
 
 }  // namespace VQRBridge

@@ -14,7 +14,7 @@ struct Family {
     std::string_view id;
     std::string_view name;
     std::string_view fallback = {};
-    CountryCode country = CountryCode::NONE;  // those without one are only reached as a fallback
+    CountryCode country = CountryCode::NONE;  // a family without a country is only reached as a fallback
     Environment environment = Environment::LOCAL;
 };
 constexpr Family families[] = {

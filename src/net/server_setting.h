@@ -24,11 +24,11 @@ struct ServerSetting {
     std::string S3_QA_URL;
     std::string_view fallback;  // the setting to try when this one can't be reached, by its own name
 
-    // The one in use; the market's live setting unless another was chosen.
+    // The setting in use: the market's live one unless another was chosen.
     static const ServerSetting& instance();
     // The publisher's service id stays the one that the client has started with.
     static void ChangeServer(ServerSetting setting);
-    // The next use chooses anew.
+    // Forgets the chosen setting, so that the next use chooses anew.
     static void Reset();
 
     static std::optional<ServerSetting> GetServerSetting(EnumData::CountryCode country,
@@ -37,6 +37,6 @@ struct ServerSetting {
                                                               std::string_view baseServer);
     std::optional<ServerSetting> GetFallback() const;
 
-    // One that a server has sent; none when it lacks an address.
+    // Reads a setting that a server has sent; none when it lacks an address.
     static std::optional<ServerSetting> FromJson(JsonObject json);
 };

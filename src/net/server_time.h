@@ -7,16 +7,16 @@
 namespace ServerTime {
 
 DateTime Now();
-void Set(DateTime now);  // as a reply has just told it
+void Set(DateTime now);  // takes over the time that a reply has just told
 
-// Takes over "time" of a reply's "myData". The server hears when its clock has fallen behind this one.
+// Takes over "time" of a reply's "myData". A server whose clock has fallen behind this one is told so.
 void Deserialize(const JsonObject& myData);
-// How far the server's time is ahead of the wall clock where it stands.
+// How far the server's time is ahead of the wall clock at the server's place.
 TimeSpan timeDiff();
 
-// Until the next such weekday at that hour; none when that is now.
+// The time until the next such weekday at that hour; zero when that is now.
 TimeSpan GetRemainedTimeSpanTo(DayOfWeek dayOfWeek, int hour);
-// Until that hour of the day some days from today; below zero when it has passed.
+// The time until that hour of the day, some days from today; below zero when it has passed.
 TimeSpan GetRemainedTimeSpanTo(int addDay, int hour);
 
 // Unix time in milliseconds, to and from the device's wall clock.

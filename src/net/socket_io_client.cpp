@@ -7,12 +7,12 @@
 namespace {
 
 double Now() { return engine::Application::instance().time().sinceStart; }
-// Whether somebody has fallen silent is asked of the machine's clock, by which the other side speaks.
+// Timeouts go by the machine's clock, as the server's pings do.
 double MachineNow() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// The first character of a packet, and of what a message holds.
+// The first character of a packet, and of a message in a packet.
 namespace Packet {
 enum : char { open = '0', close = '1', ping = '2', pong = '3', message = '4', noop = '6' };
 }
@@ -68,7 +68,7 @@ void SocketIoClient::EmitJson(std::string_view event, std::string_view json) {
                    ']');
 }
 
-// ---- What comes
+// ---- Receiving
 
 void SocketIoClient::Receive(const std::string& packet) {
     m_heardAt = MachineNow();
@@ -103,7 +103,7 @@ void SocketIoClient::Receive(const std::string& packet) {
 
 void SocketIoClient::ReceiveMessage(std::string_view message) {
     const char kind = message.empty() ? char() : message.front();
-    // A number before the list asks for an answer, which nobody here gives.
+    // A number before the list asks for an answer, which this client doesn't give.
     const std::size_t begin = std::min(message.find_first_not_of("0123456789", 1), message.size());
     const json::value content = begin < message.size() ? ParseJson(message.substr(begin)) : json::value();
     switch (kind) {
@@ -134,13 +134,13 @@ void SocketIoClient::Lose(const std::string& error) {
     if (!error.empty()) engine::LogInfo("socket: " + error);
     m_lostAt = Now();
     const bool wasConnected = std::exchange(m_isConnected, false);
-    const auto gone = std::move(m_socket);  // its handlers may be running
+    const auto gone = std::move(m_socket);  // the socket's handlers may be running
     Tell(wasConnected ? "disconnect" : "error");
 }
 
 void SocketIoClient::Tell(std::string_view event, const JsonObject& data) {
     const auto found = m_handlers.find(event);
     if (found == m_handlers.end()) return;
-    const Handler handler = found->second;  // it may replace itself
+    const Handler handler = found->second;  // the handler may replace itself
     engine::Guard(event, [&] { handler(data); });
 }

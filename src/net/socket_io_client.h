@@ -21,7 +21,7 @@ public:
     using Handler = engine::Callback<void(const JsonObject& data)>;
 
     double reconnectDelay = 5;  // seconds from a failure to the next attempt
-    // A server is silent for these seconds at most; it tells its own with each connection.
+    // The server is silent for these seconds at most; each connection brings the server's own value.
     double pingInterval = 25;
     double pingTimeout = 20;
 
@@ -29,7 +29,7 @@ public:
 
     // The address is "host:port", or whole when it begins with "ws://" or "wss://".
     void Connect(std::string_view address);
-    // Ends the connection without a word to the handlers. What was emitted before still goes out.
+    // Ends the connection without calling any handler. Events that were emitted before are still sent.
     void Close();
     bool IsConnected() const { return m_isConnected; }
     bool IsConnecting() const { return m_socket && !m_isConnected; }
@@ -48,7 +48,7 @@ private:
     void Lose(const std::string& error);
     void Tell(std::string_view event, const JsonObject& data = {});
 
-    std::string m_url;  // empty while none is wanted
+    std::string m_url;  // empty while no connection is wanted
     std::map<std::string, Handler, std::less<>> m_handlers;
     std::unique_ptr<engine::SocketClient> m_socket;
     bool m_isConnected = false;

@@ -33,7 +33,7 @@ namespace {
 
 const char* DirectionOf(bool isConsumption) { return isConsumption ? "소비" : "획득"; }
 
-// ---- What replies change
+// ---- What the player owns, and how replies change it
 
 constexpr GoodsType watchedGoods[] = {GoodsType::Gold, GoodsType::Food, GoodsType::Silver, GoodsType::Stamp,
                                       GoodsType::Fame};
@@ -61,7 +61,7 @@ Possessions Count() {
     return owned;
 }
 
-// More than there are numbers for: the last ones stand among the words, three in each.
+// The materials are more than an event has numbers: the last amounts stand among the words, three in each.
 void TrackMaterialSnapshot(const std::array<int, watchedMaterials.size()>& amounts) {
     std::vector<int> numbers = Owned();
     std::vector<std::string> words;
@@ -255,7 +255,7 @@ void TrackGotcha(std::string_view openCostType, int boxId, std::string_view resu
           Owned());
 }
 
-// ---- How far a new player has come, and of which kind he is
+// ---- New players and their kinds
 
 void SendFunnelEvent(int group, int step) {
     const std::string who = group == 1 ? Util::GetDeviceId() : Mine().info->authid;
