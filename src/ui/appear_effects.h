@@ -1,4 +1,5 @@
-// How parts of a screen come into sight, once, when they are first seen. Put one on the part itself.
+// Components that animate a part of a screen once, when the player first sees it. Each stands on the part
+// itself.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -11,7 +12,7 @@ private:
     void OnAdviserAppearUpdate(float shown);
 };
 
-// What the adviser says opens as a thin line, which then unfolds.
+// The adviser's text opens as a thin line, which then unfolds.
 class AppearAdviserTextEffect : public engine::Component {
 public:
     void OnCreated() override;

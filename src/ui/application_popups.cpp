@@ -17,8 +17,8 @@ using Grade = DepthManager::Grade;
 
 namespace Util {
 
-// All requests wait for the answer, but the question goes with its scene. The next scene then tries again,
-// and asks if need be.
+// The retry question goes with its scene, while all requests wait for its answer. So the next scene tries
+// again without one, and asks if need be.
 static engine::Routine RetryWithoutQuestion(engine::Ref<PanelPopup2Buttons> popup) {
     co_await engine::While([popup] { return popup != nullptr; });
     co_await engine::Until([] { return GetUIRoot() != nullptr; });
@@ -43,7 +43,7 @@ void ShowRetryRequestPopup(std::string_view failReason) {
     CheckLoadingUIPopup(popup->object());
 }
 
-// Nothing is left to do but to begin anew.
+// A popup whose only way on is to restart the client.
 static void ShowRestartPopup(std::string_view title, LocalizedText message, bool ignoreTappingOutside) {
     const auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
         title, std::move(message),
@@ -85,7 +85,7 @@ void ShowClientUpdatePopup() {
     auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
         "클라이언트 업데이트", "새로운 버전의 클라이언트로 업데이트하기 위해 스토어로 이동합니다.",
         {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
-    // It stays: this version has nothing else to offer to whoever comes back from the store.
+    // The popup stays open: a player who comes back from the store can't go on with this version either.
     if (popup) popup->OnConfirm.Add([] { return GoToAppStore(), PopupState::KeepOpen; });
 }
 
@@ -98,7 +98,7 @@ LocalizedText GetTownInvadedMessage(EnumData::townStatusType status, TimeSpan re
             static_cast<int>(std::ceil(remaining.totalMinutes()))};
 }
 
-// The world map asks the server anew what it has to show.
+// Makes the world map ask the server anew what it has to show.
 static void RefreshWorldMap() {
     if (WorldMapController* const map = WorldMapController::instance())
         map->SetWorldMapStep(WorldMapController::WorldMapStep::GetWorldMapInfo);

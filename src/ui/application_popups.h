@@ -1,5 +1,4 @@
-// What the client itself has to say to the player: lost connections, updates, maintenance, towns under
-// attack.
+// Popups of the client itself: lost connections, updates, maintenance, towns under attack.
 #pragma once
 
 #include "core/date_time.h"
@@ -14,31 +13,31 @@ class Reply;
 
 namespace Util {
 
-// Whether to send the failed request again or to go back to the title.
+// Asks whether to send the failed request again or to go back to the title.
 void ShowRetryRequestPopup(std::string_view failReason);
-// The session is over; without a message of the server, a general one.
+// Ends the session and restarts the client. An empty message is replaced by a general one.
 void ShowDisconnectedErrorPopup(std::string_view message = {});
-// A purchase was interrupted; it is completed after a restart.
+// Restarts the client to complete a purchase that was interrupted.
 void ShowPurchaseErrorPopup();
 void ShowMaintenancePopup();
-// There is more to download, which the start does.
+// Restarts the client, since new resources are downloaded at the start.
 void ShowNewResourcesPopup();
-// This version is no longer served; leads to the store.
+// Leads to the store, since this version of the client is no longer served.
 void ShowClientUpdatePopup();
 
 // Why the player can't do anything with a town: others spy it out, fight for it or have taken it.
 LocalizedText GetTownInvadedMessage(EnumData::townStatusType status, TimeSpan remaining);
 void ShowTownInvadedPopup(EnumData::townStatusType status, TimeSpan remaining,
                           engine::Callback<void(EnumData::townStatusType)> callback = {});
-// Whether a reply refuses to change a town for that reason; then the player has been told.
+// Whether a reply refuses to change a town because it is under attack; then the player has been told.
 bool TellTownInvaded(const Reply& reply, engine::Callback<void(EnumData::townStatusType)> callback = {});
 void ShowTownsFallenPopup(LocalizedText message, engine::Callback<void()> callback = {});
 
-// Tells what the player may not do, and why; nothing when it is allowed.
+// Tells the player of a ban and its reason; does nothing when there is no ban.
 void ShowPopupBan(EnumData::BanContentsType type);
-engine::Routine CheckBan(EnumData::BanContentsType type);  // as the server has it by now
+engine::Routine CheckBan(EnumData::BanContentsType type);  // asks the server for bans, then shows this one
 
-// Why the publisher has refused a purchase.
+// Tells the player why the publisher has refused a purchase.
 void SettlementFailed(EnumData::QBErrorCode errorCode);
 
 }  // namespace Util

@@ -1,4 +1,4 @@
-// Screens that a scene needs from its first moment. They are created behind the loading screen, one a frame:
+// Creates the screens that a scene needs from its first moment, behind the loading screen, one a frame:
 //     <AsyncLoaderOnUIRoot asyncLoadInfos="Menu=Prefabs/WorldMap/Menu|Chat=Prefabs/Chat/Chat"/>
 #pragma once
 
@@ -7,9 +7,9 @@
 class AsyncLoaderOnUIRoot : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    static AsyncLoaderOnUIRoot* instance() { return ms_instance; }  // of the scene, or none
+    static AsyncLoaderOnUIRoot* instance() { return ms_instance; }  // the scene's loader, or none
 
-    // Creates the last one that is left, and answers how many still are.
+    // Creates the last screen that is left, and answers how many are left after that.
     int LoadNext();
 
     void OnCreated() override { ms_instance = this; }

@@ -18,37 +18,37 @@ namespace battle_buttons {
 
 using enum UIState;
 
-// ---- What decides beside the state
+// ---- Facts that decide beside the state
 
 enum Fact : unsigned {
-    // The battle
+    // Facts of the battle
     competition = 1u << 0,
-    annihilation = 1u << 1,  // these two are competitions
+    annihilation = 1u << 1,  // annihilation and brawl are competitions
     brawl = 1u << 2,
     arena = 1u << 3,
     worldBoss = 1u << 4,
-    unitInfo = 1u << 5,  // its units can be looked through
-    viewed = 1u << 6,    // by somebody who takes no part in it
-    // How far it is
+    unitInfo = 1u << 5,  // the player can look through the units
+    viewed = 1u << 6,    // the player only watches
+    // Facts of the battle's progress
     started = 1u << 7,
-    unitsInTurn = 1u << 8,  // it has, and units take turns one by one
+    unitsInTurn = 1u << 8,  // units take turns one by one, and the battle has started
     turnCounts = 1u << 9,
     ownTurn = 1u << 10,
-    opponentsTurn = 1u << 11,  // another player's
+    opponentsTurn = 1u << 11,  // another player's turn
     transition = 1u << 12,
     moving = 1u << 13,
     spell = 1u << 14,
-    // Whoever plays
+    // Facts of the player
     entrusted = 1u << 15,
     byHand = 1u << 16,
     miniMap = 1u << 17,
     undoAction = 1u << 18,
     undoTurn = 1u << 19,
     queue = 1u << 20,
-    // The selected unit
-    foreignUnit = 1u << 21,  // can only be looked at
+    // Facts of the selected unit
+    foreignUnit = 1u << 21,  // the unit can only be looked at
     unitActs = 1u << 22,
-    unitDecides = 1u << 23,  // … and it is its turn
+    unitDecides = 1u << 23,  // the unit can act, and it is its turn
     attack = 1u << 24,
     artifice = 1u << 25,
     quickArtifice = 1u << 26,
@@ -143,7 +143,7 @@ struct ButtonRow {
     unsigned all = 0, none = 0;
 };
 constexpr ButtonRow buttonTable[] = {
-    // Pace, and the computer's help
+    // Pace and automatic play
     {"BtnFast", NotOwnTurn | ArenaDeckSetting},
     {"BtnFast", DoSomething | AIMode | TurnStartDirection | Idle, 0, competition},
     {"BtnAIFast", DoSomething | NotOwnTurn | AIMode | TurnStartDirection | Idle, 0, competition | arena},
@@ -161,7 +161,7 @@ constexpr ButtonRow buttonTable[] = {
     {"Btn_Setting", acting | selected | viewing | Idle | TurnStartDirection | ArenaDeckSetting},
     {"BtnChat", acting | selected | viewing | Idle | TurnStartDirection | ArenaDeckSetting},
 
-    // What the selected unit can do
+    // Actions of the selected unit
     {"BgCancelSelection", selected | targeting | UseItem | ArenaDeckSetting},
     {"BtnCancel", selected | targeting | UseItem, 0, opponentsTurn},
     {"BtnArtificeCancel", ArtOrMultiArt},
@@ -175,7 +175,7 @@ constexpr ButtonRow buttonTable[] = {
     {"BtnPincer", selected, pincer},
     {"BtnUnitChange", SelectUnit | AIMode, brawl | change},
 
-    // What there is to know
+    // Information
     {"UnitInfo", selected, 0, arena | viewed | foreignUnit},
     {"UnitInfo", SelectArt, 0, arena | viewed},
     {"UnitInfo", Moving, 0, arena | opponentsTurn},
@@ -205,7 +205,7 @@ constexpr ButtonRow buttonTable[] = {
     {"TurnCount", Idle},
     {"TurnCount", AIMode, arena},
 
-    // Matches against others
+    // Matches against other players
     {"BtnEmoticon", DoSomething | AIMode | selected | Moving | targeting | ActionDone | Idle, competition},
     {"BattleVoiceChatInfoUI", Idle, competition | unitsInTurn, viewed},
     {"BtnShareWatch", Idle, competition, viewed},
@@ -237,7 +237,7 @@ constexpr ButtonRow buttonTable[] = {
     {"BtnArenaBack", ArenaDeckSetting},
 };
 
-// Whether the table shows a button; none for one that it doesn't know.
+// Whether the table shows a button; none for a button that the table doesn't know.
 std::optional<bool> IsShown(std::string_view button, UIState state, unsigned facts) {
     std::optional<bool> isShown;
     for (const ButtonRow& row : buttonTable) {
@@ -308,7 +308,7 @@ void UIComponents::UpdateButtonStates() {
 }
 
 void UIComponents::TurnOffAllButtons() {
-    // A panel that closes brings the others in line: they are hidden once all panels have closed.
+    // Panels are closed before the buttons are hidden, since a closing panel shows buttons again.
     for (const engine::Ref<engine::Object> button : buttons())
         if (auto* const panel = button ? button->Get<ZorvikUIPanel>() : nullptr) panel->ClosePanel();
     for (const engine::Ref<engine::Object> button : buttons())
@@ -328,7 +328,7 @@ void UIComponents::ShowButtons(ControlStatus status, bool isForced) {
     }
     const unsigned facts = FactsNow(status);
     for (const engine::Ref<engine::Object> button : buttons()) {
-        if (!button) continue;  // another's hook has taken it away
+        if (!button) continue;  // another button's hook has destroyed it
         const bool isShown = IsShown(button->name(), state, facts).value_or(state == Idle);
         auto* const panel = button->Get<ZorvikUIPanel>();
         if (panel && isViewed && !isShown) {
@@ -337,7 +337,7 @@ void UIComponents::ShowButtons(ControlStatus status, bool isForced) {
             button->SetActive(isShown);
         }
     }
-    // They show themselves, and make way when a turn begins.
+    // The gauge and the timer show themselves, but make way when a turn begins.
     if (state == TurnStartDirection && (facts & byHand) && (facts & unitInfo)) {
         SetVisible("TopUserSpellGauge", false);
         if ((facts & competition) && runningBattle.prevTurn < runningBattle.currentTurn)

@@ -1,4 +1,5 @@
-// The cells of a short list: made when it has more entries than before, hidden when it has fewer.
+// Fills the cells of a short list: new cells are made when the list has more entries than before, and hidden
+// when it has fewer.
 //
 //     Util::Cells cells(object().Find("Towns"), townCell());
 //     for (const Town& town : towns)
@@ -15,7 +16,7 @@ class Cells {
 public:
     Cells(engine::Object* list, const engine::Object* cell) : m_list(list), m_cell(cell) {}
 
-    // None without a list or a template.
+    // The next cell; none without a list or a template.
     engine::Object* Next() {
         if (!m_list) return nullptr;
         engine::Object* const at =

@@ -7,12 +7,12 @@
 
 namespace Util {
 
-// Whether a widget lies over the place that a pointer clicks. What a script clicks is never covered.
+// Whether a widget lies over the place that a pointer clicks. Clicks made by scripts are never covered.
 bool IsClickCovered();
 
 }  // namespace Util
 
-// Tells clicks on a widget, or on something of the world that no widget covers.
+// Raises events for clicks on a widget, or on an object of the world that no widget covers.
 class ClickHandler : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -34,14 +34,14 @@ public:
     static void AddTo(engine::Object& popup, engine::Object* background, CloseMethod closeMethod);
 
     engine::Ref<engine::Object> m_target;
-    std::string m_action;  // what SendMessage calls
+    std::string m_action;  // the operation that SendMessage calls
     CloseMethod m_closeMethod = CloseMethod::Deactivate;
 
 private:
     void OnClick();
 };
 
-// Closes what it stands in.
+// Destroys its parent when it is clicked.
 class CloseMoveCapital : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -50,7 +50,7 @@ private:
     void OnClick();
 };
 
-// Tells when typing goes to the object, and when no longer.
+// Tells when an object gets the keyboard's input, and when it loses it.
 class UISelectNotifier : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -9,7 +9,7 @@
 namespace Util {
 namespace {
 
-// A root of the current scene; looked up again when the scene has changed.
+// Finds a root of the current scene, and looks it up again when the scene has changed.
 engine::Object* FindRoot(engine::Ref<engine::Object>& known, std::string_view name) {
     if (!known) known = engine::Stage::Current().Find(name);
     return known;
@@ -40,7 +40,7 @@ engine::Object* GetUIObjectOnRoot(std::string_view path) {
 engine::Object* InstantiateOnWithoutTutorial(const engine::Object* original, engine::Object* parent,
                                              const Placing& placing) {
     if (!original) return nullptr;
-    // It stands where it belongs, under its name, before its first hook runs.
+    // The copy gets its parent, place and name before its first hook runs.
     auto copy = original->Clone();
     if (!placing.targetName.empty()) copy->SetName(placing.targetName);
     if (!placing.preserveLocalScale) copy->SetLocalScale({1, 1});

@@ -16,20 +16,20 @@ class Camera;
 namespace Util {
 
 engine::Object* GetUIRoot();         // "UI Root"
-engine::Object* GetOverlayUiRoot();  // "Overlay": above it, for toasts and indicators
+engine::Object* GetOverlayUiRoot();  // "Overlay": lies above the UI root, for toasts and indicators
 engine::Camera* GetUICamera();
 engine::Object* GetUIObjectOnRoot(std::string_view path);
 
-// How a new object stands under its parent. Without more it bears its template's name, at scale 1.
+// How a new object stands under its parent. By default it bears its template's name, at scale 1.
 struct Placing {
     bool preserveLocalPosition = false;  // at the template's place relative to the parent, not to the scene
     std::string_view targetName = {};
     bool preserveLocalScale = false;
 };
-// None for no template.
+// Creates an object from a template; none without a template.
 engine::Object* InstantiateOnWithoutTutorial(const engine::Object* original, engine::Object* parent,
                                              const Placing& placing = {});
-// With the tutorial's marks that belong on it.
+// Creates an object together with the tutorial's marks that belong on it.
 engine::Object* InstantiateOn(const engine::Object* original, engine::Object* parent,
                               const Placing& placing = {});
 inline engine::Object* InstantiateOnUIRoot(const engine::Object* original, const Placing& placing = {}) {
@@ -39,7 +39,7 @@ inline engine::Object* InstantiateOnOverlayUiRoot(const engine::Object* original
                                                   const Placing& placing = {}) {
     return InstantiateOn(original, GetOverlayUiRoot(), placing);
 }
-// The same, for the component that makes it what it is.
+// Creates an object and gives its component T.
 template <class T>
 T* InstantiateOn(const engine::Object* original, engine::Object* parent, const Placing& placing = {}) {
     engine::Object* const object = InstantiateOn(original, parent, placing);
@@ -50,9 +50,9 @@ T* InstantiateOnUIRoot(const engine::Object* original, const Placing& placing = 
     return InstantiateOn<T>(original, GetUIRoot(), placing);
 }
 
-// A list whose template holds its first row gets as many rows as are needed; what is left over is hidden.
+// Gives a list as many rows as are needed, made from the first row in its template; surplus rows are hidden.
 void MakeRows(engine::Object& list, std::size_t count);
 
-void InitLocalTransform(engine::Object* object);  // at its parent's origin, upright, in its own size
+void InitLocalTransform(engine::Object* object);  // puts it at its parent's origin, upright, at scale 1
 
 }  // namespace Util

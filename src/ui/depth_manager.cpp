@@ -34,7 +34,7 @@ void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     const engine::Panel* const panel = popup.object().Get<engine::Panel>();
     Util::AddPanelDepth(popup.object(), base + 2 - (panel ? panel->depth() : 0));
     m_open.push_back({&popup, grade});
-    // The back key isn't for a toast, but for what lies below.
+    // Toasts don't take the back key, so that it reaches the popup below.
     const bool isToast = dynamic_cast<PanelPopupCenterText*>(&popup) != nullptr;
     if (BackButtonManager* const backButton = BackButtonManager::instance(); backButton && !isToast)
         backButton->AddBackButtonListener({&popup, &ZorvikUIModalPopup::OnBackKey});
@@ -61,7 +61,7 @@ void DepthManager::OnTappingVeil(ZorvikUIModalPopup& popup) {
     if (popup.IgnoreTappingOutSide) return;
     const engine::Ref<ZorvikUIModalPopup> alive = &popup;
     popup.OnTappingOutSide();
-    // One that was only hidden has made way as well.
+    // A popup that was only hidden has to be taken off the stack here.
     if (alive && !popup.object().IsActiveSelf()) instance().PopPopup(popup);
 }
 

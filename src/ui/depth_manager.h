@@ -1,5 +1,5 @@
-// Where popups stand: each above the last of its grade, with a veil under it that catches taps beside it. The
-// newest of a grade has the focus; the newest of all answers the back key.
+// Stacks the open popups: each lies above the last of its grade, with a veil under it that catches taps
+// beside it. The newest of a grade has the focus; the newest of all answers the back key.
 #pragma once
 
 #include "core/enum.h"
@@ -9,16 +9,17 @@ class ZorvikUIModalPopup;
 
 class DepthManager : public SceneSingleton<DepthManager> {
 public:
-    // The lowest panel depth of a grade. Urgent popups can be answered whatever else has stopped the input.
+    // The grade's value is its lowest panel depth. Urgent popups can be answered whatever else has stopped
+    // the input.
     CLASS_ENUM(Grade, Normal5th = 500, Normal4th = 600, Normal3rd = 700, Normal2nd = 800, Normal1st = 900,
                Urgent5th = 1000, Urgent4th = 1100, Urgent3rd = 1200, Urgent2nd = 1300, Urgent1st = 1400)
 
-    // One that is open already comes to the front.
+    // A popup that is open already comes to the front.
     void PushPopup(ZorvikUIModalPopup& popup);
     void PopPopup(ZorvikUIModalPopup& popup);
-    // Closes all that are not urgent, before the scene changes or the battle must go on.
+    // Closes all popups that are not urgent, before the scene changes or the battle must go on.
     void PopAllNormalPopups();
-    // The next veil's colour, once.
+    // Sets the colour of the next veil only.
     void SetOneTimeCustomBgColor(engine::Color color) { m_nextVeilColor = color; }
 
     void OnDestroyed() override;
@@ -30,13 +31,13 @@ private:
     };
 
     std::vector<Entry>::iterator Find(const ZorvikUIModalPopup* popup);
-    // Gives the grade of a popup that was open.
+    // Takes a popup off the stack and gives its grade; none if it wasn't open.
     std::optional<Grade> TakeOut(ZorvikUIModalPopup& popup);
     void AddVeil(ZorvikUIModalPopup& popup, int depth);
     static void OnTappingVeil(ZorvikUIModalPopup& popup);
     ZorvikUIModalPopup* NewestOf(Grade grade) const;
     bool HasUrgentPopup() const;
 
-    std::vector<Entry> m_open;  // the newest last
+    std::vector<Entry> m_open;  // open popups, the newest last
     std::optional<engine::Color> m_nextVeilColor;
 };

@@ -7,23 +7,22 @@
 
 namespace Util {
 
-// An effect in the scene, taken from the pool of that name, which is made of
-// "Prefabs/EffectPrefabs/{templateName}" when there is none yet, and which takes it back when it is over.
-// None without that template.
+// Plays an effect in the scene; none without its template. The effect comes from the pool of that name, which
+// is made of "Prefabs/EffectPrefabs/{templateName}" when it is missing, and goes back there when it is over.
 engine::Object* ShowEffect(std::string_view poolName, std::string_view templateName, engine::Object* parent,
                            engine::Vec2 place);
-// Waits until one from a pool is over: it has gone back by itself, or its sparks have died; then it goes back
-// now.
+// Waits until an effect from a pool has gone back, or until its sparks have died and it can be put back.
 engine::Routine AwaitEffect(engine::Ref<engine::Object> effect);
 
-// Over the screen, until the last of its tweens has run. Takes no touches.
+// Plays an effect over the whole screen until the last of its tweens has run. The effect takes no touches.
 engine::Object* PlayOnUIRoot(const engine::Object* original);
-engine::Object* PlayOn(const engine::Object* original, engine::Object* parent);  // … or over a part of it
-// On the icon of some goods in the bar at the top; none when they aren't shown there.
+// the same over a part of the screen
+engine::Object* PlayOn(const engine::Object* original, engine::Object* parent);
+// Plays an effect on the icon of some goods in the bar at the top; none when the bar doesn't show them.
 engine::Object* InstantiateOnTopGoods(const engine::Object* original, EnumData::GoodsType goodsType);
-// … until its sparks have died.
+// The same effect, removed when its sparks have died.
 void PlayOnTopGoods(const engine::Object* original, EnumData::GoodsType goodsType);
-// What all towns together have brought in.
+// Shows what all towns together have brought in.
 void ShowHarvestAll(int sumFood, int sumSilver);
 
 }  // namespace Util

@@ -15,12 +15,12 @@ struct Holder {
 };
 struct Wish {
     bool useInput;
-    std::vector<Holder> holders = {};  // none: it lasts until it is removed
+    std::vector<Holder> holders = {};  // without holders the wish lasts until it is removed
 };
 std::map<InputPriority, Wish> wishes;
 std::vector<engine::Ref<engine::Camera>> stoppedCameras;
 
-// Takes out a holder and those that are gone; a wish whose last holder leaves goes with it.
+// Takes out a holder, and all holders that no longer live; a wish whose last holder leaves goes with it.
 void LetGo(Wish& wish, const engine::Living* who, InputPriority priority) {
     if (wish.holders.empty()) return;
     std::erase_if(wish.holders,
@@ -89,7 +89,7 @@ void UseCameraInput(bool use) {
     engine::Camera* const camera = engine::Camera::Main();
     if (!camera) return;
     if (use) {
-        // Only what was stopped here goes on: a camera may take no input by itself.
+        // Only cameras that were stopped here go on: others take no input by their own choice.
         if (std::erase(stoppedCameras, camera) > 0) camera->takesInput = true;
     } else if (camera->takesInput) {
         camera->takesInput = false;

@@ -1,4 +1,4 @@
-// The stats of an item in a label, a line for each.
+// Item stats in a label, a line for each.
 #pragma once
 
 namespace engine {
@@ -7,7 +7,8 @@ class Object;
 
 namespace Util {
 
-// So many lines at most, below -1 all. What is left of them goes to the passives: to all, or to none.
+// Shows at most lineNumLimit lines of stats, or all when it is below -1. If a line is left over, all passives
+// follow.
 void SetItemStat(engine::Object* label, int itemID, int itemLevel, int lineNumLimit);
 
 }  // namespace Util

@@ -21,7 +21,7 @@ std::string KeyCodeUtil::ToName(Key key) {
                                                           {Key::KeypadEnter, "Keypad Enter"}};
     const auto special = std::ranges::find(names, key, &std::pair<Key, std::string_view>::first);
     if (special != std::end(names)) return std::string(special->second);
-    // Signs and digits have their character's number; those of the keypad follow each other.
+    // Signs and digits have their character's number; the keys of the keypad follow each other.
     if (key > Key::Space && key < Key::A) return {static_cast<char>(key)};
     if (key >= Key::Keypad0 && key <= Key::KeypadEquals)
         return std::string("Keypad ") +
@@ -50,6 +50,7 @@ void KeyEventListenerBase::Rest() { s_restingSince = engine::Application::instan
 
 void KeyEventListenerBase::OnUpdate() {
     const std::int64_t frame = engine::Application::instance().time().frame;
-    if (frame >= s_restingSince && frame - s_restingSince < 2) return;  // whoever of both comes first
+    // Rest may be called before or after this in a frame
+    if (frame >= s_restingSince && frame - s_restingSince < 2) return;
     for (std::size_t i = 0; i < m_eventDatas.size(); ++i) m_eventDatas[i].UpdateState();
 }

@@ -1,4 +1,4 @@
-// The keyboard of a desktop: what keys are called, and what happens when the player presses bound ones.
+// The keyboard of a desktop: the names of keys, and listeners to the keys that the player has bound.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 
 namespace KeyCodeUtil {
 
-std::string ToName(engine::Key key);  // as the player reads it; empty for no key
+std::string ToName(engine::Key key);  // the name that the player reads; empty for no key
 engine::Key ToCode(std::string_view name);
 
 }  // namespace KeyCodeUtil
@@ -19,7 +19,7 @@ class KeyDownUpEvent {
 public:
     KeyDownUpEvent(KeyBindId bindId, engine::Callback<void()> callback)
         : m_bindId(bindId), m_callback(std::move(callback)) {}
-    void UpdateState();  // once a frame
+    void UpdateState();  // call it once a frame
 
 private:
     KeyBindId m_bindId;
@@ -27,16 +27,17 @@ private:
     std::vector<engine::Key> m_held;
 };
 
-// A part of a screen that answers keys while it is shown. Derived classes say which when they are created.
+// A part of a screen that answers keys while it is shown. Derived classes set their keys when they are
+// created.
 class KeyEventListenerBase : public engine::Component {
 public:
     void SetKeyEvent(KeyDownUpEvent event) { m_eventDatas.push_back(std::move(event)); }
     void OnUpdate() override;
 
-    // All of them, as long as that is called in each frame: the player is choosing a key.
+    // Stops all listeners as long as it is called in each frame, since the player is choosing a key.
     static void Rest();
 
 private:
-    static inline std::int64_t s_restingSince = -2;  // the last frame in which they were told to
+    static inline std::int64_t s_restingSince = -2;  // the last frame in which Rest was called
     std::vector<KeyDownUpEvent> m_eventDatas;
 };

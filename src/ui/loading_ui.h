@@ -11,14 +11,14 @@ public:
     static void Describe(engine::ComponentClass& type);
     static LoadingUI* instance() { return ms_instance; }
     static bool IsExistInstance() { return ms_instance != nullptr; }
-    static engine::Name layer();  // what must be seen while scenes change belongs there
+    static engine::Name layer();  // the layer of what must be seen while scenes change
 
     void SetLoadingDescString(std::string_view desc);
     void SetLoadingPercentage(float percentage, bool instantly);  // from 0 to 1
     void SetLoadingProgressActive(bool active);
     float percentage() const { return m_loadingGauge ? m_loadingGauge->fillAmount : 1; }
     bool IsFull() const { return percentage() >= 1; }
-    // Chooses the picture, one that was downloaded when its path is given, and the tip.
+    // Chooses a tip and a picture: the downloaded one at customImgPath, if that is given.
     void SetUI(std::string_view from, std::string_view to, const std::string& customImgPath);
 
     void OnCreated() override { ms_instance = this; }
@@ -34,14 +34,15 @@ private:
     engine::Ref<engine::Label> m_percentageLabel;
     engine::Ref<engine::TextureView> m_loadingScene;
     std::vector<std::string> m_loadingSceneScenario;  // pictures on the way to a story
-    std::vector<std::string> m_loadingSceneWorldMap;  // … and elsewhere
+    std::vector<std::string> m_loadingSceneWorldMap;  // pictures on all other ways
 
-    // The gauge runs by itself: the coming scene may stop all tweens, and the loader waits until it is full.
+    // The gauge runs without a tween: the coming scene may stop all tweens, and the loader waits until it is
+    // full.
     float m_gaugeFrom = 0, m_gaugeTo = 0;
-    float m_gaugeTime = 1;  // share of the way to there
+    float m_gaugeTime = 1;  // the share of the way from m_gaugeFrom to m_gaugeTo
 };
 
-// Which tips suit the change of scene, beside those for all.
+// Which tips suit the change of scene, beside the general ones.
 EnumData::LoadingEntry GetLoadingEntry(std::string_view from, std::string_view to, EnumData::BattleMode mode);
 
 namespace Util {

@@ -26,7 +26,8 @@ void On() {
 
 void Off() {
     if (!std::exchange(isOn, false)) return;
-    if (!indicator) return Util::ApplyInputState();  // it went with its scene, and what it held with it
+    // the indicator, with its hold on the input, went with its scene
+    if (!indicator) return Util::ApplyInputState();
     indicator->SetActive(false);
     Util::RemoveInputQueue(Util::InputPriority::NetworkIndicator, *indicator);
 }

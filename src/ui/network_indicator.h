@@ -1,4 +1,5 @@
-// Shown while the player waits for the server; nothing can be touched meanwhile. Calls may be repeated.
+// The indicator that the player waits for the server; nothing can be touched meanwhile. Calls may be
+// repeated.
 #pragma once
 
 namespace NetworkIndicator {

@@ -60,7 +60,7 @@ engine::Routine Overlay::WaitFadeFinish() {
     while (m_left > 0) co_await engine::NextFrame();
 }
 
-// No tween: whoever stops all tweens must not leave the screen dark.
+// The fade runs without a tween: scripts that stop all tweens must not leave the screen dark.
 void Overlay::OnUpdate() {
     if (m_left <= 0) return;
     const float step = std::min(engine::Application::instance().time().unscaledDelta, m_left);
@@ -75,7 +75,7 @@ void Overlay::ShowFade() {
     engine::SetColor(*m_screenFade, m_color.WithAlpha(m_alpha), true);
 }
 
-// ---- What else lies above the scenes
+// ---- Bars, pause screen and notices
 
 void Overlay::ScreenDecoChangeStatus(bool active) {
     if (!m_screenDeco) return;

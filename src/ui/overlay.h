@@ -10,11 +10,11 @@ class PopupGamePause;
 class Overlay : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    // The one of the first scene, which outlives it.
+    // The overlay of the first scene, which outlives that scene.
     static Overlay* instance() { return ms_instance; }
 
-    // Covers the screen that much, in real time, at once when the duration is 0. Without more it begins with
-    // what is seen now, in the last colour.
+    // Covers the screen up to endAlpha, in real time; at once when the duration is 0. By default the fade
+    // begins with what is seen now, in the last colour.
     void Fade(float endAlpha, float duration, std::optional<engine::Color> color = {},
               std::optional<float> startAlpha = {});
     void FadeOut(float duration, engine::Color color = {0, 0, 0, 1}) { Fade(1, duration, color); }
@@ -22,11 +22,11 @@ public:
     engine::Routine WaitFadeFinish();
     float fadeAlpha() const { return m_alpha; }
 
-    // In modes that can't be paused it asks whether to leave the game.
+    // Shows the pause screen, or asks whether to leave the game in modes that can't be paused.
     void ShowGamePause();
     void CloseGamePause();
 
-    // Bars at the edges of screens that aren't 16:9.
+    // Shows or hides the bars at the edges of screens that aren't 16:9.
     void ScreenDecoChangeStatus(bool active);
 
     // Notices that nobody has to answer.
@@ -45,12 +45,12 @@ private:
     void ShowFade();
 
     static inline engine::Ref<Overlay> ms_instance;
-    engine::Ref<engine::Object> m_screenFade;  // what covers the screen
+    engine::Ref<engine::Object> m_screenFade;  // the picture that covers the screen
     engine::Ref<engine::Object> m_screenDeco;
     engine::Ref<PopupGamePause> m_gamePause;
     engine::Ref<UILabelLocalized> m_heapLabel;  // how much memory is in use, with the setting SHOW_MEMORY
 
     engine::Color m_color{0, 0, 0, 1};
     float m_alpha = 0, m_endAlpha = 0;
-    float m_left = 0;  // seconds until it is there
+    float m_left = 0;  // seconds until the fade ends
 };

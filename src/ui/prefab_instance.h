@@ -1,4 +1,5 @@
-// Holds a shared widget, such as an item's icon, inside a screen: its only child, made from another template.
+// Holds a shared widget, such as an item's icon, inside a screen. The widget is its only child and made from
+// another template.
 //
 //     <object name="weapon"><PrefabInstance depth="10"/><use template="Prefabs/GUIPrefabs/ItemUI"/></object>
 #pragma once
@@ -17,7 +18,7 @@ public:
         if (inst()) inst()->SetLocalRotation(degrees);
     }
 
-    // The depth among the screen's widgets to which all of its widgets are moved together.
+    // The depth to which all widgets of the held object are moved together.
     int depth() const { return m_depth; }
     void SetDepth(int depth);
 

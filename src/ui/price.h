@@ -1,4 +1,4 @@
-// What something costs: a picture, an amount, and whether the player can pay it.
+// A price: a picture, an amount, and whether the player can pay it.
 //
 //     popup->SetPurchase("구매", {GoodsType::Gold, 1500});
 #pragma once
@@ -8,10 +8,11 @@
 
 struct Price {
     Price(EnumData::GoodsType goodsType, int amount);
-    // For what has only a picture in the icon atlas.
+    // A price in something that has only a picture in the icon atlas.
     Price(std::string_view iconName, int amount, bool canPay);
     static Price OfItem(int itemId, int amount);
-    // Amounts that aren't compared with what the player has: what is missing, in red, and what is earned.
+    // Amounts that aren't compared with what the player has: Lacking shows what is missing, in red, Earned
+    // what is gained.
     static Price Lacking(EnumData::GoodsType goodsType, int amount);
     static Price Earned(EnumData::GoodsType goodsType, int amount);
 
@@ -19,7 +20,7 @@ struct Price {
     int amount = 0;
     bool canPay = true;
 
-    // Red when the player can't pay it.
+    // Shows the amount, in red when the player can't pay it.
     void ShowAmount(engine::Object* label) const;
     void Show(engine::Object* icon, std::string_view labelPath = "Label") const;
 };

@@ -21,7 +21,7 @@ using Util::RewardIcons;
 
 namespace {
 
-// From the scene's pool, in the grid; none without a template.
+// Adds a cell from the scene's pool to the grid; none without a template.
 template <class Cell>
 Cell* AddCell(engine::Object& grid, std::string_view pool, const engine::Object* prefab, float scale,
               int depth) {
@@ -44,8 +44,8 @@ Icon* AddIcon(engine::Object& grid, std::string_view pool, const engine::Object*
     return icon;
 }
 
-// A range stands below its icon, in place of the amount on it. Icons from the pool may have shown another
-// reward before.
+// Shows a reward's range below its icon, in place of the amount on it, or hides the range that an icon from
+// the pool still has.
 void ShowRange(const engine::Object& icon, const RewardInfo& reward, bool isWanted) {
     const bool isRange = isWanted && reward.min != reward.max;
     Util::SetObjectVisible(icon.Find("range"), isRange);
@@ -54,7 +54,7 @@ void ShowRange(const engine::Object& icon, const RewardInfo& reward, bool isWant
     Util::SetUILabel(icon.Find("range"), {"x{0}~{1}", reward.min, reward.max});
 }
 
-// Whether the reward has an icon.
+// Adds a reward's icon to the grid; false when the reward has none.
 bool AddReward(engine::Object& grid, const RewardInfo& reward, const RewardIcons& icons) {
     switch (reward.type) {
         using enum RewardInfo::Type;
@@ -98,7 +98,7 @@ bool AddReward(engine::Object& grid, const RewardInfo& reward, const RewardIcons
     return false;
 }
 
-// Empties a grid, has it filled, and puts that in order.
+// Empties a grid, has it filled, and lays out its cells.
 template <class Fill>
 void Refill(engine::Object* grid, const Fill& fill) {
     if (!grid) return;

@@ -1,4 +1,4 @@
-// Rewards as icons in a grid: what the player gets, or can get. A tap on one opens its details.
+// Shows rewards as icons in a grid: what the player gets, or can get. A tap on an icon opens its details.
 //
 //     Util::AddRewardUI(grid, RewardInfo::Deserialize(reply.packet().Object("rewardSet")), {.scale = 0.8f});
 #pragma once
@@ -16,18 +16,18 @@ namespace Util {
 
 struct RewardIcons {
     float scale = 1;
-    int depth = 0;      // among the screen's widgets
-    int showLimit = 0;  // so many cells, of which the last tells how many rewards it stands for; 0: all
+    int depth = 0;      // the icons' depth among the screen's widgets
+    int showLimit = 0;  // the most cells, the last of which tells how many rewards it stands for; 0: no limit
     bool showFirstOne = false;  // only the first reward that has an icon
     bool countable = true;      // icons of items tell how many there are
-    bool showsRange = false;    // … or between which numbers that is drawn
+    bool showsRange = false;    // icons tell the range from which an amount is drawn
 };
-// These take the place of what the grid holds. An object that is no grid keeps what it has.
+// Replaces what the grid holds. An object that is no grid keeps what it has.
 void AddRewardUI(engine::Object* grid, std::span<const RewardInfo> rewards, const RewardIcons& icons = {});
 inline void AddRewardUI(engine::Object* grid, const RewardInfo& reward, const RewardIcons& icons = {}) {
     AddRewardUI(grid, std::span(&reward, 1), icons);
 }
-// What a battle field yields in an hour.
+// Shows what a battle field yields in an hour.
 void AddRewardUI(engine::Object* grid, const BattleField& field, const RewardIcons& icons = {});
 
 }  // namespace Util

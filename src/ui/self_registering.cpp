@@ -3,11 +3,12 @@
 #include "engine/widgets/button.h"
 #include "ui/ui_components.h"
 
-COMPONENT(ButtonSelfRegister2UIComponentsBehaviour)  // for buttons that only come and go
+COMPONENT(ButtonSelfRegister2UIComponentsBehaviour)  // for buttons that only need to be shown and hidden
 
 using Panel = PanelSelfRegister2UIComponentsBehaviour;
 
-static std::vector<engine::Ref<Panel>> curVisiblePanels;  // in the order in which they were opened
+// open panels, in the order in which they were opened
+static std::vector<engine::Ref<Panel>> curVisiblePanels;
 
 void SelfRegister2UIComponentsBehaviour::OnAwake(bool awake) {
     if (awake && !std::exchange(m_isRegistered, true)) UIComponents::instance().Register(object());

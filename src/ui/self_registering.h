@@ -1,16 +1,17 @@
-// The bases of everything on a screen that other code finds by name: panels, buttons, labels, info boxes.
-// UIComponents knows each of them from when it is first shown.
+// The bases of all parts of a screen that other code finds by name: panels, buttons, labels, info boxes. Each
+// part is registered with UIComponents when it is first shown.
 #pragma once
 
 #include "engine/objects/object.h"
 
 class SelfRegister2UIComponentsBehaviour : public engine::Component {
 public:
-    // Called once after a screen was created because somebody asked for it.
+    // Called once after UIComponents has created the screen on demand.
     virtual void OnInit() {}
 
     void setVisible(bool visible) { object().SetActive(visible); }
-    // Greys the object's button and shuts it off, or opens it again. Nothing happens while it is hidden.
+    // Enables or disables the object's button, which is grey while disabled. Does nothing while the object is
+    // hidden.
     void SetEnable(bool enable);
 
 protected:
@@ -20,14 +21,14 @@ private:
     bool m_isRegistered = false;
 };
 
-// Something that opens and closes in place. All open ones can be closed at once, as shortcuts do.
+// A panel that opens and closes in place. Shortcuts close all open panels at once.
 class PanelSelfRegister2UIComponentsBehaviour : public SelfRegister2UIComponentsBehaviour {
 public:
     virtual void ShowPanel();
     virtual void ClosePanel();
     virtual void ClosePanelByShortcut() { ClosePanel(); }
 
-    // Closes those that are open now, the oldest first; what opens meanwhile stays.
+    // Closes the panels that are open now, the oldest first; panels that open meanwhile stay.
     static void CloseAllPanelByShortcut();
 };
 

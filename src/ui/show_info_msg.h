@@ -1,5 +1,5 @@
-// A short line on the screen that needs no answer, for something that an object of the scene is about. The
-// next one for the same object takes its place.
+// Shows a short line about an object of the scene, which needs no answer. A new line for the same object
+// replaces the last.
 //
 //     ShowInfoMsg::On(object(), "이동할 수 없는 구간입니다.", 0.8f);
 #pragma once
@@ -11,7 +11,8 @@
 class ShowInfoMsg : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    static ShowInfoMsg& On(engine::Object& about, const LocalizedText& text, float seconds);  // of real time
+    // seconds of real time
+    static ShowInfoMsg& On(engine::Object& about, const LocalizedText& text, float seconds);
     bool isPlaying() const { return m_message != nullptr; }
 
     void OnDisabled() override;

@@ -77,7 +77,7 @@ engine::Object* UIComponentsHolder::GetUIComponent(std::string_view name) {
     engine::Object* const root = Util::GetUIRoot();
     if (!original || !root) return nullptr;
 
-    // Hidden from the start: whoever asked shows it, and its created hooks run only then.
+    // The copy is hidden from the start: its created hooks run only when the caller shows it.
     auto copy = original->Clone();
     copy->SetActive(false);
     copy->SetName(name);

@@ -7,26 +7,26 @@
 
 class UIComponents : public SceneSingleton<UIComponents> {
 public:
-    // Once for each object. Of several with one name the first counts; when it is gone, the next living one
-    // does.
+    // Registers an object once. Of several objects with one name the first counts; when it is gone, the next
+    // living one does.
     void Register(engine::Object& object);
     void Unregister(const engine::Object& object);
     // Finds the object under another name from now on; false when the old one is unknown.
     bool ChangeKey(std::string_view oldKey, std::string_view newKey);
 
-    // The object of that name. One that the scene's holder has a template for is created when it is first
-    // asked for, hidden.
+    // The object of that name. If it is missing and the scene's holder has a template for it, it is created,
+    // hidden.
     engine::Object* Item(std::string_view name);
     bool IsExist(std::string_view name) const { return Find(name) != nullptr; }
     bool IsActiveSelf(std::string_view name) const;
     bool IsActiveInHierarchy(std::string_view name) const;
-    // Showing creates what is missing, hiding doesn't.
+    // Showing creates a missing object, hiding doesn't.
     void SetVisible(std::string_view name, bool visible);
 
-    // Those tagged "Button", in the order of registering.
+    // The objects tagged "Button", in the order of registering.
     std::vector<engine::Object*> buttons() const;
 
-    // ---- The buttons of battles: what is shown depends on what the player is doing
+    // ---- The buttons of battles, which depend on what the player is doing
 
     CLASS_ENUM(UIStateByCF, ShowVictoryPanel, EventOnGoing, ShowTileInfo, ShowOwnTroopInfo, ShowUndoAction,
                DoSomething, NotOwnTurn, Idle, AIMode, TurnStartDirection, SelectUnit, Moved, Moving,
@@ -36,14 +36,14 @@ public:
     UIStateByCF lastUIState() const { return m_lastUIState; }
     engine::Event<> OnUIStateChanged;
 
-    // Brings them in line with the battle; panels and popups ask for it when they open or close.
+    // Shows the buttons that suit the battle's status; panels and popups call it when they open or close.
     void UpdateButtonStates();
     void UpdateButtonStatesForClosePanel() { UpdateButtonStates(); }
     engine::Event<> OnUpdateButtonStates;
-    // The battle has come to another status.
+    // Call it when the battle has come to another status.
     void UpdateButtonStatesByCFStatus(ControlStatus status) { ShowButtons(status, false); }
     UIStateByCF GetUIStateByCFStatus(ControlStatus status) const;
-    // Until they are next brought in line; those that are panels close.
+    // Hides all buttons until the next update; buttons that are panels close.
     void TurnOffAllButtons();
 
 private:
@@ -54,12 +54,12 @@ private:
     engine::Object* Find(engine::Name name) const;
     void ShowButtons(ControlStatus status, bool isForced);
 
-    std::vector<Entry> m_entries;  // in the order of registering
+    std::vector<Entry> m_entries;  // registered objects, in the order of registering
     UIStateByCF m_lastUIState = UIStateByCF::Idle;
-    bool m_areButtonsOff = false;  // all of them
+    bool m_areButtonsOff = false;  // all buttons are hidden
 };
 
-// Stands in scenes whose screens are created when they are first asked for, and knows their templates:
+// Creates a scene's screens when they are first asked for, from the templates that it names:
 //     <UIComponentsHolder pathInfos="Chat=Prefabs/Chat/Chat|BagPanel=Prefabs/Bag"/>
 class UIComponentsHolder : public engine::Component {
 public:

@@ -40,7 +40,7 @@ void UILabelLocalized::SetTransalatable(bool translates) {
 void UILabelLocalized::LocalizeNow() {
     std::string text;
     for (const LocalizedText& part : m_parts) text += part.Build(m_translates);
-    // In a field to type into it is what stands there before anything is typed.
+    // The label of an input field holds the text that stands there before anything is typed.
     engine::TextInput* const input = object().GetInParents<engine::TextInput>();
     if (input && input->label() == this) {
         input->SetPlaceholder(text);
@@ -49,7 +49,7 @@ void UILabelLocalized::LocalizeNow() {
     }
 }
 
-// Labels that are shown follow the language.
+// All labels change with the language.
 static const bool follows = [] {
     Localization::changed.Add([] {
         for (UILabelLocalized* const label : engine::Stage::Current().FindComponents<UILabelLocalized>(true))

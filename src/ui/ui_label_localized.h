@@ -1,4 +1,5 @@
-// A label that is given keys, not texts. It shows them in the player's language, also when that changes.
+// A label that is given keys in place of texts. It shows them in the player's language, also when that
+// changes.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -10,13 +11,13 @@ public:
 
     void SetKey(std::string_view key) { SetContext(LocalizedText(key)); }
     void SetContext(LocalizedText text) { SetParts({std::move(text)}); }
-    // Several in a row, such as lines of a list.
+    // Adds a text behind the others, such as a line of a list.
     void Append(LocalizedText text);
     void AppendLine() { Append("\n"); }
 
     // The last key, as it was given.
     const std::string& key() const;
-    // Off for names, chat and whatever else is no key.
+    // Turns translation off for names, chat and other texts that are no keys.
     void SetTransalatable(bool translates);
 
     void LocalizeNow();

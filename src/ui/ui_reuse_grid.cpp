@@ -11,7 +11,7 @@ void UIReuseGrid::SendMessageFromCellList(std::string_view operation, const engi
         if (cell) cell->Send(operation, argument);
 }
 
-// One that fails must not keep the others from being shown.
+// An entry that fails must not keep the others from being shown.
 void UIReuseGrid::Bind(engine::Object& cell, int entry) {
     engine::Guard(cell.name(), [&] { m_updateCell(cell, entry); });
 }

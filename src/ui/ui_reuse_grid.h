@@ -1,5 +1,5 @@
-// Long lists: histories, rankings, shops. The grid keeps the entries, and a few cells show those that are in
-// sight.
+// A grid for long lists, such as histories, rankings and shops. It keeps all entries, and a few cells show
+// those that are in sight.
 //
 //     class RankRow : public UIReuseScrollViewCell<Rank> {
 //         void UpdateData(const Rank& rank) override { … }      // fills the row's widgets
@@ -14,12 +14,12 @@ template <class Entry>
 class UIReuseScrollViewCell : public engine::Component {
 public:
     virtual void UpdateData(const Entry& entry) = 0;
-    int Index = -1;  // of the entry in the list
+    int Index = -1;  // the entry's place in the list
 };
 
 class UIReuseGrid : public engine::RecyclingGrid {
 public:
-    // What has been scrolled stays so as far as the new list goes.
+    // Replaces the entries. The grid stays scrolled as far as the new list allows.
     template <class Entry>
     void ChangeItem(std::vector<Entry> entries) {
         m_count = static_cast<int>(entries.size());
@@ -33,11 +33,11 @@ public:
         Refresh();
     }
     int MaxCellData() const { return m_count; }
-    void UpdateCellData(int index);  // when what the entry points to has changed
+    void UpdateCellData(int index);  // call it when the entry's content has changed
     void SetPostion(int index) { ScrollToEntry(index); }
     void SendMessageFromCellList(std::string_view operation, const engine::Value& argument = {});
 
-    // The end of the list has come into sight: time to ask for more.
+    // Called when the end of the list has come into sight: time to ask for more.
     engine::Callback<void()> callBackNextLoading;
 
 private:

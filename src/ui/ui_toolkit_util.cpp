@@ -34,7 +34,7 @@ engine::Rect Util::GetBoundsOnUI(const engine::Object* target) {
         const engine::Rect own = Wendrake::UIToolkitUtil::CalculateRelativeSelfWidgetBounds(root, target);
         if (own.width > 0) return own;
         return engine::BoundsOfWidgets(*root, *target, true)
-            .value_or(engine::Rect());  // of what only holds others
+            .value_or(engine::Rect());  // for an object without a size of its own
     }
 
     const auto* const collider = target->Get<engine::BoxCollider>();
@@ -67,7 +67,7 @@ void Util::AddDepth(engine::Object& tree, int amount) {
 }
 
 void Util::AddPanelDepth(engine::Object& tree, int amount) {
-    // The inner ones first: those without a depth of their own still have that of the panel around them.
+    // Inner panels are moved first: a panel without a depth of its own still has that of the panel around it.
     for (engine::Panel* const panel : tree.GetAllInChildren<engine::Panel>(true) | std::views::reverse)
         panel->SetDepth(panel->depth() + amount);
 }

@@ -1,4 +1,4 @@
-// Where widgets lie, and how deep panels.
+// The places of widgets, and the depths of panels.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -9,26 +9,26 @@ class BoxCollider;
 
 namespace Wendrake::UIToolkitUtil {
 
-// What the object itself covers, hidden or not, in the axes of another: its widget or its collider, whichever
-// is larger; an empty rectangle without either.
+// The area of an object's own widget or collider, whichever is larger, in the axes of another object; also
+// while hidden. Empty without either.
 engine::Rect CalculateRelativeSelfWidgetBounds(const engine::Object* relativeTo,
                                                const engine::Object* content);
 
-// The depth from which something lies in front of all panels of a popup; 0 for what is no panel itself.
+// The depth from which a panel lies in front of all panels of a popup; 0 when the popup is no panel itself.
 int CalculateNextPanelDepth(const engine::Object* go);
 
 }  // namespace Wendrake::UIToolkitUtil
 
 namespace Util {
 
-// Where something is seen, in units of the screen from its middle: all widgets of a tree, or the collider of
-// something in the scene.
+// The area in which an object is seen, in units of the screen from its middle: that of all widgets of a tree,
+// or of the collider of an object in the scene.
 engine::Rect GetBoundsOnUI(const engine::Object* target);
-// Makes a box higher downwards; its upper edge stays.
+// Makes a box higher; its upper edge stays.
 void SetBoxColliderOffset(engine::BoxCollider* boxCollider, float offset);
 void ModifyCollierVolume(const engine::Object* object, engine::Vec2 growth);
 
-// Moves all widgets of a tree so much forward, or all panels, or both.
+// AddDepth moves all widgets of a tree forward, AddPanelDepth all panels, and the third both.
 void AddDepth(engine::Object& tree, int amount);
 void AddPanelDepth(engine::Object& tree, int amount);
 void UpdateWUIidgetDepthRecursively(engine::Object& tree, int amount);

@@ -1,27 +1,27 @@
-// Bars, numbers and lists that run to their new value in place of jumping there. What isn't there is skipped.
+// Bars, numbers and lists that run to their new value in place of jumping there. Missing widgets are skipped.
 #pragma once
 
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/scroll_view.h"
 #include "ui/ui_label_localized.h"
 
-// A bar whose whole changes on the way, as experience goes through levels: one move after the other, in 0.6
-// seconds.
+// Moves a bar whose maximum changes on the way, as experience goes through levels. The moves follow each
+// other and take 0.6 seconds.
 namespace GaugeAnimation {
 
 struct AnimValues {
     int from, to, max;
 };
-// The label shows "{value}/{whole}".
+// The label shows "{value}/{max}".
 void StartAnimation(engine::ProgressBar* slider, UILabelLocalized* label, std::vector<AnimValues> moves);
 bool isPlaying(const engine::ProgressBar& slider);
 
 }  // namespace GaugeAnimation
 
-// These go on while the game stands still. A new run takes the place of the one before.
+// These tweens go on while the game stands still. A new tween replaces the one before.
 namespace GaugeScaleTween {
 
-// The share of a picture that is seen; the label counts with it.
+// Changes how much of a picture is seen; the label counts with it.
 void Apply(engine::Sprite* targetUI, UILabelLocalized* label, int current, int to, int max, float time);
 
 }  // namespace GaugeScaleTween

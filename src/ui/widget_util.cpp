@@ -43,7 +43,7 @@ void SetUISpriteColor(engine::Object* object, engine::Color color) {
 void SetUIGauge(engine::Object* object, float share) {
     auto* const sprite = GetSpecificComponent<engine::Sprite>(object);
     if (!sprite) return;
-    // A bar that isn't awake yet would put its own value over it.
+    // A bar that isn't awake yet would replace the sprite's share by its own value.
     engine::Object* const around = object->parent();
     auto* const bar = around ? around->Get<engine::ProgressBar>() : nullptr;
     if (bar && bar->fill() == sprite) bar->SetValue(share);

@@ -1,5 +1,5 @@
-// Setting up the widgets of a screen, each by the object that bears it. What a template leaves out is
-// skipped.
+// Functions that set up the widgets of a screen, each by the object that bears it. Objects missing in a
+// template are skipped.
 #pragma once
 
 #include <span>
@@ -14,7 +14,7 @@ namespace Util {
 void SetObjectVisible(engine::Object* object, bool isActive);
 void SetUILabel(engine::Object* label, LocalizedText text);
 void SetUILabel(engine::Object* label, engine::Color color, LocalizedText text);
-// A text for each label, as long as there are any; the others are hidden. Such as FairRule::Limits.
+// Gives each label a text, as long as there are any, such as FairRule::Limits; the other labels are hidden.
 void SetUILabels(std::span<engine::Object* const> labels, const std::vector<LocalizedText>& texts);
 void SetLabelColor(engine::Object* label, engine::Color color);
 void SetUISprite(engine::Object* sprite, std::string_view spriteName);
@@ -23,9 +23,10 @@ void SetUISpriteColor(engine::Object* sprite, engine::Color color);
 void SetUIGauge(engine::Object* sprite, float share);  // how much of the picture is seen
 void SetUITexture(engine::Object* picture, std::shared_ptr<engine::Texture> texture);
 void SetButtonEnable(engine::Object* button, bool isEnable);
-// One more thing to do at a click; whatever it is becomes a button by it.
+// Adds a callback for clicks; an object without a button gets one.
 void SetButtonClick(engine::Object* button, engine::Callback<void()> callback);
-void ReplaceButtonClick(engine::Object* button, engine::Callback<void()> callback);  // nothing else
+// removes all other callbacks
+void ReplaceButtonClick(engine::Object* button, engine::Callback<void()> callback);
 void SendFsmEvent(engine::Object* machine, std::string_view event);
 
 }  // namespace Util

@@ -1,5 +1,5 @@
 // A popup over everything else: it takes the focus, answers taps beside it and the back key, and is destroyed
-// when it closes. Set its grade and background before it is shown.
+// when it closes. Its grade and background are set before it is shown.
 #pragma once
 
 #include "ui/depth_manager.h"
@@ -11,20 +11,20 @@ public:
 
     bool HasBg = true;
     bool HasVisibleBg = true;           // otherwise the background only catches taps
-    bool IgnoreTappingOutSide = false;  // the back key counts all the same
+    bool IgnoreTappingOutSide = false;  // the back key still closes the popup
     DepthManager::Grade DepthGrade = DepthManager::Grade::Normal5th;
 
     virtual void ShowPanel();
     void ShowNoBgPanel();
     void ShowInvisibleBgPanel();
-    // Shows it in place, as a part of another screen.
+    // Shows the popup in place, as a part of another screen.
     void Embed();
     virtual void ClosePanel();
 
-    virtual void OnFocusOn() {}   // again the newest of its grade
-    virtual void OnFocusOut() {}  // covered by a newer one
+    virtual void OnFocusOn() {}   // the popup is again the newest of its grade
+    virtual void OnFocusOut() {}  // a newer popup covers this one
     virtual void OnTappingOutSide() { ClosePanel(); }
-    // Presses the popup's own BackButton; one without any takes the key like a tap outside.
+    // Presses the popup's own BackButton; without one the key counts as a tap outside.
     void OnBackKey();
 
 protected:
@@ -35,7 +35,7 @@ protected:
     bool m_destoryWhenClose = true;
 };
 
-// One that is only hidden when it closes, and cleared before it shows again.
+// A popup that is only hidden when it closes, and cleared before it is shown again.
 class ZorvikReusableUIModalPopup : public ZorvikUIModalPopup {
 public:
     void ShowPanel() override;

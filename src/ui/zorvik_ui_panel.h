@@ -1,5 +1,5 @@
-// A screen that is shown and hidden in place. Its template begins hidden (active="false"): ShowPanel does
-// nothing for one that is seen already.
+// A screen that is shown and hidden in place. Its template begins hidden (active="false"), since ShowPanel
+// does nothing while the screen is seen.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -12,7 +12,7 @@ public:
     void ShowPanel() final;
     void ClosePanel() final;
 
-    // Told when it has closed; brings the battle's buttons in line unless somebody else has asked.
+    // Raised when the panel has closed; by default it updates the battle's buttons.
     engine::Event<> UpdateButtonStates;
     engine::Callback<void()> OnShowPanel, OnClosePanel;
 
