@@ -12,7 +12,7 @@ void PendingEffectManager::CallEffect() {
     while (!m_currEffect && !m_effectCalls.empty()) {
         const EffectCallAction call = m_effectCalls.front();
         engine::Guard("effect", [&] { m_currEffect = call(); });
-        if (!m_currEffect) m_effectCalls.pop_front();  // nothing to see: it must not hold up the others
+        if (!m_currEffect) m_effectCalls.pop_front();  // a call without an effect must not hold up the others
     }
 }
 

@@ -1,5 +1,5 @@
-// Celebrations that cover the screen, one at a time. Whoever knows of a cause registers the effect; whoever
-// leaves the screen free for it calls CallEffect; who must not go on below one waits:
+// Shows celebrations that cover the screen, one at a time. Their causes register them; the code that leaves
+// the screen free for them calls CallEffect. Code that must not go on below a celebration waits:
 //
 //     co_await engine::While([] { return PendingEffectManager::IsOn(); });
 #pragma once
@@ -11,20 +11,20 @@
 
 class PendingEffectManager : public Singleton<PendingEffectManager> {
 public:
-    // Makes and shows an effect, and answers its object. Give an operation, not a lambda: an equal call that
-    // waits already is not added again.
+    // The callback creates and shows an effect, and gives its object. It should be an operation, not a
+    // lambda, since only equal operations are recognised as one call.
     using EffectCallAction = engine::Callback<engine::Object*()>;
 
     static bool IsOn() { return HasInstance() && instance().isOn(); }
     bool isOn() const { return m_currEffect && !m_effectCalls.empty(); }
-    // At the end, or before all others that wait. It starts nothing.
+    // Adds a call behind all others that wait, or before them. CallEffect starts it.
     void RegisterEffectCall(const EffectCallAction& effectCall, bool atFirst = false);
     void CallEffect();
-    // The effect on show tells that the player has seen it. One that goes with its scene before that is shown
-    // again.
+    // Ends the effect on show and starts the next one. An effect that goes with its scene before this call is
+    // shown again.
     void CallNext();
 
 private:
-    std::deque<EffectCallAction> m_effectCalls;  // the first is the one on show
+    std::deque<EffectCallAction> m_effectCalls;  // waiting calls, behind that of the effect on show
     engine::Ref<engine::Object> m_currEffect;
 };

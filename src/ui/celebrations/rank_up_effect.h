@@ -6,12 +6,12 @@
 class RankUpEffect : public ZorvikUIModalPopup {
 public:
     static void ShowRankUpEffect();
-    static void RegistRankUpEffect();  // as soon as somebody lets effects begin
+    static void RegistRankUpEffect();  // waits for the next CallEffect
     static void ShowSeasonPassLevelUpEffect(int levelUpCount);
-    // None is on show.
+    // Whether no effect of this kind is on show.
     static bool isCompleted() { return !ms_shown; }
 
-    static void Dismiss() {  // as a tap does
+    static void Dismiss() {  // does the same as a tap
         if (ms_shown) ms_shown->OnTappingOutSide();
     }
     void OnTappingOutSide() override;

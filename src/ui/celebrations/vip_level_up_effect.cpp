@@ -66,7 +66,7 @@ void VipLevelUpEffect::ShowBonus(int vipLevel) {
                           {.scale = 0.8f, .depth = 40});
 }
 
-// Nobody taps it away before having seen it.
+// The effect can't be closed before the player has had time to see it.
 engine::Routine VipLevelUpEffect::LetClose() {
     co_await engine::RealSeconds(2);
     m_canClose = true;
@@ -77,7 +77,7 @@ engine::Routine VipLevelUpEffect::LetClose() {
 void VipLevelUpEffect::OnEndVIPEffect() {
     if (m_canClose) ClosePanel();
 }
-// Also when a shortcut or a battle clears the screen.
+// The next effect begins, also when a shortcut or a battle has closed this one.
 void VipLevelUpEffect::ClosePanelImpl() { PendingEffectManager::instance().CallNext(); }
 void VipLevelUpEffect::OnDestroyed() {
     if (BackButtonManager* const keys = BackButtonManager::instance(); keys && m_wasLocked)

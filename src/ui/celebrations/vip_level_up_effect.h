@@ -6,7 +6,7 @@
 class VipLevelUpEffect : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void ShowVipLevelUpEffect();  // as soon as somebody lets effects begin
+    static void ShowVipLevelUpEffect();  // waits for the next CallEffect
 
     void OnTappingOutSide() override { OnEndVIPEffect(); }
     void OnDestroyed() override;
@@ -21,5 +21,5 @@ private:
     void OnEndVIPEffect();
 
     bool m_canClose = false;
-    bool m_wasLocked = false;  // the back key, before it could close this
+    bool m_wasLocked = false;  // whether the back key was locked before this effect could be closed
 };

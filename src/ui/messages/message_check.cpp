@@ -26,7 +26,7 @@ LocalizedText Util::FaultOfSetName(std::string_view name) {
         case StringValidation::NotMarketLanguage:
             if (std::string letters(name);
                 std::erase(letters, ' ') > 0 && !letters.empty() && IsVaildMarketLanguage(letters))
-                return {};  // the names that are proposed have a space, too
+                return {};  // proposed names have a space, too
             return "소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.";
         case StringValidation::OverRange:
             return "한글 5자 / 영어 10자 이내로 입력해 주세요.";

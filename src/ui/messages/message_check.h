@@ -1,4 +1,4 @@
-// What players write: to each other, and as names.
+// Checks of the texts that players write: messages and names.
 #pragma once
 
 #include <string_view>
@@ -7,11 +7,11 @@
 
 namespace Util {
 
-// Whether a message can be sent that has room for so many Korean letters, or twice as many Latin ones. The
-// player is told what is wrong; nothing is said of an empty one when there is no text for that.
+// Whether a message can be sent. It may have so many Korean letters, or twice as many Latin ones. The player
+// is told what is wrong; for an empty message that is emptyText, if there is one.
 bool IsValidMessage(std::string_view message, int letters, std::string_view emptyText = "");
 
-// Why a deck, or a set of treasures, can't be called that; empty when it can.
+// Why a name can't be given to a deck or a set of treasures; empty when it can.
 LocalizedText FaultOfSetName(std::string_view name);
 
 }  // namespace Util

@@ -1,4 +1,5 @@
-// The stickers that players send in place of words, by sets. The last ones used stand on a page of their own.
+// The stickers that players send in place of words, by sets. The stickers that were used last have a page of
+// their own.
 #pragma once
 
 #include "core/enum.h"
@@ -13,13 +14,15 @@ public:
     CLASS_ENUM(TabType, Used, All, Buy)
 
     static void Describe(engine::ComponentClass& type);
-    // A set that isn't there keeps the one that was looked at last. A preview only shows.
+    // Shows a set of stickers, or the one that was looked at last if the set is missing. In a preview no
+    // sticker can be picked.
     static PopupEmoticon* Show(int stickerSetId, bool preView, bool hasBg);
-    // For a message that is put together meanwhile: what lies beside it can be used.
+    // Shows the stickers beside a message that is put together from them, and leaves the rest of the screen
+    // open.
     static PopupEmoticon* Show(DepthManager::Grade depthGrade);
 
     engine::Callback<void(int stickerId)> onEmoticonClickFunc;
-    engine::Callback<void(int stickerId)> onEmoticonClickToClosePopupFunc;  // the pick ends it
+    engine::Callback<void(int stickerId)> onEmoticonClickToClosePopupFunc;  // the popup closes after the pick
     engine::Callback<void()> onPopupCloseFunc;
 
 private:
@@ -35,7 +38,7 @@ private:
     void OnStickerSetClick(int stickerSetId);
     void OnStickerClick(int stickerId);
 
-    std::vector<const StickerSet*> sets() const;  // of the tab
+    std::vector<const StickerSet*> sets() const;  // the sets of the current tab
     int selectedStickerSetId() const;
     void SelectStickerSet(int id);
     int PageOfSelection() const;
@@ -44,7 +47,7 @@ private:
     int m_currentPage = 1;
     int m_preViewSelectedStickerSetId = -1;
     bool m_preView = false;
-    std::vector<int> m_usedStickerIds;  // the latest first
+    std::vector<int> m_usedStickerIds;  // the latest sticker first
 };
 
 struct StickerCellData {

@@ -11,15 +11,14 @@
 namespace Stickers {
 
 std::shared_ptr<engine::Texture> Picture(std::string_view icon);
-// The ids of a message, unless something else stands in it.
+// The ids of a message's stickers; empty when the message has any other text.
 std::vector<int> Read(std::string_view message);
-// Shows them in the pictures below an object, as many as there are.
+// Shows stickers in the pictures below an object, as many as there are pictures.
 void Show(engine::Object* pictures, const std::vector<int>& stickers);
 
 }  // namespace Stickers
 
-// Where a message is put together from stickers, while the popup to pick them is open. A tap takes one out
-// again.
+// Puts a message together from stickers while the popup to pick them is open. A tap on a sticker removes it.
 class StickerInput : public engine::Component {
 public:
     void Open(DepthManager::Grade depth);

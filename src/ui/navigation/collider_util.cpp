@@ -10,7 +10,7 @@ std::vector<Rect> ColliderUtil::DivideAreaWithRectangle(const Rect& area, std::s
     for (const Rect& hole : open) {
         std::vector<Rect> left;
         for (const Rect& piece : pieces) {
-            // What lies in the piece: beyond it nothing may be cut, since another hole could be there.
+            // Only the part of the hole within this piece is cut out, since another hole could lie beside it.
             const float x0 = std::max(piece.x, hole.x),
                         x1 = std::min(piece.x + piece.width, hole.x + hole.width);
             const float y0 = std::max(piece.y, hole.y),

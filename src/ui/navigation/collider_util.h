@@ -1,4 +1,4 @@
-// Leaves only parts of the screen open to the player's fingers.
+// Covers the screen with colliders, so that only parts of it can be touched.
 #pragma once
 
 #include <span>
@@ -8,12 +8,12 @@
 
 namespace ColliderUtil {
 
-// The area without the open ones, in pieces that don't overlap.
+// The area without its open parts, in pieces that don't overlap.
 std::vector<engine::Rect> DivideAreaWithRectangle(const engine::Rect& area,
                                                   std::span<const engine::Rect> open);
 
-// A copy of the template over each of the areas, as Util::GetBoundsOnUI tells them: none in the places of
-// those that are too small to be touched.
+// Creates a copy of the template over each area. Areas are those of Util::GetBoundsOnUI; one that is too
+// small to be touched gets none.
 std::vector<engine::Object*> CreateGameObjectsWithCollider(const engine::Object* original,
                                                            engine::Object& parent,
                                                            std::span<const engine::Rect> areas);

@@ -23,7 +23,7 @@ struct Way {
     ShortCutType type;
     std::array<std::optional<Move>, 2> moves;
 };
-// All others show a screen.
+// Shortcuts that aren't listed show a screen.
 constexpr Way ways[] = {{SCENE_STAGE, {Move::loadScene}},
                         {SCENE_WORLDMAP, {Move::loadScene}},
                         {SCENE_ANNIHILATIONWAR, {Move::loadScene}},
@@ -52,7 +52,7 @@ void CloseAllPanelPopup() {
     PanelSelfRegister2UIComponentsBehaviour::CloseAllPanelByShortcut();
 }
 
-// Tells the player what has to be done first.
+// Whether the tutorial holds the player back, who is then told what has to be done first.
 bool IsHeldBack(int tutorialId) {
     const TutorialUI* const row = tutorialId > 0 ? Tables().tutorialUIs[tutorialId] : nullptr;
     if (!row || row->useFlag == 0 || !TutorialUIController::HoldsBack(*row)) return false;

@@ -1,5 +1,5 @@
-// Leads the player to where something is to be done: to a screen, to a place on the world map, also through a
-// change of scene.
+// Shortcuts lead the player to a task: to a screen or a place on the world map, also through a change of
+// scene.
 #pragma once
 
 #include "core/enums/missions.h"
@@ -13,20 +13,20 @@ namespace CommonMissionShortCut {
 using EnumData::ShortCutType;
 
 struct Options {
-    int tutorialId = 0;               // a row of TutorialUIs that can hold the player back, and tells why
-    bool closeAllPanelPopup = false;  // whatever is open makes way
-    engine::Callback<void()> onSuccess = {};  // the player is on the way
-    engine::Callback<void()> onFailure = {};  // the part of the store isn't open
+    int tutorialId = 0;               // the row of TutorialUIs that can hold the player back, with its reason
+    bool closeAllPanelPopup = false;  // closes everything that is open
+    engine::Callback<void()> onSuccess = {};  // called when the player is on the way
+    engine::Callback<void()> onFailure = {};  // called when that part of the store isn't open
 };
-// The detail says which town, shop, hero …; see the targets in short_cut_run.cpp. False when the tutorial
-// holds the player back.
+// Takes a shortcut; false when the tutorial holds the player back. The detail names a town, shop or hero,
+// depending on the type: see the targets in short_cut_run.cpp.
 bool ShortCut(ShortCutType type, int detail = 0, const Options& options = {});
-// All moves of a row. Success means that each of them has begun, and closes what is open.
+// Takes all moves of a row. When each of them has begun, onSuccess is called and everything open is closed.
 void ShortCut(const Shortcut& shortCut, engine::Callback<void()> onSuccess = {},
               engine::Callback<void()> onFailure = {});
 
 // Whether a mission has a way that is open to the player.
 bool IsMoveButtonEnable(const CommonMission& mission);
-void ShowLimitMessge();  // the player's level is too low for a mission
+void ShowLimitMessge();  // tells that the player's level is too low for a mission
 
 }  // namespace CommonMissionShortCut

@@ -1,5 +1,5 @@
-// A part of the screen that is left open while the player is shown what to touch. A touch closes it, which
-// tells that the step was taken; so does the back key.
+// An open part of the screen that shows the player what to touch. A touch or the back key hides it, by which
+// the script knows that the step was taken.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -1,5 +1,5 @@
 // Leads to a scenario in the chart of its storybook. A story that can't be read in the player's language is
-// refused with a word.
+// refused with a message.
 #pragma once
 
 #include "core/enums/missions.h"

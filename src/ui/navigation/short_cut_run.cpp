@@ -65,7 +65,7 @@ void LoadScene(ShortCutType type) {
     }
     const auto scene = std::ranges::find(scenes, type, &std::pair<ShortCutType, const char*>::first);
     if (scene == std::end(scenes) || LoadedSceneCheckUtil::currentScene() == scene->second) return;
-    // A mode that doesn't stand yet must not leave the player in the dark.
+    // A scene that is missing must not leave the player before a dark screen.
     if (!engine::Application::instance().resources().Has(std::string("Scenes/") + scene->second, {".xml"})) {
         engine::LogWarning(std::string("a shortcut leads to a scene that isn't there: ") + scene->second);
         return;
@@ -73,12 +73,12 @@ void LoadScene(ShortCutType type) {
     ZorvikLoadIndicator::instance().LoadScene(scene->second);
 }
 
-// ---- Screens, and places in them: a line for each. They answer whether they were there.
+// ---- Screens, and places in them: a line for each. Its function tells whether the target was there.
 
 struct Target {
     ShortCutType type;
     bool (*go)(int detail);
-    bool offersWorldMap = false;  // when it isn't there, the player may go to the world map
+    bool offersWorldMap = false;  // a missing target can be looked for on the world map
 };
 
 bool ShowEvents(int) {
@@ -190,7 +190,7 @@ bool ShowRegion(int cloudId) {
     const WorldMapController* const map = WorldMapController::instance();
     auto* const camera = WorldMapCameraController::instance();
     if (!map || !camera) return false;
-    // Once it is open, nothing hides it any more.
+    // The cloud over a region hides itself when the region is open.
     if (const engine::Object* const cloud = map->object().Find(Format("Clouds/{0:00}", cloudId)))
         camera->ZoomAndMoveCamera(cloud->position().xy(), 1, 0.5f);
     return true;
@@ -214,7 +214,7 @@ bool ShowSpecialInstances(int) {
     if (lobby) lobby->ChangeTab(EnumData::EventType::Special);
     return lobby;
 }
-// The first that is still to be played.
+// Leads to the first limited instance that is still to be played.
 bool ShowLimitedInstance(int) {
     PanelInstanceLobby* const lobby = PanelInstanceLobby::instance();
     const auto limited = Mine().instances->GetLimitedUserInstances(false);
@@ -261,7 +261,7 @@ void Go(std::span<const Target> targets, ShortCutType type, int detail) {
     if (target != targets.end() && !target->go(detail) && target->offersWorldMap) OfferWorldMap();
 }
 
-// Why the player can't go there yet; empty when nothing is in the way.
+// Why the player can't take a shortcut yet; empty when nothing is in the way.
 const char* Refusal(ShortCutType type) {
     constexpr int raidsOpenFlag = 3068;
     if (type == SCENE_RAID && Mine().saveflags->GetSaveFlagValue(raidsOpenFlag) == 0)
@@ -273,7 +273,8 @@ const char* Refusal(ShortCutType type) {
 
 }  // namespace
 
-// A scene can be left once it is there and its scripts are over; all else only needs it to be seen.
+// A move to another scene waits until this one is loaded and its scripts are over; other moves only wait
+// until the scene is seen.
 bool ShortCutRun::IsReadyFor(Move move) {
     const ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
     if (move != Move::loadScene) return loader.isSceneShown();

@@ -11,10 +11,10 @@ public:
     enum class Move {
         loadScene,
         showPanel,
-        focus,  // on something in a screen, or on the map
+        focus,  // on an object of a screen or of the map
         market
     };
-    // The detail of the market is its tab, an EnumData::ShopMode.
+    // Adds a move. The detail of Move::market is the market's tab, an EnumData::ShopMode.
     void ShortCut(Move move, EnumData::ShortCutType type, int detail) {
         m_shortCuts.push_back({move, type, detail});
     }

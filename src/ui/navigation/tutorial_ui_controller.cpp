@@ -19,8 +19,8 @@ namespace {
 
 using Rows = std::vector<const TutorialUI*>;
 
-// The rows of each scene by the name of the object that they are about. Hundreds of objects are created for a
-// list, and hardly any of them has a row.
+// The rows of each scene, by the name of the object that they are about. The index keeps long lists fast:
+// hundreds of objects are created for them, and hardly any has a row.
 struct Index {
     std::unordered_set<engine::Name> parents{"UI Root", "Towns", "Instances"};
     std::unordered_map<engine::Name, std::unordered_map<engine::Name, Rows>> rows;
@@ -41,7 +41,7 @@ Derived rowsByObject([] {
     return index;
 });
 
-std::vector<engine::Ref<UITutorial>> marks;  // of this scene
+std::vector<engine::Ref<UITutorial>> marks;  // the marks of this scene
 
 bool IsOver(const TutorialUI& row) {
     return row.onlyTutorial == 1 && TutorialUIController::DidFinishTutorial();
@@ -56,7 +56,7 @@ void Attach(engine::Object* object, const TutorialUI& row) {
     if (object->IsActive()) mark->CheckOnEnable();
 }
 
-// The tables write scenes in whatever case.
+// Scene names in the tables differ from the real ones in their case.
 auto RowsOfScene() { return rowsByObject->rows.find(text::ToLower(LoadedSceneCheckUtil::currentScene())); }
 
 void CollectUI() {
@@ -112,7 +112,7 @@ bool TutorialUIController::HoldsBack(const TutorialUI& row) {
            UITutorial::IsActive(row);
 }
 
-// ---- Those who don't want to be taught
+// ---- Players who skip the tutorial
 
 bool TutorialUIController::DidFinishTutorial() {
     return Mine().saveflags->GetSaveFlagValue(ClientConst::AllTutorialDoneFlag) > 1;

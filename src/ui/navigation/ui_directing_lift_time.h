@@ -1,5 +1,5 @@
-// For what shows itself bit by bit, such as a guide: it is done after so many seconds, or once its machine
-// has come to a state. Shown anew, it begins again.
+// Tells when an object that shows itself bit by bit, such as a guide, is done: after some seconds, or when
+// its machine has come to a state. Showing it again begins anew.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -10,7 +10,7 @@ public:
 
     bool isDirectingDone() const { return m_isDone; }
     engine::Callback<void()> OnDirectionEnd;
-    // Neither the object nor anything in which it hangs is still on its way.
+    // Whether neither the object nor any of its parents is still showing itself.
     static bool IsDone(const engine::Object* object);
 
     void OnEnabled() override;

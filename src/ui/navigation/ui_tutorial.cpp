@@ -47,7 +47,7 @@ bool UITutorial::WillHidePopup() const {
     });
 }
 
-// ---- What is done while a row holds, and undone after that
+// ---- Actions that last as long as their row is active
 
 void UITutorial::CheckOnEnable() {
     for (Info& info : m_infos) {
@@ -90,10 +90,10 @@ void UITutorial::Apply(Info& info) {
 }
 
 void UITutorial::Hide(Info& info) {
-    m_isHiding = true;  // nobody has closed it
+    m_isHiding = true;  // OnDisabled must not take this for the player's closing it
     object().SetActive(false);
     m_isHiding = false;
-    // A popup that wasn't let open doesn't come by itself later.
+    // A popup that was hidden doesn't open by itself later.
     if (object().Get<ZorvikUIModalPopup>() || !info.undo.empty()) return;
     info.undo.emplace_back([self = engine::Ref(&object())] {
         if (self) self->SetActive(true);
@@ -101,7 +101,7 @@ void UITutorial::Hide(Info& info) {
 }
 
 void UITutorial::Dim(Info& info) {
-    Revert(info);  // what has come into it since is dimmed too
+    Revert(info);  // dims widgets anew, with those that were added since
     engine::Color dark{0.5f, 0.5f, 0.5f};
     std::unordered_set<const engine::Widget*> ofButtons;
     const auto buttons = object().GetAllInChildren<engine::Button>(true);
@@ -154,7 +154,7 @@ static void RunTutorial(const TutorialUI& row) {
 }
 
 void UITutorial::OnDisabled() {
-    // Nor has anybody when the scene ends.
+    // The scripts for a closed object don't run when the tutorial has hidden it, or when its scene ends.
     if (m_isHiding || (ZorvikLoadIndicator::HasInstance() && !ZorvikLoadIndicator::instance().isSceneShown()))
         return;
     for (const Info& info : m_infos) {

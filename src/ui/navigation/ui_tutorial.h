@@ -14,9 +14,10 @@ public:
                AttatchButtonEffect, DimmingButton, HelpScript)
 
     static void Describe(engine::ComponentClass& type);
-    static bool IsActive(const TutorialUI& row);  // in this scene, with the player's save flags
+    // whether the row holds in this scene, with the player's save flags
+    static bool IsActive(const TutorialUI& row);
 
-    void AddRow(const TutorialUI& row);  // once
+    void AddRow(const TutorialUI& row);  // does nothing for a row that is known already
     void CheckOnEnable();
     void Refresh();
     bool WillHidePopup() const;
@@ -27,7 +28,7 @@ public:
 private:
     struct Info {
         const TutorialUI* row;
-        std::vector<std::function<void()>> undo;  // the last first
+        std::vector<std::function<void()>> undo;  // called in reverse order
     };
     void Apply(Info& info);
     static void Revert(Info& info);
