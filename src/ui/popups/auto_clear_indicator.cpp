@@ -25,7 +25,7 @@ void AutoClearIndicator::UpdateState(std::string_view name) {
     ++m_panel->m_currentCount;
 }
 
-// Dots that come and go show that it is still at work.
+// Dots that come and go show that the work still goes on.
 void AutoClearIndicatorPanel::OnUpdate() {
     constexpr double step = 0.5;
     const double time = engine::Application::instance().time().sinceStart;

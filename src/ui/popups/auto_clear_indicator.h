@@ -1,5 +1,5 @@
-// Covers the screen while the server works on something that takes long, and tells how far it is. It is there
-// as long as one of these lives:
+// Covers the screen while the server works on something that takes long, and tells how much is done. The
+// screen is covered as long as an indicator lives:
 //
 //     AutoClearIndicator progress(AutoClearIndicator::Work::Expedition, first.name, count);
 //     …
@@ -15,17 +15,17 @@ class AutoClearIndicator {
 public:
     CLASS_ENUM(Work, StateClear, Expedition, GuildWarWait, GuildWarAttend)
 
-    // The name is a key, of what is being cleared.
+    // The name of what is being cleared is a text key.
     explicit AutoClearIndicator(Work work, std::string_view name = {}, int totalCount = 0);
     ~AutoClearIndicator();
     AutoClearIndicator(const AutoClearIndicator&) = delete;
-    void UpdateState(std::string_view name);  // the next one begins
+    void UpdateState(std::string_view name);  // moves on to the next name
 
 private:
     engine::Ref<AutoClearIndicatorPanel> m_panel;
 };
 
-// Only what it waits for takes it away.
+// Only its indicator closes this panel, not the player.
 class AutoClearIndicatorPanel : public ZorvikUIModalPopup {
 public:
     void OnUpdate() override;

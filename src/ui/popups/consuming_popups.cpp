@@ -26,7 +26,7 @@ namespace {
 
 Popup currentPopup;
 
-// Held by whoever asks.
+// The turn to ask the player a question. Only one routine can hold it at a time.
 class Turn {
 public:
     Turn() : m_isMine(!std::exchange(s_isTaken, true)) {}
@@ -41,7 +41,7 @@ private:
     bool m_isMine;
 };
 
-// Nobody hears the answer any more when the screen that asks has gone.
+// Closes the popup when the routine that waits for its answer ends, as it does when its screen has gone.
 struct GoesWithRoutine {
     Popup popup;
     ~GoesWithRoutine() {
@@ -49,7 +49,7 @@ struct GoesWithRoutine {
     }
 };
 
-// Shows it and waits for the answer. Without a popup nobody has said yes.
+// Shows a popup and waits for its answer; false without a popup.
 RoutineOf<bool> Ask(Popup popup) {
     if (!popup) co_return false;
     const GoesWithRoutine open{popup};
@@ -67,7 +67,7 @@ PanelPopup2Buttons* MakePopup(const LocalizedText& title, const LocalizedText& t
     return popup;
 }
 
-// The first two fit.
+// Shows the first two prices, since the popup has no room for more.
 void ShowPrices(PanelPopup2Buttons& popup, const std::vector<Price>& prices) {
     if (prices.size() == 1) popup.SetResource(prices[0]);
     if (prices.size() > 1) popup.SetResource(prices[0], prices[1]);
@@ -93,7 +93,7 @@ Popup MakeNotice(const LocalizedText& title, const LocalizedText& text) {
     return popup;
 }
 
-// Leads to the shop, and closes by itself once the player comes back with enough gold.
+// A popup that leads to the shop, and closes by itself once the player comes back with enough gold.
 class GoldPopup : public PanelPopup2Buttons {
 public:
     engine::Callback<int()> lack;
@@ -106,7 +106,7 @@ private:
     }
 };
 
-// Whether there is enough in the end.
+// Leads the player to the shop, and tells whether there is enough gold in the end.
 RoutineOf<bool> FindGold(engine::Callback<int()> lack) {
     auto* const popup = PanelPopup2Buttons::CreateInstance<GoldPopup>();
     if (!popup) co_return false;
@@ -122,7 +122,7 @@ RoutineOf<bool> FindGold(engine::Callback<int()> lack) {
 
 // ---- Goods
 
-// What is missing of some costs, and what that is in gold.
+// The missing part of some costs, and its price in gold.
 struct Shortfall {
     explicit Shortfall(const std::vector<ConsumingGoodsPopupController::Cost>& costs) {
         int gold = 0;
@@ -155,8 +155,8 @@ struct Shortfall {
         return prices;
     }
 
-    std::vector<std::pair<GoodsType, int>> all;  // in the order of the costs
-    int exchangeGold = 0;                        // with the gold that is to be paid as such
+    std::vector<std::pair<GoodsType, int>> all;  // missing amounts in the order of the costs
+    int exchangeGold = 0;  // the price of missing goods, and the costs that are in gold anyway
 };
 
 LocalizedText LackText(const Shortfall& lack) {
@@ -173,7 +173,7 @@ RoutineOf<bool> AskForTaxes(Shortfall lack) {
     co_return co_await Ask(popup);
 }
 
-// Nothing more goes into full stores.
+// Taxes can't help while the stores are full.
 bool AreStoresFull(const Shortfall& lack) {
     const MyUserData& mine = Mine();
     const bool food = lack[GoodsType::Food] > 0 && mine.info->food() >= mine.GetUserMaxFood();
@@ -235,7 +235,8 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
                                        WorldMapControlFlow::sortType::status, true, true, true)
                                        .empty();
             const bool isDone = co_await WorldMapControlFlow::HarvestAll();
-            // What was too early or has failed is asked again; otherwise the next question is about gold.
+            // Taxing that was too early or has failed is offered again; otherwise the next offer is to pay
+            // with gold.
             isTaxed = isDone || AreStoresFull(lack) || (!isTooEarly && !hasTowns);
             if (isDone) {
                 question.onIfHarvest();
@@ -246,7 +247,7 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
             }
         } else if (lack.IsOnlyOf({Food, Silver, Trace})) {
             if (!co_await AskForExchange(lack)) co_return false;
-            if (lack.lackingGold() == 0) co_return true;  // the server takes the gold for what is missing
+            if (lack.lackingGold() == 0) co_return true;  // the server takes gold for the missing goods
             if (!co_await FindGold([costs] { return Shortfall(costs).lackingGold(); })) co_return false;
         } else {
             const Popup notice = MakeNotice("확인", "아래 비용이 부족합니다.");

@@ -1,4 +1,4 @@
-// Asks the player to pay for something, and helps to find what is missing: by taxing the towns, by exchanging
+// Asks the player to pay for something, and helps to find missing goods: by taxing the towns, by exchanging
 // gold, or in the shop.
 //
 //     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
@@ -7,8 +7,8 @@
 //         co_return;
 //     const Reply reply = co_await HttpRequest::SendAndWait("/town/moveCapital", {{"srl", town.srl}});
 //
-// The request itself takes the payment. Only one question is open at a time: while it is, another one is
-// answered no.
+// The request itself takes the payment. Only one question is open at a time: while it is, every other
+// question is answered no.
 #pragma once
 
 #include "core/enums/items.h"
@@ -16,11 +16,11 @@
 
 struct PaymentQuestion {
     LocalizedText title, text, button;
-    bool skipStartingPopup = false;  // when something is missing, goes on to what helps at once
+    bool skipStartingPopup = false;  // offers help at once when something is missing
     DepthManager::Grade depth = DepthManager::Grade::Normal5th;
     engine::Callback<void(PanelPopup2Buttons&)> fill =
-        {};                                     // says it in its own way; yes and purchase confirm
-    engine::Callback<void()> onIfHarvest = {};  // after the towns were taxed on the way
+        {};                                     // changes the popup; its yes and purchase buttons confirm
+    engine::Callback<void()> onIfHarvest = {};  // called when towns were taxed to find the goods
 };
 
 namespace ConsumingGoodsPopupController {
@@ -30,18 +30,18 @@ struct Cost {
     int amount;
 };
 engine::RoutineOf<bool> WaitForPayment(PaymentQuestion question, std::vector<Cost> costs);
-void ClickYes();  // for the player, who lets the game play by itself
+void ClickYes();  // answers for a player who lets the game play by itself
 
 }  // namespace ConsumingGoodsPopupController
 
-// Passive points can be bought for gold.
+// Asks for passive points, which can be bought for gold.
 namespace ConsumingPassivePointPopupController {
 
 engine::RoutineOf<bool> WaitForPayment(PaymentQuestion question, int points);
 
 }  // namespace ConsumingPassivePointPopupController
 
-// For items there is no help.
+// Asks for items. Missing items are only named.
 namespace ConsumingItemsPopupController {
 
 struct Cost {

@@ -48,9 +48,9 @@ void DwarfBrowser::OnStarted() {
     if (!picture) m_browser.reset();
     m_texture->object().SetActive(m_browser != nullptr);
     m_outside->SetActive(!m_browser);
-    // What follows the "?" may be a secret of the player's.
+    // The part of the address behind the "?" may hold a secret of the player's.
     if (!m_browser) return m_address->SetContext({"{0}", m_url.substr(0, m_url.find('?'))});
-    // All of it must be within reach, whatever the screen's size.
+    // The whole page must be within reach, whatever the screen's size.
     engine::Vec2 size{static_cast<float>(m_width), static_cast<float>(m_height)};
     if (const engine::Camera* const camera = Util::GetUICamera()) {
         const engine::Rect screen = camera->View();
@@ -87,7 +87,7 @@ void DwarfBrowser::PassOnInput() {
         return engine::Vec2{std::trunc((inside.x - page.x) * scale),
                             std::trunc((page.y + page.height - inside.y) * scale)};
     };
-    for (const engine::Touch& touch : input.touches()) {  // the mouse's left button, too
+    for (const engine::Touch& touch : input.touches()) {  // touches include the mouse's left button
         const bool isChange = touch.phase == engine::TouchPhase::began || !touch.IsDown();
         if (!isChange) continue;
         const auto place = placeOf(touch.position);
@@ -121,8 +121,8 @@ void DwarfBrowser::OnTappingOutSide() {
     ClosePanel();
 }
 
-// ---- Outside
+// ---- Pages that are opened outside the client
 
 void DwarfBrowser::ClickOpen() { Util::OpenPage(m_url); }
-// Nobody can tell from here how it ended.
+// The client can't know how a page outside has ended, so the result counts as failed.
 void DwarfBrowser::ClickDone() { Finish(FinishUrl() + "callback?result=failed"); }

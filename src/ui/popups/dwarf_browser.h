@@ -1,6 +1,6 @@
-// A web page over the game, for what only a page can do: to confirm a payment, to write to the support. The
-// page leads to the finish address (BROWSER_FINISH_URL) when the player is done; what follows it says how
-// that ended.
+// A web page over the game, for tasks that only a page can do, such as confirming a payment or writing to the
+// support. When the player is done, the page leads to the finish address (BROWSER_FINISH_URL), whose rest
+// tells the result.
 //
 //     DwarfBrowser::Show(url, 1024, 768, false, {this, &Shop::OnAuthorized});
 //
@@ -18,9 +18,10 @@ public:
     using Finished = engine::Callback<void(const std::string& address)>;
     static void Describe(engine::ComponentClass& type);
 
-    // As large as the screen.
+    // Shows a page as large as the screen.
     static DwarfBrowser* Show(std::string url, Finished finished = {});
-    // With enableClose a tap beside it and the back key end it without a result.
+    // Shows a page of that size. With enableClose a tap beside the page or the back key closes it without a
+    // result.
     static DwarfBrowser* Show(std::string url, int width, int height, bool enableClose,
                               Finished finished = {});
 
@@ -39,10 +40,10 @@ private:
     bool m_enableClose = false;
     Finished m_onFinish;
     std::unique_ptr<engine::Browser> m_browser;
-    bool m_objectFocused = false;  // keys go to the page
+    bool m_objectFocused = false;  // the page gets the keys
     double m_lookedAt = 0;
     engine::Vec2 m_pointer;
     engine::Ref<engine::TextureView> m_texture;
-    engine::Ref<engine::Object> m_outside;  // in place of the page
+    engine::Ref<engine::Object> m_outside;  // the offer to open the page outside, shown in its place
     engine::Ref<UILabelLocalized> m_address;
 };

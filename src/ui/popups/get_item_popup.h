@@ -1,4 +1,4 @@
-// Tells of an item that was found.
+// The popup for an item that was found.
 #pragma once
 
 #include "engine/objects/object.h"

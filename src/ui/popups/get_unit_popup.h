@@ -1,4 +1,4 @@
-// Tells of heroes and soldiers who have joined, fallen or come back.
+// The popup for heroes and soldiers who have joined, fallen or come back.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -9,14 +9,14 @@ class GetUnitPopup : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void Reset() const;  // nobody, and nothing to confirm yet
+    void Reset() const;  // removes all units, and the button to confirm
     void AddUnit(int unitID);
-    void AddUnitFromMine(int unitID);  // as the player has it
+    void AddUnitFromMine(int unitID);  // shows the player's own hero, with its level
     void AddSoldier(int unitID, int level);
     int GetGridCount() const;
-    // In place, without covering what lies behind it.
+    // Shows the popup in place, without covering the screen behind it.
     void Show();
-    void OnAddNewUnit() const;  // the server knows: it can be confirmed
+    void OnAddNewUnit() const;  // offers the button to confirm, once the server knows the units
     void HidePanel() { ClosePanel(); }
     engine::Routine WaitAndClose(float seconds);
 

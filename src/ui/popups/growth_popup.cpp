@@ -22,7 +22,7 @@ UIStatProgressBar* GaugeOf(const PanelPopup2Buttons& popup) {
     return frame ? frame->GetInChildren<UIStatProgressBar>(true) : nullptr;
 }
 
-// The frame, with one of the two icons.
+// Fills the frame of the popup, with one of its two icons.
 template <class Icon>
 Icon* ShowFrame(PanelPopup2Buttons& popup, std::string_view name, LocalizedText level, int needExp, int exp) {
     const engine::Object* const frame = popup.ShowCenter("Center_1/Levelup");
@@ -77,7 +77,7 @@ void GrowthPopup::SetUnitLevPractice(PanelPopup2Buttons& popup, const UserUnit& 
         Offer(popup, "전공을 사용해 장수의 경험치를 성장합니다.", "성장", GetPracticeUnitLevNeedCost(hero));
 }
 
-// Of a level's price as much as is missing of its experience.
+// The price of the experience that the hero still needs for the next level.
 int GrowthPopup::GetPracticeUnitLevNeedCost(const UserUnit& hero) {
     const LevelExp* const level = Tables().levelExps[hero.level()];
     if (!level || level->unitNeedEXP <= 0) return 0;

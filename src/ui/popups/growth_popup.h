@@ -8,13 +8,14 @@ class UserUnit;
 
 namespace GrowthPopup {
 
-// What grows, how far it has come, and the price of the next level; at the last one just that.
+// These show a hero or an item, its progress, and the price of the next level; at the highest level just that
+// it is reached.
 void SetItemReinforce(PanelPopup2Buttons& popup, std::shared_ptr<UserItem> userItem);
 void SetUnitLevPractice(PanelPopup2Buttons& popup, const UserUnit& userUnit);
 int GetPracticeUnitLevNeedCost(const UserUnit& userUnit);
 
-// After a step: runs the gauge to that experience, then calls back.
+// Runs the gauge to the new experience, then calls back.
 void ReinforceGaugeEffect(const PanelPopup2Buttons& popup, int to, engine::Callback<void()> callback);
-void SetReinforceGauge(const PanelPopup2Buttons& popup, int value);  // at once
+void SetReinforceGauge(const PanelPopup2Buttons& popup, int value);  // without an effect
 
 }  // namespace GrowthPopup

@@ -1,4 +1,4 @@
-// How heroes' stats are raised, in a few lines. A tap anywhere closes it.
+// Explains in a few lines how heroes' stats are raised. A tap anywhere closes it.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

@@ -1,4 +1,4 @@
-// Notices with one button. Dismissing one in whatever way counts as pressing it.
+// Notices with one button. Closing a notice in any way counts as pressing its button.
 //
 //     PanelPopup1BtnConfirm::ShowPopup("로그아웃", "성공적으로 로그아웃 되었습니다.", {.onConfirm =
 //     Util::Restart});
@@ -12,10 +12,10 @@ struct Options {
     engine::Callback<void()> onConfirm = {};
     LocalizedText confirm = "확인";
     DepthManager::Grade depthGrade = DepthManager::Grade::Normal5th;
-    bool ignoreTappingOutside = false;  // the back key counts all the same
+    bool ignoreTappingOutside = false;  // the back key still closes the notice
 };
 PanelPopup2Buttons* ShowPopup(LocalizedText title, LocalizedText desc, const Options& options = {});
-// Can be answered whatever else has stopped the input.
+// Shows a notice that can be answered whatever else has stopped the input.
 PanelPopup2Buttons* ShowUrgentPopup(LocalizedText title, LocalizedText desc,
                                     engine::Callback<void()> onConfirm);
 

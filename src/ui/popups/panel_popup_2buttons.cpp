@@ -61,7 +61,7 @@ void PanelPopup2Buttons::SetCancel(LocalizedText text) {
     if (!text.IsEmpty()) Util::SetUILabel(Part("2btn/btn_cancel/Label"), std::move(text));
 }
 
-// ---- What the question is about
+// ---- Tickets, guilds, quantities and times
 
 void PanelPopup2Buttons::SetTicket(int count) {
     ShowText({});
@@ -126,13 +126,13 @@ void PanelPopup2Buttons::SetNationName(std::string_view nationName) {
     Util::MakeRoomForKeyboard(object(), *field);
 }
 
-// Letters beyond Latin take two of the field's places.
+// Letters beyond Latin count twice against the field's limit.
 void PanelPopup2Buttons::OnInputChange() {
     engine::TextInput* const input = engine::TextInput::current();
     const std::string value = input->characterLimit > 0
                                   ? Util::TruncateWithByteCount(input->value(), input->characterLimit)
                                   : input->value();
-    if (value != input->value()) return input->SetValue(value);  // which tells of it again
+    if (value != input->value()) return input->SetValue(value);  // the field then calls this function again
     OnNationNameChange.Raise(value);
 }
 

@@ -1,4 +1,5 @@
-// The popup that asks most of the game's questions. What isn't set reads "확인", "예" and "아니오".
+// The popup that asks most of the game's questions. Its buttons read "확인", "예" and "아니오" unless they
+// are given a text.
 #pragma once
 
 #include "core/date_time.h"
@@ -9,7 +10,7 @@
 class PanelPopup2Buttons : public PanelPopupBase {
 public:
     static void Describe(engine::ComponentClass& type);
-    // On the stock template, not shown yet; none without that.
+    // Creates a popup from the stock template, which is not shown yet; none without the template.
     template <std::derived_from<PanelPopup2Buttons> T = PanelPopup2Buttons>
     static T* CreateInstance() {
         engine::Object* const object = Util::InstantiateOnUIRoot(PrefabsLib::m_common_goods_popupBtn2());
@@ -17,38 +18,39 @@ public:
     }
 
     PopupEvent OnYes{PopupAnswer::yes}, OnPurchase{PopupAnswer::yes};
-    // Also a tap beside the popup and the back key: the first of these that has handlers.
+    // A tap beside the popup or the back key counts as cancel, or as confirm when OnCancel has no handlers.
     PopupEvent OnCancel{PopupAnswer::cancel}, OnConfirm{PopupAnswer::confirm};
 
-    // The row of buttons. A button keeps its text when the new one is empty.
+    // These show a button in the lower row. A button keeps its text when the new one is empty.
     void SetYes(LocalizedText text) { Offer("2btn", "btn_yes", "btn_cancel", std::move(text)); }
     void SetPurchase(LocalizedText text, const Price& price);
     void UpdatePurchase(const Price& price);
     void SetEnablePurchaseBtn(bool enable);
-    void SetTicketBtn(int count);  // a yes that is paid with tickets
+    void SetTicketBtn(int count);  // a yes button that is paid with tickets
     void SetCancel(LocalizedText text);
     void SetConfirm(LocalizedText text) { Offer("1btn", "btn", {}, std::move(text)); }
-    // With yes and cancel in each other's places.
+    // Shows the yes and cancel buttons in each other's places.
     void SetYesReverse(LocalizedText text) {
         Offer("2btn_Reverse", "btn_yes", "btn_cancel", std::move(text));
     }
     void ClickYes() { Press(OnYes); }
 
-    void SetTicket(int count);  // in place of the text
+    void SetTicket(int count);  // shows tickets in place of the text
     void SetGuild(const std::string& guildName, std::shared_ptr<engine::Texture> mark, int guildWarRank);
 
-    // Lets the player choose how many. Each costs that much; the button's price turns red above the limit.
+    // Lets the player choose a quantity. Each piece costs that much; the button's price turns red above the
+    // limit.
     void SetSlider(QuantitySlider::Range range, int each, int limit, LocalizedText text);
-    // … or as much as the caller says, in some goods.
+    // Lets the player choose a quantity whose price the caller calculates.
     void SetSlider(QuantitySlider::Range range, EnumData::GoodsType goodsType,
                    engine::Callback<int(int)> costOf, LocalizedText text);
     engine::Event<int> OnSlider;
 
-    // Counts down and closes the popup in the end.
+    // Shows the time that is left, and closes the popup when it is over.
     void SetRemainedTime(DateTime expireTime, LocalizedText body,
                          std::string_view timeTextFormat = "{0} 남음");
 
-    // A field to type a name into.
+    // Shows a field to type a name into, which holds this one at first.
     void SetNationName(std::string_view nationName);
     engine::Event<const std::string&> OnNationNameChange, OnNationNameSubmit;
 
@@ -59,7 +61,7 @@ public:
     void OnTappingOutSide() override { Press(OnCancel.IsEmpty() ? OnConfirm : OnCancel); }
 
 private:
-    // Shows the row with these two buttons, and gives the first.
+    // Shows the row with these two buttons, and gives the first of them.
     engine::Object* Offer(std::string_view row, std::string_view button, std::string_view other,
                           LocalizedText text);
     void ClickPurchase() { Press(OnPurchase); }

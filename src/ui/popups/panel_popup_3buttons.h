@@ -6,13 +6,13 @@
 class PanelPopup3Buttons : public PanelPopupBase {
 public:
     static void Describe(engine::ComponentClass& type);
-    static PanelPopup3Buttons* CreateInstance();  // not shown yet; none without its template
+    static PanelPopup3Buttons* CreateInstance();  // the popup isn't shown yet; none without its template
     PanelPopup3Buttons() { m_pausesBattle = false; }
 
-    PopupEvent Btn1Pressed{PopupAnswer::cancel};  // also a tap beside the popup and the back key
+    PopupEvent Btn1Pressed{PopupAnswer::cancel};  // also raised by a tap beside the popup and the back key
     PopupEvent Btn2Pressed{PopupAnswer::second}, Btn3Pressed{PopupAnswer::third};
-    // Fills in what may have changed while another popup lay above, such as prices. Runs when the popup is
-    // shown, and whenever it gets the focus back.
+    // Fills in content that may have changed while another popup lay above, such as prices. Runs when the
+    // popup is shown, and whenever it gets the focus back.
     engine::Callback<void()> onSetContext;
 
     void SetButton2(LocalizedText text) { SetButton("btn_2", std::move(text), nullptr); }
@@ -24,7 +24,8 @@ public:
 
     void SetCenterItemResource(int itemId, int amount);
 
-    // Lets the player choose how many. A button's price is that of so many, and turns red above the limit.
+    // Lets the player choose a quantity. A button's price is that of the whole quantity, and turns red above
+    // the limit.
     struct UnitPrice {
         int each = 0, limit = 0;
     };

@@ -13,7 +13,7 @@ constexpr std::string_view texts[] = {"Center text_1line", "Center text_2line", 
 constexpr std::string_view centers[] = {"Center_1", "Center_2", "NationName", "Center_turn_plus"};
 constexpr std::string_view rows[] = {"1btn", "2btn", "2btn_Reverse", "3btn", "4btn"};
 
-// Shows one of several parts, and gives it.
+// Shows the named part, hides the others, and gives the part that is shown.
 engine::Object* ShowOne(const PanelPopupBase& popup, std::span<const std::string_view> parts,
                         std::string_view name) {
     for (const std::string_view part : parts) Util::SetObjectVisible(popup.Part(part), part == name);
@@ -29,7 +29,7 @@ void ShowOnly(const engine::Object* parent, std::initializer_list<std::string_vi
 
 PopupState PopupEvent::Raise() const {
     PopupState state = PopupState::Close;
-    const auto handlers = m_handlers;  // one of them may destroy the popup
+    const auto handlers = m_handlers;  // a handler may destroy the popup
     for (const PopupHandler& handler : handlers)
         if (handler) state = handler();
     return state;
@@ -98,7 +98,7 @@ int PanelPopupBase::GetSliderValue() const {
 }
 
 void PanelPopupBase::Press(const PopupEvent& event) {
-    const engine::Ref<PanelPopupBase> self = this;  // the handler may have closed it by itself
+    const engine::Ref<PanelPopupBase> self = this;  // the handler may have closed the popup
     const auto answer = m_answer;
     if (event.Raise() == PopupState::KeepOpen) return;
     *answer = event.answer;
@@ -117,7 +117,7 @@ engine::RoutineOf<bool> WaitForYes(engine::Ref<PanelPopupBase> popup) {
 }
 
 void PanelPopupBase::ShowPanelImpl() {
-    // A match of two players goes on, whatever one of them looks at.
+    // A match of two players goes on, whatever popup one of them opens.
     const bool isMatch = TheBattle().isMultiplayMode() && LoadedSceneCheckUtil::isBattleMap();
     TimeController& clock = TimeController::instance();
     if (m_pausesBattle && !isMatch && !clock.paused()) {

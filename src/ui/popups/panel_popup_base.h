@@ -1,5 +1,5 @@
-// The stock popups: a window with a title, a text, something in the middle and a row of buttons. All of them
-// are set up first and then shown:
+// The base of the stock popups: a window with a title, a text, a middle part and a row of buttons. A popup is
+// set up first and then shown:
 //
 //     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
 //     if (!popup) co_return;
@@ -8,8 +8,8 @@
 //     popup->ShowPanel();
 //     if (!co_await WaitForYes(popup)) co_return;
 //
-// Who doesn't wait gives its buttons handlers: popup->OnYes.Add({this, &GuildPanel::Leave}). The battle
-// stands still while one is open.
+// Code that doesn't wait adds handlers to the buttons: popup->OnYes.Add({this, &GuildPanel::Leave}). The
+// battle stands still while a popup is open.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -19,7 +19,7 @@
 
 enum class PopupState { KeepOpen, Close };
 
-// What a button does. A handler that answers nothing closes the popup.
+// The handler of a button. One that returns nothing closes the popup.
 class PopupHandler : public engine::Callback<PopupState()> {
 public:
     using Callback::Callback;
@@ -34,10 +34,10 @@ public:
         : Callback(owner, [=]() mutable { return call(), PopupState::Close; }) {}
 };
 
-// Which button the player has pressed in the end. Buttons with a price say yes.
+// The button that the player has pressed in the end. Buttons with a price answer yes.
 enum class PopupAnswer { none, yes, cancel, confirm, first, second, third, fourth };
 
-// The handlers of one button. The last one's answer counts; a button without any closes its popup.
+// The handlers of one button. The last handler decides whether the popup closes; without handlers it does.
 class PopupEvent {
 public:
     explicit PopupEvent(PopupAnswer answer) : answer(answer) {}
@@ -54,41 +54,41 @@ private:
 class PanelPopupBase : public ZorvikUIModalPopup {
 public:
     void SetTitle(LocalizedText text);
-    const std::string& title() const;  // as the player reads it
-    // The number tells for how many lines the letters are made.
+    const std::string& title() const;  // the title in the player's language
+    // The number is that of the lines for which the letters' size is made.
     void SetLabel1(LocalizedText text) { SetText("Center text_1line", std::move(text)); }
     void SetLabel2(LocalizedText text) { SetText("Center text_2line", std::move(text)); }
     void SetLabel4(LocalizedText text) { SetText("Center text_4line", std::move(text)); }
     void SetNoTitleLabel(LocalizedText text);
 
-    // What the question is about, below the text.
+    // Shows one or two prices below the text.
     void SetResource(const Price& price);
     void SetResource(const Price& first, const Price& second);
 
     // A part of the window by its path, such as "Center_1/Gold".
     engine::Object* Part(std::string_view path) const;
-    // Shows one of the parts that take turns in the middle, such as "Center_2", or "Center_1/Gold" alone of
-    // all that stands in "Center_1". Gives it.
+    // Shows one of the middle parts and hides the others, such as "Center_2", or "Center_1/Gold" alone of
+    // everything in "Center_1". Gives the part.
     engine::Object* ShowCenter(std::string_view path);
 
     int GetSliderValue() const;
 
-    // For what may be refused, such as a name: the popup stays open with what was typed, until its owner
-    // closes it or the player gives up.
+    // Keeps the popup open after an answer that may be refused, such as a name, until its owner closes it or
+    // the player gives up.
     bool StaysOpen = false;
 
     void OnFocusOn() override { OnSetContext(); }
 
 protected:
-    // Fills in what may have changed while another popup lay above. Runs when the popup is shown, and
-    // whenever it gets the focus back: also after each toast.
+    // Fills in content that may have changed while another popup lay above. Runs when the popup is shown, and
+    // whenever it gets the focus back, which it also does after each toast.
     virtual void OnSetContext() {}
 
     void Press(const PopupEvent& event);
-    // Shows one of the texts, or none when the name is empty.
+    // Shows one of the window's texts and hides the others; an empty name hides all.
     engine::Object* ShowText(std::string_view name);
     engine::Object* ShowRow(std::string_view row);
-    // Shows a row of buttons, and of them only these.
+    // Shows a row with only these buttons.
     void ShowButtons(std::string_view row, std::initializer_list<std::string_view> buttons);
     void ShowSlider(QuantitySlider::Range range, engine::Callback<void(int)> onChanged);
 
@@ -104,12 +104,13 @@ private:
     void SetText(std::string_view name, LocalizedText text);
     void ResumeBattle();
 
-    // Outlives the popup, for whoever waits.
+    // The answer outlives the popup, since WaitForAnswer reads it afterwards.
     std::shared_ptr<PopupAnswer> m_answer = std::make_shared<PopupAnswer>();
 
-    bool m_timePaused = false;  // by this popup
+    bool m_timePaused = false;  // the battle was paused by this popup
 };
 
-// Goes on when the popup is gone, or at each answer if it stays open. None when it went without one.
+// Waits until the popup is gone, or until the next answer if it stays open. Gives none when the popup went
+// without an answer.
 engine::RoutineOf<PopupAnswer> WaitForAnswer(engine::Ref<PanelPopupBase> popup);
 engine::RoutineOf<bool> WaitForYes(engine::Ref<PanelPopupBase> popup);

@@ -8,7 +8,7 @@
 
 COMPONENT(PanelPopupCenterText)
 
-// A toast takes the place of older ones that fade there: their texts would mix.
+// Removes older toasts that still fade in the same place, since their texts would mix with the new one.
 static void ClearPlaceOf(const PanelPopupCenterText& toast) {
     const auto* const band = toast.object().Find("BG");
     for (const PanelPopupCenterText* const other :
@@ -42,8 +42,8 @@ PanelPopupCenterText* PanelPopupCenterText::ShowAndNoHide(const LocalizedText& t
     return ShowOn(Overlay::InstantiateCenterPopupText(), text, std::nullopt, color);
 }
 
-// Seconds that a toast stays at least, whatever its caller has thought of. Bytes are counted: an Asian letter
-// has three, and says as much as three Latin ones.
+// The seconds that a toast stays at least, whatever duration its caller has chosen. Bytes are counted: an
+// Asian letter has three, and says as much as three Latin ones.
 static float TimeToRead(std::string_view text) {
     constexpr float toNotice = 0.6f, bytesInASecond = 30;
     return toNotice + static_cast<float>(text.size()) / bytesInASecond;

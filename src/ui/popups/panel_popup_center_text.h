@@ -1,4 +1,4 @@
-// A line in the middle of the screen that needs no answer and fades by itself.
+// A toast: a line in the middle of the screen that needs no answer and fades by itself.
 //
 //     PanelPopupCenterText::Show("금전이 부족합니다.", 1);
 #pragma once
@@ -10,21 +10,21 @@
 
 class PanelPopupCenterText : public ZorvikUIModalPopup {
 public:
-    // The colour is that of the outline: black for white text, or red.
+    // The colour of the letters' outline: black for Color::white, which is that of the letters, or red.
     using Color = EnumData::PanelPopupCenterTextColor;
-    static constexpr float toRead = 1.6f;  // seconds for a line that says why not
+    static constexpr float toRead = 1.6f;  // seconds for a line that explains a refusal
     static void Show(const LocalizedText& text, float duration, Color color = Color::white);
     static void ShowInputIgnored(const LocalizedText& text, float duration, Color color = Color::white);
     static void ShowCenterMiddle(const LocalizedText& text, float duration, Color color = Color::white);
-    // Stays until it is closed.
+    // Shows a toast that stays until it is closed.
     static PanelPopupCenterText* ShowAndNoHide(const LocalizedText& text, Color color = Color::white);
 
-    // For one that was created by itself, out of the way of the popups (Overlay::InstantiateCenterPopupText).
+    // Fills a toast that was created with Overlay::InstantiateCenterPopupText, out of the way of the popups.
     // Without a duration it stays.
     void UpdateUI(const LocalizedText& text, std::optional<float> duration, Color color = Color::white);
 
-    engine::Callback<void()> OnUpdateOnce;  // in the next frame
-    engine::Callback<void()> OnClose;       // once
+    engine::Callback<void()> OnUpdateOnce;  // called once, in the next frame
+    engine::Callback<void()> OnClose;       // called once
 
     void OnTappingOutSide() override {}
 

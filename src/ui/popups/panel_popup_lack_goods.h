@@ -1,11 +1,11 @@
-// Tells the player that food or silver is missing, and offers to tax the towns or to buy it with gold.
+// Tells the player that food or silver is missing, and offers to tax the towns or to buy the goods with gold.
 #pragma once
 
 #include "engine/objects/routine.h"
 
 namespace PanelPopupLackGoods {
 
-// Whether the player has that much in the end. Who has it already isn't asked.
+// Whether the player has these amounts in the end. A player who has them already isn't asked.
 engine::RoutineOf<bool> WaitForGoods(int silver, int food);
 
 }  // namespace PanelPopupLackGoods

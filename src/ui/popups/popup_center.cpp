@@ -23,7 +23,7 @@ void SetItemOf(const engine::Object* tree, int itemId, int amount = 0) {
         icon->SetItem(itemId, amount);
 }
 
-// … with its number, also for what doesn't come in piles.
+// Shows an item with its number, also for items that don't come in piles.
 void SetCountOf(const engine::Object* tree, int itemId, int count) {
     if (ItemUI* const icon = tree ? tree->GetInChildren<ItemUI>(true) : nullptr) icon->IsCountable = true;
     SetItemOf(tree, itemId, count);
@@ -36,7 +36,7 @@ void SetHeld(PanelPopup2Buttons& popup, int itemId, LocalizedText text) {
     Util::SetUILabel(center->Find("Value"), std::move(text));
 }
 
-// What there is on the left, what becomes of it on the right, in one line or two.
+// Shows the present state on the left and the new one on the right, in one line or two.
 void SetBeforeAndAfter(PanelPopup2Buttons& popup, const std::array<LocalizedText, 2>& before,
                        const std::array<LocalizedText, 2>& after) {
     const engine::Object* const center = popup.ShowCenter("Center_1/AutoClear2");
@@ -51,7 +51,7 @@ void SetBeforeAndAfter(PanelPopup2Buttons& popup, const std::array<LocalizedText
     show("Use/Value2", after[1]);
 }
 
-// In the largest unit of which a whole one is left.
+// Writes a time in its largest unit of which a whole one is left.
 std::string InOneUnit(TimeSpan span) {
     const auto text = [](double value, const char* unit) {
         return LocalizedText("{0}{1}", static_cast<int>(value), unit).Build();
@@ -62,7 +62,7 @@ std::string InOneUnit(TimeSpan span) {
     return text(span.totalSeconds(), "초");
 }
 
-// An item with its name and how many of it are needed.
+// Shows an item with its name and the number that is needed.
 void SetItemBlock(const engine::Object* block, const Item& item, int cost, bool lackResource) {
     if (!block) return;
     SetItemOf(block, item.id);

@@ -29,7 +29,7 @@ PopupGetReward* PopupGetReward::Create(const engine::Object* prefab, const std::
 
 void PopupGetReward::Show(const std::vector<RewardInfo>& rewards, LocalizedText desc,
                           engine::Callback<void()> callback) {
-    const bool areFew = rewards.size() <= 3;  // and can be shown large
+    const bool areFew = rewards.size() <= 3;  // few rewards are shown large
     auto* const popup = Create(
         areFew ? PrefabsLib::GetPrefab("Prefabs/Popup/Popup_GetItemFew") : PrefabsLib::getRewardPopup(),
         rewards, std::move(callback),
@@ -37,7 +37,8 @@ void PopupGetReward::Show(const std::vector<RewardInfo>& rewards, LocalizedText 
     if (!popup) return;
     Util::SetObjectVisible(popup->object().Find("Desc"), !desc.IsEmpty());
     if (engine::Object* const list = popup->object().Find("List"); list && desc.IsEmpty())
-        list->SetLocalPosition(list->localPosition() + engine::Vec3{0, 14, 0});  // into its place
+        // the list moves up into the place of the text
+        list->SetLocalPosition(list->localPosition() + engine::Vec3{0, 14, 0});
     Util::SetUILabel(popup->object().Find("Desc"), std::move(desc));
     popup->ShowPanel();
 }

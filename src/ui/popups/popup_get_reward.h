@@ -8,14 +8,14 @@
 
 class PopupGetReward : public ZorvikUIModalPopup {
 public:
-    // The callback runs when it is closed; also when there is no popup to show.
+    // The callback runs when the popup is closed, or at once when its template is missing.
     static void Show(const std::vector<RewardInfo>& rewards, engine::Callback<void()> callback = {}) {
         Show(rewards, {}, std::move(callback));
     }
     static void Show(const std::vector<RewardInfo>& rewards, LocalizedText desc,
                      engine::Callback<void()> callback);
 
-    // The same on other templates; none without that of the popup.
+    // Creates the popup from other templates; none without that of the popup.
     static PopupGetReward* Create(const engine::Object* prefab, const std::vector<RewardInfo>& rewards,
                                   engine::Callback<void()> callback, const engine::Object* entry = nullptr);
 
@@ -25,7 +25,7 @@ private:
     engine::Callback<void()> m_callback;
 };
 
-// … for a battle that was won without playing it.
+// Lists the rewards of a battle that was won without playing it.
 namespace PopupAutoClearInstanceReward {
 
 void Show(const std::vector<RewardInfo>& rewards, LocalizedText title, bool isBonus,
@@ -35,7 +35,7 @@ void Show(const std::vector<RewardInfo>& rewards, LocalizedText title, bool isBo
 
 namespace Util {
 
-// The popup that goes with what was won: treasures are chosen in it and runes made, all else is listed.
+// Shows the popup that suits the rewards: one to choose treasures, one to make runes, or a list.
 void ShowGetRewardPopup(const std::vector<RewardInfo>& rewards, engine::Callback<void()> callback,
                         EnumData::RewardPopupMode mode = EnumData::RewardPopupMode::Normal);
 

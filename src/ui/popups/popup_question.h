@@ -1,4 +1,4 @@
-// A question that takes a yes.
+// A question that can be answered with yes.
 //
 //     if (co_await PopupQuestion::Ask({.title = "댓글 삭제", .text = "댓글을 삭제하시겠습니까?"})) …
 #pragma once

@@ -53,7 +53,7 @@ void PopupQuickBattleDeck::UpdateUI() {
     }
 }
 
-// ---- A place for a deck
+// ---- A slot for a deck
 
 void QuickBattleDeckListItem::Describe(engine::ComponentClass& type) {
     type.Operation("Assign", &QuickBattleDeckListItem::Assign);
@@ -106,7 +106,7 @@ void QuickBattleDeckListItem::ShowFaces() const {
     const BattleField* const field = isDefence ? Tables().battleFields[fieldId] : nullptr;
     const int limit = isDefence ? (field ? field->defUni : 0) : MaxUnits(m_mode);
     constexpr int rowLength = 10;
-    if (limit <= rowLength) {  // a single row has the room of two
+    if (limit <= rowLength) {  // a single row has the room of two rows
         grid->SetLocalScale({1.15f, 1.15f});
         grid->SetLocalPosition({-426, -26, 0});
     }
@@ -132,14 +132,14 @@ void QuickBattleDeckUnitFaceUI::UpdateFace(const UserQuickBattleDeckUnit* unit, 
         unit ? SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit->unitId, unit->skinItemId) : nullptr);
     Util::SetObjectVisible(object().Find("SelectedMember"), unit);
     if (unit) Util::SetUILabel(object().Find("SelectedMember"), std::to_string(unit->idx + 1));
-    // A treasure that it was stored with is no longer there, or there never was one.
+    // Shown when a treasure that was stored with the hero is gone, or when there never was one.
     const UserItems& items = *Mine().items;
     Util::SetObjectVisible(
         object().Find("TreasureNotice"),
         unit && (!items[unit->weaponTreasure] || !items[unit->armorTreasure] || !items[unit->kitTreasure]));
 }
 
-// ---- What the player does with it
+// ---- Saving, loading and buying
 
 void QuickBattleDeckListItem::ClosePopup() const {
     if (auto* const popup = object().GetInParents<PopupQuickBattleDeck>()) popup->ClosePanel();
@@ -189,7 +189,7 @@ void QuickBattleDeckListItem::LoadDeck(const Units& units) {
     int cost = 0;
     for (const UserQuickBattleDeckUnit& unit : units) {
         const auto& hero = mine.units->GetUserUnitFromID(unit.unitId);
-        if (!hero) continue;  // it has left the player since
+        if (!hero) continue;  // the hero has left the player since
         cost += hero->unitConsumptionCost();
         if (hasCost && cost > mine.maxUnitCost()) return Tell("COST가 부족하여 장수를 편성할 수 없습니다.");
         if (!BattleDeck::TryPick(*hero, true)) return;

@@ -1,5 +1,5 @@
-// The decks that the player has stored for the current battle mode and field: one of them is sent out, or
-// takes in the heroes who are picked now.
+// Shows the decks that the player has stored for the current battle mode and field. The player chooses a deck
+// to send out, or to store the picked heroes in.
 #pragma once
 
 #include "core/enums/battle.h"
@@ -22,7 +22,7 @@ private:
     Action m_currentAction = Action::assign;
 };
 
-// A place for a deck. It can be empty, until the player buys it.
+// A slot for a deck, which is empty until the player buys it.
 class QuickBattleDeckListItem : public engine::Component {
 public:
     using BattleMode = PopupQuickBattleDeck::BattleMode;

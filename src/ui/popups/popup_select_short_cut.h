@@ -1,4 +1,4 @@
-// Offers two ways to where something can be had.
+// Offers two shortcuts to places where something can be had.
 #pragma once
 
 #include "engine/objects/callback.h"

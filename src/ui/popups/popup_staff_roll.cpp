@@ -42,7 +42,7 @@ engine::Routine PopupStaffRoll::Present() {
 
 void PopupStaffRoll::ShowPanelImpl() { StartRoutine(Roll()); }
 
-// The number of rows.
+// Fills the list and gives the number of its rows.
 int PopupStaffRoll::Fill() {
     engine::Object& table = m_table->object();
     for (const StaffRoll& line : Tables().staffRolls) {

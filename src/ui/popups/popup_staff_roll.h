@@ -7,7 +7,7 @@
 class PopupStaffRoll : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Once at a time. The music from before goes on afterwards.
+    // Shows the staff roll, once at a time. The music from before goes on afterwards.
     static engine::RoutineHandle Show();
 
 private:

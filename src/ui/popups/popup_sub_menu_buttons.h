@@ -1,4 +1,4 @@
-// A small menu for something in a list.
+// A small menu for an entry of a list.
 //
 //     PopupSubMenuButtons::Show(member.nationName, {{"국가 정보", showProfile}, {"내보내기", expel}});
 #pragma once
@@ -11,13 +11,13 @@ class PopupSubMenuButtons : public ZorvikUIModalPopup {
 public:
     struct Entry {
         LocalizedText label;
-        engine::Callback<void()> action;  // without one it can be read, not pressed
+        engine::Callback<void()> action;  // a button without an action can't be pressed
     };
 
     static void Show(const LocalizedText& title, const std::vector<Entry>& entries,
                      DepthManager::Grade depth = DepthManager::Grade::Normal5th);
     static void Close();
-    // What the player can do with another one. Players of the computer have none.
+    // Offers what the player can do with another player. Computer players have no menu.
     static void ShowUserMenu(std::uint64_t uid, const std::string& nationName);
 
 private:

@@ -104,13 +104,14 @@ static engine::Routine Redeem(std::string code) {
                                                                 {"qbsn", PluginManager::BRXqbsn},
                                                                 {"kivToken", PluginManager::BRXKivToken},
                                                                 {"couponNum", code}});
-    if (reply.wasDropped()) co_return;  // such as a second tap while the first is on its way
+    if (reply.wasDropped()) co_return;  // a second tap while the first request is on its way is dropped
     if (reply.success()) {
         PanelPopup1BtnConfirm::ShowPopup("상품 지급 완료", "서신에서 보상을 확인하세요.");
         co_return;
     }
     // The publisher's own answer says more than the server's.
-    const json::value* const told = reply.body().Find("result");  // a text when the server has refused it
+    // "result" is a text when the server has refused the coupon
+    const json::value* const told = reply.body().Find("result");
     const JsonObject result = told && told->is_object() ? JsonObject(*told) : JsonObject();
     const std::string title = result.Get("resultCode", "쿠폰 입력 실패");
     const std::string error = reply && !reply.errorType().empty() ? reply.errorType() : "알 수 없는 에러";

@@ -1,7 +1,7 @@
 // Asks the player for a line of text.
 //
 //     const auto name = co_await PopupTextInput::Ask({.title = "국명 입력"});
-//     if (!name) co_return;  // thought better of it
+//     if (!name) co_return;  // the player has closed the popup
 #pragma once
 
 #include <optional>
@@ -15,17 +15,18 @@ class PopupTextInput : public ZorvikUIModalPopup {
 public:
     struct Question {
         LocalizedText title, subTitle = {};
-        LocalizedText emptyText = {};          // stands in the empty field
-        LocalizedText notInputAlertText = {};  // refuses an empty text; without it that is an answer, too
-        std::string defaultValue = {};         // such as what was refused a moment ago
+        LocalizedText emptyText = {};  // the text in the empty field
+        // the refusal of an empty text; without one an empty text is accepted
+        LocalizedText notInputAlertText = {};
+        std::string defaultValue = {};  // the first value, such as a name that was refused a moment ago
         DepthManager::Grade depth = DepthManager::Grade::Normal5th;
-        int limitTimeSec = 0;          // the player has so long; 0: any time
-        LocalizedText expireMsg = {};  // tells that it is over
+        int limitTimeSec = 0;          // the time to answer; 0: no limit
+        LocalizedText expireMsg = {};  // tells that the time is over
     };
 
     static void Describe(engine::ComponentClass& type);
-    // None when the player has closed it, or has read that the time is over. A new question takes the place
-    // of one that is still open.
+    // Gives none when the player has closed the popup, or has read that the time is over. A new question
+    // replaces one that is still open.
     static engine::RoutineOf<std::optional<std::string>> Ask(Question question);
     static void Close();
 
@@ -41,13 +42,13 @@ private:
     void Confirm();
 
     static inline engine::Ref<PopupTextInput> s_open;
-    std::shared_ptr<Outcome> m_outcome = std::make_shared<Outcome>();  // outlives the popup
+    std::shared_ptr<Outcome> m_outcome = std::make_shared<Outcome>();  // the outcome outlives the popup
     LocalizedText m_notInputAlertText;
     DateTime m_end;
     TimeSpan m_limit;
 };
 
-// Takes the code of a coupon. What it is worth comes by mail.
+// Takes the code of a coupon, whose rewards come by mail.
 class PanelPopupCoupon : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -1,4 +1,4 @@
-// Covers the screen while content is downloaded, and tells how far it is.
+// Covers the screen while content is downloaded, and tells how much is done.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -9,12 +9,12 @@ class SimpleLoadingIndicator : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Calls back once it is seen, so that heavy work may begin.
+    // Calls back once the indicator is seen, so that heavy work may begin.
     static void Show(engine::Callback<void()> finishCallback = {});
     static void Hide();
-    // Nothing happens while it isn't shown.
+    // These do nothing while the indicator isn't shown.
     static void UpdatePercentText(int percent);
-    static void UpdateConditionLabel(LocalizedText text);  // what is going on; dots follow it
+    static void UpdateConditionLabel(LocalizedText text);  // the current work, followed by dots
 
     void OnTappingOutSide() override {}
     void OnUpdate() override;
@@ -23,7 +23,7 @@ private:
     engine::Ref<UILabelLocalized> m_conditionLabel, m_percentLabel;
     LocalizedText m_conditionText;
     int m_dots = 1;
-    double m_lastUpdatedTime = -1;  // real time
+    double m_lastUpdatedTime = -1;  // in real time
     bool m_isSeen = false;
     engine::Callback<void()> m_finishCallback;
 };

@@ -1,17 +1,18 @@
-// Questions and notices that several screens share. Each shows its popup and gives it, for handlers of the
-// caller's own; none without the popup's template.
+// Questions and notices that several screens share. Each function shows its popup and gives it, so that the
+// caller can add handlers; none without the popup's template.
 #pragma once
 
 #include "ui/popups/panel_popup_2buttons.h"
 
 namespace PanelPopupNeedGold {
-PanelPopup2Buttons* Show(int lackGold);  // leads to the shop
-// Whether the player has that much; if not, tells how much is missing.
+PanelPopup2Buttons* Show(int lackGold);  // its yes button leads to the shop
+// Whether the player has that much gold; if not, the popup tells how much is missing.
 bool CheckGold(int needGold);
 }  // namespace PanelPopupNeedGold
 
 namespace PanelPopupBuyUnit {
-// Buying the unit at that place of the tree brings tickets as well.
+// Asks whether to buy a unit, and names the tickets that come with it. The id is that of the unit's place in
+// the tree.
 PanelPopup2Buttons* Show(int unitTreeNodeId, engine::Callback<void()> purchase);
 }  // namespace PanelPopupBuyUnit
 
@@ -32,7 +33,8 @@ PanelPopup2Buttons* Show();  // yes leads to the world map, cancel to another ma
 }  // namespace PanelPopupReconTimeUp
 
 namespace PanelPopupSuggestWIFISuggestion {
-PanelPopup2Buttons* Show(std::int64_t willBeReceivedTotalBytes);  // can't be dismissed without an answer
+// the popup can't be dismissed without an answer
+PanelPopup2Buttons* Show(std::int64_t willBeReceivedTotalBytes);
 }  // namespace PanelPopupSuggestWIFISuggestion
 
 namespace PanelPopupFactory {
