@@ -1,4 +1,4 @@
-// Players have nations of interest, whom they find again quickly.
+// The nations of interest, which a player follows to find them again quickly.
 #pragma once
 
 #include <string>
@@ -12,11 +12,11 @@ constexpr int most = 20;
 
 bool IsFollowed(std::uint64_t uid);
 
-// Where the player decides it: what is told there when the server refuses.
+// The messages of a screen that offers to follow a player, for requests that the server refuses.
 struct Screen {
     const char *already, *notFollowed, *notUnfollowed;
     PanelPopupCenterText::Color color;
-    bool namesPlayer;  // in the request, too
+    bool namesPlayer;  // the request names the player, too
 };
 inline constexpr Screen ofProfile{"이미 등록한 국가입니다.", "관심 국가 등록에 실패했습니다.",
                                   "관심 국가 해제에 실패했습니다.", PanelPopupCenterText::Color::white,
@@ -24,7 +24,7 @@ inline constexpr Screen ofProfile{"이미 등록한 국가입니다.", "관심 �
 inline constexpr Screen ofMenu{"이미 등록한 유저입니다.", "관심 유저 등록에 실패했습니다.",
                                "관심 유저 해제에 실패했습니다.", PanelPopupCenterText::Color::red, true};
 
-// Follows, or doesn't any more, and tells the player.
+// Follows a player or stops following, and tells the result.
 engine::RoutineOf<void> Toggle(std::uint64_t uid, std::string nationName, Screen screen);
 
 }  // namespace Following

@@ -21,7 +21,7 @@ constexpr struct {
              {"Arena", "arena_info", "arena"}};
 constexpr int competition = 3;
 
-// The best players show everybody how they fight.
+// The best players can't hide their competitions.
 bool IsFixed(int place) { return place == competition && Mine().competitionStats->isPublicTier(); }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Which tabs of the player's own profile others may open.
+// Lets the player choose who may open the tabs of the own profile.
 #pragma once
 
 #include "net/http_request.h"

@@ -17,7 +17,7 @@
 
 COMPONENT(PopupShareBattle)
 
-// ---- Not too often: the device remembers when the last few were
+// ---- Limit of shares: the device remembers the times of the last few
 
 namespace {
 
@@ -28,7 +28,7 @@ constexpr const char* timeFormat = "yyyy-MM-dd HH:mm:ss";
 std::uint64_t MyUid() { return Mine().info->uid; }
 std::string LastSlotKey() { return Format("SHARE_IDX_{0}", MyUid()); }
 std::string TimeKey(int slot) { return Format("SHARE_TIME_{0}_{1}", MyUid(), slot); }
-// The one after the last holds the oldest.
+// The slot after the last one, which holds the oldest time.
 int NextSlot() {
     return (std::clamp(engine::Stored().GetInt(LastSlotKey(), -1), -1, LIMIT_NUM) + 1) % LIMIT_NUM;
 }
@@ -52,7 +52,8 @@ void WriteShareTerm() {
     engine::Stored().SetText(TimeKey(slot), ServerTime::Now().ToString(timeFormat));
 }
 
-// The popup is gone by then.
+// Asks for a nation and whispers the notice to it. The chat runs this routine, since the popup is closed
+// meanwhile.
 engine::Routine Whisper(std::string notice) {
     const auto name = co_await PopupTextInput::Ask({.title = "국명 입력",
                                                     .subTitle = "대전을 공유할 국명을 입력해주세요.",

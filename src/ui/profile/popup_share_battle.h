@@ -1,4 +1,4 @@
-// Points others at a match, that they can watch or see again: the own guild, or one nation by whisper.
+// Shares a match, to watch live or as a replay, with the own guild or with one nation by whisper.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -7,7 +7,7 @@
 class PopupShareBattle : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // The second player is empty when nobody knows yet whom the first one will fight.
+    // The second name is empty while the first player has no opponent yet.
     static void Show(const std::string& playerName1, const std::string& playerName2,
                      const std::string& battleKey, std::uint64_t hostUid,
                      EnumData::MultiplayShareMode shareMode);
@@ -16,5 +16,5 @@ private:
     void OnBtnGuildChat();
     void OnBtnWhisper();
 
-    std::string m_notice;  // as the chat tells it
+    std::string m_notice;  // the notice for the chat
 };

@@ -33,7 +33,7 @@ namespace {
 
 struct TabRow {
     const char* container;
-    const char* openTo;  // the player's choice whether others see it
+    const char* openTo;  // the name of the player's choice who may see the tab
 };
 constexpr TabRow tabs[] = {{"BasicInfo", nullptr},
                            {"NationInfo", "open_nation_info"},
@@ -96,7 +96,7 @@ void PopupUserInfo::OnStarted() {
 }
 
 void PopupUserInfo::Fill(std::uint64_t uid, const Reply& profile) {
-    // Heroes are shown as they are, not as a classic scenario has them.
+    // Classic scenarios change the heroes' levels, while a profile shows them as they really are.
     SceneDataPipe& scene = TheBattle();
     if (scene.isScenarioClassicMode() && scene.defaultUnitCustomLevel != 0) {
         scene.ResetScenarioClassicMode(false);
@@ -104,7 +104,7 @@ void PopupUserInfo::Fill(std::uint64_t uid, const Reply& profile) {
     }
     m_profile = profile;
     m_uid = uid;
-    s_reopened = 0;  // whoever looks at a profile is back
+    s_reopened = 0;  // an open profile needs no reopening
     m_wasFollowed = Following::IsFollowed(m_uid);
     ShowHead();
     for (const TabRow& tab : tabs)
@@ -117,7 +117,7 @@ void PopupUserInfo::ClosePanelImpl() {
     if (std::exchange(m_hasLiftedClassic, false)) TheBattle().SetScenarioClassicMode();
 }
 
-// ---- Who it is
+// ---- Head: name, face, followers
 
 void PopupUserInfo::ShowHead() const {
     const engine::Object* const head = object().Find("Head");
@@ -125,7 +125,7 @@ void PopupUserInfo::ShowHead() const {
     const JsonObject user = m_profile.body().Object("user");
     if (auto* const guild = head->GetInChildren<GuildUIMarkName>(true)) guild->SetUserId(m_uid);
     if (auto* const name = Util::GetSpecificComponent<UILabelLocalized>(head->Find("Profile/Name"))) {
-        // Who hasn't named the nation yet goes by the lord's name.
+        // A nation without a name goes by its lord's name.
         const std::string written = user.Get("nation_name", "");
         const Unit* const lord = Tables().units[user.Get("king_unit", 0)];
         const bool isNamed = !written.empty() || !lord;
@@ -155,7 +155,7 @@ void PopupUserInfo::ShowHead() const {
     Util::SetObjectVisible(head->Find("BtnPrivacySetting"), isMine);
 }
 
-// The profile counts the followers from before the player's own decision.
+// The profile's number of followers is that from before the player's own change.
 void PopupUserInfo::ShowFollowing() const {
     const bool isFollowed = Following::IsFollowed(m_uid);
     const int change = (isFollowed ? 1 : 0) - (m_wasFollowed ? 1 : 0);
@@ -195,7 +195,7 @@ void PopupUserInfo::ShowTab() {
     if (strip) strip->SelectTab(ToInt(m_tab));
 }
 
-// Tells the player why not.
+// Whether the player may open a tab; if its owner hides it, the player is told.
 bool PopupUserInfo::IsOpenTo(Tab tab) const {
     if (tab == Tab::Arena && !UserOptions::instance().arenaEnabled) return false;
     const char* const choice = tabs[static_cast<std::size_t>(ToInt(tab))].openTo;

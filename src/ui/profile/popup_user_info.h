@@ -1,5 +1,4 @@
-// The profile of a player, whom the game calls a nation: who that is, and tabs about heroes, nation and
-// battles.
+// The profile of a player, whom the game calls a nation: a head, and tabs about heroes, nation and battles.
 #pragma once
 
 #include "net/http_request.h"
@@ -13,14 +12,14 @@ public:
 
     static void Describe(engine::ComponentClass& type);
 
-    // Asks the server, and then fills the window that is open, or a new one. The callback hears that it went
-    // well.
+    // Asks the server for a profile, and shows it in the open window or in a new one. The callback runs only
+    // if that succeeds.
     static void Show(std::uint64_t uid, Tab tab = Tab::Default, engine::Callback<void()> validCallback = {},
                      Grade depth = Grade::Normal5th);
     static void Show(const std::string& nationName, engine::Callback<void()> validCallback = {});
     static void Close();
 
-    // Who watches a replay from here comes back to it on the world map.
+    // Makes the world map open this profile again after a replay that was started from it.
     static void ReopenAfterReplay(std::uint64_t uid) { s_reopened = uid; }
     static void CheckReopen();
 
@@ -29,7 +28,7 @@ public:
 private:
     struct Search {
         RequestArgument whom;
-        std::uint64_t uid = 0;  // 0: the answer tells
+        std::uint64_t uid = 0;  // 0: the reply tells it
         std::optional<Tab> tab = {};
         std::optional<Grade> depth = {};
         engine::Callback<void()> validCallback = {};
@@ -52,11 +51,11 @@ private:
     void OnInvite();
 
     static inline engine::Ref<PopupUserInfo> s_open;
-    static inline std::uint64_t s_reopened = 0;  // 0: nobody
+    static inline std::uint64_t s_reopened = 0;  // 0: no profile
 
     std::uint64_t m_uid = 0;
     Reply m_profile;
     Tab m_tab = Tab::Default;
-    bool m_wasFollowed = false;       // when the profile was told
-    bool m_hasLiftedClassic = false;  // what the classic scenario restricts
+    bool m_wasFollowed = false;       // whether the player was followed when the profile was loaded
+    bool m_hasLiftedClassic = false;  // the classic scenario's levels are off until the profile closes
 };

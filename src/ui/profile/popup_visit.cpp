@@ -78,7 +78,7 @@ engine::Routine PopupVisit::AskForName() {
     m_visitCallback();
 }
 
-// ---- Taking some off the list
+// ---- Deleting entries
 
 void PopupVisit::ToggleDeleteMode() {
     m_deleteMode = !m_deleteMode;
@@ -92,7 +92,7 @@ void PopupVisit::OnBtnDeleteMode() {
     if (!m_deleteMode) return ToggleDeleteMode();
     std::vector<std::uint64_t> srls;
     for (const auto& entry : m_entries)
-        if (entry->isTicked) srls.insert(srls.begin(), entry->srl);  // the last first
+        if (entry->isTicked) srls.insert(srls.begin(), entry->srl);  // the request lists the last entry first
     if (!srls.empty()) StartRoutine(Delete(std::move(srls)));
 }
 

@@ -1,4 +1,5 @@
-// The nations of interest: the player visits them, looks others up by name, and takes some off the list.
+// The list of the nations of interest: the player visits them, looks others up by name, and deletes some from
+// the list.
 #pragma once
 
 #include "ui/ui_label_localized.h"
@@ -7,7 +8,7 @@
 
 class PopupVisit : public ZorvikUIModalPopup {
 public:
-    // A row. Those that are ticked go together.
+    // An entry of the list. All ticked entries are deleted together.
     struct Entry {
         std::uint64_t srl = 0, uid = 0;
         std::string name;
@@ -16,7 +17,7 @@ public:
     };
 
     static void Describe(engine::ComponentClass& type);
-    // The first hears of each visit, the second when nations have gone from the list.
+    // The visitCallback runs at each visit, the editCallback when nations were deleted from the list.
     static void Show(engine::Callback<void()> visitCallback = {}, engine::Callback<void()> editCallback = {},
                      DepthManager::Grade depth = DepthManager::Grade::Normal5th);
 
@@ -32,7 +33,7 @@ private:
     void OnBtnMyInfo();
     void OnBtnInput();
     engine::Routine AskForName();
-    engine::Callback<void()> Closing();  // once a profile has opened
+    engine::Callback<void()> Closing();  // closes the list once a profile has opened
 
     engine::Callback<void()> m_visitCallback, m_editCallback;
     std::vector<std::shared_ptr<Entry>> m_entries;

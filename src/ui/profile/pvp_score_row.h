@@ -1,4 +1,5 @@
-// Battles against players on one field: a row of "Prefabs/GUIPrefabs/PVP/PVPScoreDetailListItem".
+// Shows the results against other players on one field in a row of
+// "Prefabs/GUIPrefabs/PVP/PVPScoreDetailListItem".
 #pragma once
 
 #include "data/columns.h"

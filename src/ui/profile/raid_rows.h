@@ -1,4 +1,4 @@
-// The beasts in the order in which profiles tell of them.
+// The options that open the raids on the four beasts, in the order of the rows in profiles.
 #pragma once
 
 #include "player/user_options.h"

@@ -108,7 +108,7 @@ void UserArenaInfoUI::ShowPage() const {
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(shown));
 }
 
-// ---- What was reached in all
+// ---- Best results
 
 static void ShowScenario(const engine::Object& row, const ArenaScenario& scenario,
                          const UserArenaScenario& result) {

@@ -1,4 +1,4 @@
-// A player's runs through the arena: what was reached in all, those that the player keeps, and the latest.
+// A player's runs through the arena: the best results, the runs that the player keeps, and the latest ones.
 #pragma once
 
 #include "player/contests/user_arenas.h"
@@ -31,7 +31,7 @@ private:
     std::uint64_t m_uid = 0;
     TabMode m_tabMode = TabMode::All;
     bool m_isLoaded = false;
-    std::vector<Run> m_runs;  // the latest first
+    std::vector<Run> m_runs;  // the latest run first
 };
 
 class UserArenaInfoListItemUI : public UIReuseScrollViewCell<UserArenaInfoUI::Run> {

@@ -1,4 +1,4 @@
-// A player at a glance: the face, the level, and how good the hero is who shows the face.
+// The small profile of a player: face, level, and the grade of the hero whose face it is.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -61,7 +61,7 @@ void UserDefaultInfoUI::Init(std::uint64_t uid, const Reply& profile) {
 // ---- Progress
 
 void UserDefaultInfoUI::ShowProgress(const JsonObject& info) const {
-    int points = 0;  // that can be had on each level
+    int points = 0;  // the most points that can be won on each level
     for (const Scenario& scenario : Tables().scenarios) {
         const Storybook* const storybook = Tables().storybooks[scenario.StorybookId];
         if (storybook && Util::OpenedContentByCountryCode(storybook->country) &&
@@ -99,7 +99,7 @@ void UserDefaultInfoUI::ShowRaids(const JsonObject& info) const {
     }
 }
 
-// ---- Battles against others
+// ---- Battles against other players
 
 void UserDefaultInfoUI::OnRecordTabChanged(ZorvikButton& button) {
     m_pvpTab = PvpRecordTab{button.object().siblingIndex()};
@@ -166,14 +166,14 @@ void UserDefaultInfoUI::ShowHeroes(const JsonObject& info, bool canBeOpened) {
         power += hero->combatPower();
         last = i;
     }
-    // However few they are, they stand in the middle.
+    // The row of heroes is centred, however few there are.
     const float middle = (grid->Child(0)->localPosition().x + grid->Child(last)->localPosition().x) / 2;
     grid->SetLocalPosition({-middle, grid->localPosition().y, 0});
     Util::SetObjectVisible(object().Find("Hero/Dim"), unitIds.empty());
     Util::SetUILabel(object().Find("Hero/Power"), Util::Commify(power));
 }
 
-// Now and then somebody moves.
+// Moves one of the heroes from time to time.
 void UserDefaultInfoUI::OnUpdate() {
     const engine::Object* const grid = object().Find("Hero/Grid");
     constexpr float pause = 5;

@@ -1,5 +1,5 @@
-// What everybody may know of a player: how far the story and the battles against others have gone, and the
-// heroes who stand for the nation.
+// The public part of a player's profile: progress in the story, results against other players, and the heroes
+// who stand for the nation.
 #pragma once
 
 #include "ui/profile/profile_tab.h"
@@ -25,7 +25,7 @@ private:
     void OnRecordTabChanged(ZorvikButton& button);
     void ShowHeroes(const JsonObject& info, bool canBeOpened);
 
-    std::shared_ptr<const UserData> m_player;  // the heroes of somebody else
+    std::shared_ptr<const UserData> m_player;  // holds the heroes of another player
     json::value m_info;
     PvpRecordTab m_pvpTab = PvpRecordTab::Current;
     float m_idleFor = 0;

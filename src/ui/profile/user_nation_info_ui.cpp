@@ -40,7 +40,7 @@ void UserNationInfoUI::TogglePage() {
 void UserNationInfoUI::Open() {
     const bool isStory = m_infoType == InfoType::Story,
                isLoaded = m_isLoaded[static_cast<std::size_t>(isStory)];
-    // What belongs to somebody else isn't seen until the answer is there.
+    // Each page is hidden until its answer is there, since it may still show another player.
     Util::SetObjectVisible(object().Find("Basic"), !isStory && isLoaded);
     Util::SetObjectVisible(object().Find("Scenario"), isStory && isLoaded);
     Util::SetUILabel(object().Find("BtnToggle/Label"), isStory ? "기본 기록" : "연의 기록");
@@ -81,7 +81,7 @@ void UserNationInfoUI::ShowNation(const JsonObject& nation) const {
     Util::SetUILabel(list->Find("Info3/Value1"), complete < 1
                                                      ? LocalizedText("{0}관문", thousand.Get("best", 0))
                                                      : LocalizedText("완주 {0}회", complete));
-    int label = Tables().battleFields.size();  // the last field comes first
+    int label = Tables().battleFields.size();  // the last field stands in the first column
     for (const BattleField& field : Tables().battleFields) {
         const JsonObject held = nation.Object("battlefield").Object(std::to_string(field.id));
         const std::string column = std::to_string(label--);

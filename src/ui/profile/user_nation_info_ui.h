@@ -1,4 +1,4 @@
-// What a player's nation has done, and on a second page how far its stories have come.
+// A nation's achievements, and on a second page its progress in the stories.
 #pragma once
 
 #include "ui/profile/profile_tab.h"

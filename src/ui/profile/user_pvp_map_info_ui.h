@@ -1,4 +1,4 @@
-// How a player does against others, on each field: in competitions, and in the annihilation war.
+// A player's results against others on each field, in competitions and in the annihilation war.
 #pragma once
 
 #include "ui/profile/profile_tab.h"
@@ -20,5 +20,5 @@ private:
 
     std::uint64_t m_uid = 0;
     PvpType m_curTab = PvpType::Competition;
-    json::value m_info;  // of both; null until the server has told
+    json::value m_info;  // the results of both kinds; null until the server has answered
 };
