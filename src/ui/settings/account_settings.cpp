@@ -50,7 +50,7 @@ void AccountSettings::UpdateUI() {
     if (auto* const games =
             Util::GetSpecificComponent<ToggleButtonUI>(object().Find("NationInfo/Gpgs/Switch")))
         games->SetIsOn(PluginManager::QBGpgsIsLogin());
-    // Who leaves without a linked account could never come back.
+    // Logging out needs a linked account: without one the player could never come back.
     for (const char* const button : {"Btn_log", "NationInfo/Btn_withdraw"})
         Util::SetButtonEnable(object().Find(button), isLinked);
     if (auto* const link =
@@ -59,7 +59,7 @@ void AccountSettings::UpdateUI() {
                        isLinked ? engine::Color{0.5f, 0.5f, 0.5f} : engine::Color());
 }
 
-// Goes on without its screen: once linked, the player has to log in anew.
+// Links the account. The routine goes on without its screen, since the player has to log in anew afterwards.
 static engine::Routine Link() {
     using enum PluginManager::AccountResult;
     const auto result = co_await PluginManager::LoginReq();

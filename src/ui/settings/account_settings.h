@@ -1,4 +1,4 @@
-// With which account the player plays, and what can be done with it.
+// Shows the player's account, and lets the player link it, log out or leave the game.
 #pragma once
 
 #include "engine/objects/object.h"

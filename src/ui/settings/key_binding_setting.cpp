@@ -45,7 +45,7 @@ void UIKeyBindingButton::SetCurrent(UIKeyBindingButton* button) {
     }
 }
 
-// Keys are looked through in their order; the first that can stand alone completes the binding.
+// Takes the keys that are pressed for this action. The first key that can stand alone completes the binding.
 void UIKeyBindingButton::OnUpdate() {
     if (s_current != this) return;
     KeyEventListenerBase::Rest();
@@ -78,7 +78,7 @@ void UIKeyBindingButton::OnKey(const KeyBindData& binding) {
     SetCurrent(nullptr);
 }
 
-// ---- All of them
+// ---- The list of actions
 
 void UIKeyBindingSetting::Describe(engine::ComponentClass& type) {
     type.Operation("ResetAll", &UIKeyBindingSetting::ResetAll);

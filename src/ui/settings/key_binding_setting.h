@@ -1,4 +1,4 @@
-// The list of what keys do. A tap on an action takes the next keys that are pressed for it.
+// The list of key bindings. A tap on an action takes the next keys that are pressed for it.
 #pragma once
 
 #include "player/key_bindings.h"
@@ -10,7 +10,7 @@ public:
 
     void Init(KeyBindId id);
     void Reload();
-    static UIKeyBindingButton* current() { return s_current; }  // the one that takes keys now
+    static UIKeyBindingButton* current() { return s_current; }  // the button that takes keys now
     static void SetCurrent(UIKeyBindingButton* button);
 
     void OnUpdate() override;
@@ -22,7 +22,7 @@ private:
 
     static inline engine::Ref<UIKeyBindingButton> s_current;
     KeyBindId m_id = KeyBindId::NONE;
-    std::array<engine::Key, 3> m_modifiers{};  // held: Control, Shift, Alt
+    std::array<engine::Key, 3> m_modifiers{};  // modifiers that are held: Control, Shift, Alt
 };
 
 class UIKeyBindingSetting : public engine::Component {

@@ -41,13 +41,13 @@ void OptionControl::TellScreen() const {
     if (auto* const panel = object().GetInParents<PanelSetting>()) panel->UpdateUI();
 }
 
-// ---- On or off
+// ---- Switches
 
 namespace {
 
-// What the player should know before the first battle with it.
+// A warning about a switch, shown when the player makes that choice.
 struct Warning {
-    bool isOn;  // the choice that it is about
+    bool isOn;  // the state of the switch that needs the warning
     const char *title, *text;
 };
 constexpr Warning noCriticalDialog{
@@ -68,7 +68,7 @@ struct Switch {
     std::variant<Preference<bool> Options::*, bool Options::*> option;
     const Warning* warning = nullptr;
     void (*afterwards)() = nullptr;
-    bool Options::*isThere = nullptr;  // else nobody can choose it
+    bool Options::*isThere = nullptr;  // the option that makes the switch available; null: always
 
     bool IsOn() const {
         return std::visit([](auto member) -> bool { return Stored().*member; }, option);
@@ -111,7 +111,7 @@ constexpr Switch switches[] = {
     {"debugGuildWarEffectParticle", &Options::debugGuildWarEffectParticle},
 };
 
-// Without the first none of them is on.
+// All notices are off while the first of these switches is.
 constexpr Switch notices[] = {
     {"allNoti", &Options::allNoti},
     {"townFallenNoti", &Options::townFallenNoti},
@@ -159,7 +159,7 @@ void OptionSwitch::Set(bool isOn) {
     TellScreen();
 }
 
-// ---- How loud
+// ---- Volumes
 
 struct Volume {
     std::string_view name;
@@ -215,7 +215,7 @@ void OptionVolume::Slide() {
     const Volume* const row = Find();
     const float value = engine::ProgressBar::current()->value();
     const float stored = !row || !(Stored().*row->isOn) ? 0 : Stored().*row->volume;
-    if (!row || value == stored) return;  // it only shows what is stored
+    if (!row || value == stored) return;  // UpdateUI has moved the slider, not the player
     constexpr float audible = 0.01f;
     const bool isTesting = m_test && m_test->clip == m_testClip && m_test->IsPlaying();
     row->Set(value);
@@ -227,7 +227,7 @@ void OptionVolume::Slide() {
     TellScreen();
 }
 
-// ---- One of a few
+// ---- Choices
 
 namespace {
 
@@ -269,7 +269,7 @@ LocalizedText DescribeFrameRate(int chosen) {
     return (engine::IsDesktop() ? ofDesktops : ofPhones)[chosen];
 }
 
-// The best players show everybody how they fight.
+// The replays of the best players are always public.
 bool AreReplaysPublic() { return Mine().competitionStats->isPublicTier(); }
 
 }  // namespace
@@ -279,9 +279,9 @@ struct Choice {
     std::span<const char* const> texts;
     int (*chosen)();
     void (*choose)(int);
-    bool isRound = true;  // the first comes after the last
+    bool isRound = true;  // the first text follows the last
     LocalizedText (*describe)(int) = nullptr;
-    bool (*isFixed)() = nullptr;  // to the first
+    bool (*isFixed)() = nullptr;  // while true, only the first text can be chosen
     std::span<const engine::Color> colors = {};
 };
 

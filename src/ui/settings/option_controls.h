@@ -1,7 +1,7 @@
-// The controls of the settings. Each stands for an option by its name, shows what is stored of it, and stores
-// what the player chooses at once:
+// The controls of the settings. Each control belongs to an option by its name, shows the stored value, and
+// stores the player's choice at once:
 //     <OptionSwitch option="panelSimple"/>
-// Its screen shows all of them again after each choice, since some depend on others.
+// All controls of a screen are updated after each choice, since some depend on others.
 #pragma once
 
 #include "engine/device/sound.h"
@@ -13,7 +13,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     virtual void UpdateUI() = 0;
 
-    // Shows all that is seen below that object.
+    // Updates all controls below an object.
     static void UpdateAll(const engine::Object& screen);
 
 protected:
@@ -22,7 +22,7 @@ protected:
     std::string m_option;
 };
 
-// On or off.
+// Switches an option on or off.
 class OptionSwitch : public OptionControl {
 public:
     void OnCreated() override;
@@ -32,7 +32,7 @@ private:
     void Set(bool isOn);
 };
 
-// How loud something is. A switch beside it mutes it.
+// Sets a volume. The switch beside its slider mutes it.
 class OptionVolume : public OptionControl {
 public:
     void OnCreated() override;
@@ -43,11 +43,11 @@ private:
     void SetOn(bool isOn);
     void Slide();
 
-    engine::Ref<engine::AudioSource> m_test;  // plays while the player looks for the right volume
+    engine::Ref<engine::AudioSource> m_test;  // a sample that plays while the player moves the slider
     engine::AudioClipPtr m_testClip;
 };
 
-// One of a few, to step through. Where more or less of something is meant, a slider chooses, too.
+// Steps through the texts of a choice. Choices of more or less can have a slider, too.
 class OptionChoice : public OptionControl {
 public:
     static void Describe(engine::ComponentClass& type);

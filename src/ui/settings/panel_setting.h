@@ -1,5 +1,5 @@
-// Where the player changes the client's options. Each tab is full of OptionControls; what they change is
-// stored and in force at once.
+// The window in which the player changes the client's options. Each tab is full of OptionControls, whose
+// changes are stored and in force at once.
 #pragma once
 
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
@@ -9,9 +9,9 @@ class PanelSetting : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
     static void ShowPopup();
-    // Whether the player may change options now. In a battle that is while the player could give orders.
+    // Whether the player may change options now; in a battle only while the player could give orders.
     static bool IsAllowed(bool alsoWhileSettingUpArena);
-    // … and if not, tells so on what was tapped.
+    // The same, with a message on the tapped object when it isn't allowed.
     static bool CheckAllowed(engine::Object& tapped, bool alsoWhileSettingUpArena);
 
     CLASS_ENUM(SettingTab, General, Screen, Noti, Etc, Debug, Info, Keyboard)

@@ -1,4 +1,5 @@
-// The languages of texts and of voices. Another one counts when the client has started again.
+// Lets the player choose the languages of texts and voices. A new language is used after the client has
+// started again.
 #pragma once
 
 #include "core/enums/platform.h"

@@ -169,7 +169,7 @@ void UIResolutionSetting::OnClickFullScreen() {
     }
 }
 
-// A window begins in the usual size.
+// Changes between window and full screen. A new window has the default size.
 engine::Routine UIResolutionSetting::ChangeMode(bool isFull) {
     const Screen before = Now();
     Set({isFull ? before.resolution : ResolutionSetting::meta().defaultResolution, isFull});

@@ -1,4 +1,4 @@
-// How large the game's picture is. On a desktop the player chooses, on phones the device does.
+// The size of the game's picture. Desktops let the player choose it, phones don't.
 #pragma once
 
 #include <optional>
@@ -23,25 +23,25 @@ std::string ToSimpleString(Resolution resolution);  // "1280 x 720"
 std::optional<Resolution> TryParseResolution(std::string_view text);
 }  // namespace ResolutionHelper
 
-// What a platform lets its players choose.
+// The resolutions that a platform lets its players choose.
 struct ResolutionMetaData {
     std::vector<Resolution> supportedResolutions;
-    Resolution defaultResolution;  // of a window
+    Resolution defaultResolution;  // the resolution for a window
     bool canChoose = false;
 };
 ResolutionMetaData GetMetaData(EnumData::PlatformType platform, const std::vector<Resolution>& offered,
                                Resolution current);
 
 namespace ResolutionSetting {
-ResolutionMetaData meta();  // of this device
-// What the player has chosen, else how the screen is.
+ResolutionMetaData meta();  // the choices on this device
+// Whether the player has chosen full screen; without a choice, whether the screen is in that mode.
 bool fullscreen();
 std::string curResolution();
-bool Apply();  // the choice of an earlier run; false when there is none
+bool Apply();  // restores the choice of an earlier run; false when there is none
 }  // namespace ResolutionSetting
 
-// The controls: a switch between window and full screen, and a list of sizes. Each choice is seen at once and
-// taken back unless the player agrees.
+// The controls of the resolution: a switch between window and full screen, and a list of sizes. A choice is
+// seen at once, and taken back unless the player agrees.
 class UIResolutionSetting : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

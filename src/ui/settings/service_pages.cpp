@@ -57,7 +57,7 @@ void ServicePages::ShowAttendance() {
 
 void ServicePages::ShowCredit() { PopupStaffRoll::Show(); }
 
-// The launcher's own support knows players by their session and address.
+// Opens the launcher's own support page, which knows the player by session and address.
 static engine::Routine OpenCustomerSupport() {
     const std::string address = co_await PluginManager::GetPublicIP();
     if (address.empty()) co_return;

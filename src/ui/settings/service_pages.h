@@ -1,4 +1,4 @@
-// The buttons of the settings that lead elsewhere: help, gifts, the forum, the makers.
+// The buttons of the settings that lead to other pages: help, gifts, the forum, the makers.
 #pragma once
 
 #include "ui/settings/option_controls.h"

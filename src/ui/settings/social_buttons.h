@@ -1,4 +1,4 @@
-// The way to the games of the device's maker, and to the players' forum.
+// The buttons that lead to the games of the device's maker and to the players' forum.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -9,7 +9,7 @@ public:
     void OnStarted() override;
 
     static bool HasForum();
-    // Their achievements, for whoever is signed in; others sign in.
+    // Shows the player's achievements there, or the login when the player isn't signed in.
     static void OpenGames();
 
 private:

@@ -43,7 +43,7 @@ void SettingPopup::OnDisabled() {
         back->RemoveBackButtonListener({this, &SettingPopup::Hide});
 }
 
-// From the right to the left, as many as there are.
+// Lays out the available buttons from the right to the left.
 void SettingPopup::UpdateUI() {
     if (!m_background) return;
     const bool isDesktop = Util::GetPlatformType() == EnumData::PlatformType::Standalone;

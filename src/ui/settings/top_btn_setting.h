@@ -1,4 +1,5 @@
-// The button that leads to the settings from everywhere, with a small menu: the settings, and pages outside.
+// The button that leads to the settings from everywhere, with a small menu of the settings and of pages
+// outside.
 #pragma once
 
 #include "engine/widgets/sprite.h"

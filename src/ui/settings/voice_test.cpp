@@ -24,7 +24,7 @@ void VoiceTest::OnBtnTest() {
     if (LoadedSceneCheckUtil::isBattleState())
         return Toast::Show("전투 중에는 음성 대화 시험을 할 수 없습니다.", 1, Toast::Color::red);
     if (m_isTesting) {
-        if (Voice().status() == NetStatus::Connected) Leave();  // else it is still on its way
+        if (Voice().status() == NetStatus::Connected) Leave();  // joining can't be cancelled on its way
         return;
     }
     if (Voice().status() != NetStatus::Disconnected) return Toast::Show("이미 음성 대화에 참여 중입니다.", 2);
@@ -33,7 +33,7 @@ void VoiceTest::OnBtnTest() {
     ShowState();
 }
 
-// However the room was lost.
+// Ends the test when the connection is lost.
 void VoiceTest::OnUpdate() {
     if (!m_isTesting) return;
     if (Voice().status() == NetStatus::Disconnected) m_isTesting = false;
@@ -51,7 +51,7 @@ void VoiceTest::ShowState() const {
     if (!isOn) Util::SetObjectVisible(object().Find("Speaking"), false);
 }
 
-// The microphone hears the player.
+// Shows that the microphone hears the player.
 void VoiceTest::ShowSpeaking(std::uint64_t uid, bool isSpeaking) const {
     if (m_isTesting && uid == Mine().info->uid) Util::SetObjectVisible(object().Find("Speaking"), isSpeaking);
 }

@@ -1,4 +1,4 @@
-// Lets the player hear the own microphone, in a room for nobody else.
+// Lets the player hear the own microphone, in a voice room for nobody else.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -18,5 +18,5 @@ private:
     void ShowState() const;
     void ShowSpeaking(std::uint64_t uid, bool isSpeaking) const;
 
-    bool m_isTesting = false;  // the room is this test's
+    bool m_isTesting = false;  // the voice room is that of this test
 };

@@ -24,7 +24,7 @@ engine::RoutineOf<bool> Ask(LocalizedText question) {
     co_return co_await WaitForYes(popup);
 }
 
-// The player has to type a phrase, letter by letter.
+// Asks the player to type a phrase, which has to match exactly.
 engine::RoutineOf<bool> AskForPhrase() {
     const std::string phrase = Localization::Get("Zorvik Online 탈퇴");
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
@@ -35,7 +35,7 @@ engine::RoutineOf<bool> AskForPhrase() {
     popup->SetConfirm("확인");
     const engine::Object* const box = popup->Part("NationName/TextBox/text");
     if (auto* const input = box ? box->Get<engine::TextInput>() : nullptr) input->characterLimit = 128;
-    const auto typed = std::make_shared<std::string>();  // outlives the popup
+    const auto typed = std::make_shared<std::string>();  // the text outlives the popup
     popup->OnConfirm.Add([box = engine::Ref(box ? box->Get<engine::TextInput>() : nullptr), typed] {
         if (box) *typed = box->value();
     });

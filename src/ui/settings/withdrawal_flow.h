@@ -1,8 +1,9 @@
-// Leaving the game for good: asks three times, then closes the account. It can be had back for a week.
+// Leaving the game for good: asks three times, then closes the account. The player can have the account back
+// for a week.
 #pragma once
 
 namespace WithdrawalFlow {
 
-void StartFlow();  // nothing happens while it is running
+void StartFlow();  // does nothing while the flow is running
 
 }  // namespace WithdrawalFlow
