@@ -25,7 +25,7 @@ Text DescOf(const Row* row) {
     return row ? row->desc : Text();
 }
 
-// Some stand for an item, which tells more than their name and how much there is of them.
+// Goods that stand for an item have its description, all others their name and amount.
 LocalizedText DescOfGoods(const TooltipSubject& subject) {
     const GoodsType type{subject.id};
     const bool hasItem = type == GoodsType::GuildPoint || type == GoodsType::Trace;

@@ -47,7 +47,8 @@ T* OpenTooltip(const char* path) {
     return tooltip;
 }
 
-// Below the place, or above it where the screen ends. The frame "BG" hangs from the middle of its upper edge.
+// Places a tooltip below the touched place, or above it near the screen's lower end. The frame "BG" hangs
+// from the middle of its upper edge.
 void PlaceBeside(const engine::Component& tooltip, engine::Vec3 touched) {
     engine::Object* const frame = tooltip.object().Find("BG");
     const engine::Vec2 size = frame->Get<engine::Widget>()->size(), screen{1280, 720};
@@ -65,7 +66,7 @@ void PlaceBeside(const engine::Component& tooltip, engine::Vec3 touched) {
 void GoodsTooltip::OnTappingOutSide() {
     ClosePanel();
     const engine::Pointers& pointers = engine::Pointers::Current();
-    const engine::Pointer* const tap = pointers.current();  // none for the back key
+    const engine::Pointer* const tap = pointers.current();  // the back key has no pointer
     if (engine::Object* const under = tap ? pointers.FindWidget(tap->position) : nullptr)
         under->Send("OnClick");
 }
@@ -110,7 +111,7 @@ void PanelTooltipMoney::UpdateDetailInfo() const {
     const MyUserData& mine = Mine();
     const engine::Object& frame = *object().Find("BG");
     const int current = mine.info->GetOwnedGoods(m_store->goods), max = (mine.*m_store->max)();
-    // Green for what leaders add to.
+    // Amounts that leaders raise are green.
     const auto colorOf = [&](std::initializer_list<TownBuildingType> buildings) {
         const bool isRaised = mine.towns->Any([buildings](const UserTown& town) {
             return town.IsOwnCastle() && std::ranges::any_of(buildings, [&](TownBuildingType building) {
@@ -153,7 +154,7 @@ void PopupTooltipGoods::Show(int itemLockerId, engine::Vec3 touched, engine::Cal
     PlaceBeside(*tooltip, touched);
 }
 
-// It tells of materials of raids, and of goods.
+// Fills the tooltip for goods or materials of raids; false for anything else.
 bool PopupTooltipGoods::UpdateUI(const ItemLocker& locker) {
     m_locker = &locker;
     const auto& items = Tables().items;
@@ -177,7 +178,7 @@ bool PopupTooltipGoods::UpdateUI(const ItemLocker& locker) {
     return true;
 }
 
-// With both buttons, each leads its own way. With one, the player chooses when there are two.
+// Two buttons take one shortcut each. A single button lets the player choose if there are two shortcuts.
 void PopupTooltipGoods::OnGainButton() { TakeShortCut(m_locker->shortcutId1); }
 void PopupTooltipGoods::OnUseButton() {
     TakeShortCut(QuickFlag{m_locker->quickFlag} == QuickFlag::USE_GAIN ? m_locker->shortcutId2

@@ -1,5 +1,5 @@
-// What the player's goods are for and where they come from, beside the widget that was touched, and what a
-// hero wears. The next tap closes them, and does what it does: on other goods it tells of those.
+// The tooltips of the player's goods, beside the touched widget, and of what a hero wears. The next tap
+// closes a tooltip and also acts on what lies under it, so that a tap on other goods opens their tooltip.
 #pragma once
 
 #include "core/enums/items.h"
@@ -19,17 +19,17 @@ public:
     void OnTappingOutSide() override;
 };
 
-// Food and silver, with what the towns yield.
+// The tooltip of food and silver, with the income from the towns.
 class PanelTooltipMoney : public GoodsTooltip {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(EnumData::GoodsType goods, engine::Vec3 touched);  // of other goods it tells nothing
+    static void Show(EnumData::GoodsType goods, engine::Vec3 touched);  // does nothing for other goods
 
 private:
     struct Store;
     static const Store stores[2];
 
-    void UpdateDetailInfo() const;  // follows the player's goods
+    void UpdateDetailInfo() const;  // called when the player's goods change
     void OnUpgradeButtonClicked();
 
     const Store* m_store = nullptr;
@@ -39,7 +39,7 @@ class PopupTooltipGoods : public GoodsTooltip {
 public:
     static constexpr int stamps = 6220027, honor = 6220029;  // ItemLockers ids
     static void Describe(engine::ComponentClass& type);
-    // By an ItemLockers id. The callback runs when the player follows one of its ways to other screens.
+    // Shows the tooltip for an ItemLockers id. The callback runs when the player takes one of its shortcuts.
     static void Show(int itemLockerId, engine::Vec3 touched, engine::Callback<void()> onShortCut = {});
 
 private:
@@ -52,7 +52,7 @@ private:
     engine::Callback<void()> m_onShortCut;
 };
 
-// An item in a few lines: what a hero wears in one place, or a reward.
+// The short tooltip of an item: what a hero wears in one slot, or a reward.
 class PanelTooltipItem : public GoodsTooltip {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
@@ -62,5 +62,5 @@ public:
 private:
     static PanelTooltipItem* Open(const Item& item, const UserItem* owned);
     void UpdateInfo(const Item& item, const UserItem* owned) const;
-    void ShowLevel(int level, LocalizedText exp) const;  // 0: it has none
+    void ShowLevel(int level, LocalizedText exp) const;  // 0: the item has no level
 };

@@ -17,7 +17,7 @@ void IconTooltip::Show(const GoodUI& icon) {
         Util::ShowTooltip(PrefabsLib::goodsTooltip2(),
                           {.type = Type::Goods, .id = reward->id, .reward = reward});
 }
-// Boxes tell nothing.
+// Icons of boxes have no tooltip.
 void IconTooltip::Show(const ItemUI& icon) {
     if (const Item* const item = icon.itemData())
         Util::ShowTooltip(PrefabsLib::itemTooltip2Reward(),

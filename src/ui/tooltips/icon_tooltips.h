@@ -1,4 +1,4 @@
-// What an icon shows, in detail: opened by a tap on it.
+// Opens the tooltip of an icon that was tapped.
 #pragma once
 
 class GoodUI;
@@ -11,7 +11,7 @@ namespace IconTooltip {
 
 void Show(const GoodUI& icon);
 void Show(const ItemUI& icon);
-void Show(const ItemUI& icon, std::shared_ptr<UserUnit> wearer);  // what the hero wears there, if anything
+void Show(const ItemUI& icon, std::shared_ptr<UserUnit> wearer);  // does nothing for an empty slot
 void Show(const RuneUI& icon);
 void Show(const UnitUI& icon);
 

@@ -1,4 +1,4 @@
-// What a player can do with the item of a tooltip: put it on and take it off, enhance it, look where to get
+// The buttons of an item's tooltip: to put the item on or take it off, to enhance it, to look where to get
 // it.
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"

@@ -1,4 +1,4 @@
-// What tooltips tell of items: their worth, who can wear them and who does, and what they do.
+// The parts of tooltips about items: their worth, their wearers and their effects.
 #include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
@@ -50,10 +50,10 @@ namespace {
 const Item* RowOf(const TooltipSubject& subject) {
     return subject.type == Type::Item ? Tables().items[subject.id] : nullptr;
 }
-// Other players' items have serials of their own, which may be the same.
+// Serials of other players' items can equal the player's, so the items themselves are compared.
 bool IsMine(const UserItem& item) { return (*Mine().items)[item.srl].get() == &item; }
 
-// ---- How many there are
+// ---- Amounts
 
 struct Count {
     LocalizedText title, count, owned = {};
@@ -91,7 +91,7 @@ void ShowCount(const engine::Object& head, const TooltipSubject& subject, const 
         count = CountIn(*subject.stock, item);
     } else if (subject.userItem && !subject.reward) {
         count = {{"{0} : ", "보유"}, Util::Commify(Mine().items->GetItemCount(item.id))};
-    } else if (subject.amount > 0) {  // somebody else's
+    } else if (subject.amount > 0) {  // another player's item
         count = {{"{0} : ", "보유"}, Util::Commify(subject.amount)};
     }
     for (const auto& [label, text] :
@@ -205,7 +205,7 @@ bool TooltipParts::ItemHead(engine::Object& part, const TooltipSubject& subject)
 
 // ---- Goods
 
-// Of what isn't drawn yet, between which numbers it can be.
+// The amount of a reward, or its range while the amount isn't drawn yet.
 static std::string AmountOf(const RewardInfo& reward) {
     if (reward.count >= 1 || reward.max == 0) return Util::Commify(reward.count);
     return reward.min >= reward.max ? Util::Commify(reward.min)
@@ -229,11 +229,11 @@ bool TooltipParts::GoodsHead(engine::Object& part, const TooltipSubject& subject
     return true;
 }
 
-// ---- What they are worth
+// ---- Stats
 
 namespace {
 
-// One or the other has it.
+// A stat of items, of runes or of both.
 struct StatRow {
     const char* name;
     int TroopStat::*ofItem;
@@ -256,12 +256,12 @@ std::string ComparedText(int before, int value) {
                           : Format("{0} [45D1FF](▼{1})", value, before - value);
 }
 
-// Fair rules weaken treasures only while they are worn.
+// Fair rules weaken treasures only while a hero wears them.
 bool CountsAsWorn(const TooltipSubject& subject) {
     return subject.userUnit && TooltipParts::Wears(*subject.userUnit, *subject.userItem);
 }
 
-// With something that is worth anything.
+// Whether the item is compared with another one that has any stats.
 bool IsCompared(const TooltipSubject& subject) {
     const TroopStat other = subject.comparedStat.value_or(TroopStat());
     return other.atk != 0 || other.def != 0 || other.inte != 0 || other.agi != 0 || other.mor != 0;
@@ -310,7 +310,7 @@ bool TooltipParts::ItemWearJobType(engine::Object& part, const TooltipSubject& s
     return true;
 }
 
-// ---- What they do
+// ---- Effects
 
 namespace {
 
@@ -318,7 +318,7 @@ struct SpecialAction {
     int passiveId, value;
 };
 
-// Crafted into a hero's own treasure; none while its socket is empty.
+// The passive that was crafted into a hero's own treasure; none while its socket is empty.
 const PassiveList* CraftedPassive(const TooltipSubject& subject) {
     if (!subject.userItem) return nullptr;
     const UserData* const owner =
@@ -346,14 +346,14 @@ void ShowSocket(engine::Object& lines, const TooltipSubject& subject) {
 
 }  // namespace
 
-// The first special action stands on the part itself, the others on rows of their own below it.
-// By the player's hero for whom it is made.
+// Whether the player's hero wears the item that was made for that hero.
 static bool IsWornByItsHero(const Item& item) {
     const UserUnits& mine = *Mine().units;
     const auto& hero = mine[mine.GetSrlFromID(item.unitId)];
     return hero && hero->IsEquippedItemId(item.id);
 }
 
+// Shows the first special action on the part itself, the others on rows of their own below it.
 bool TooltipParts::ItemSP(engine::Object& part, const TooltipSubject& subject) {
     const engine::Object* const rowTemplate = PrefabsLib::itemMultiSpActionListItem();
     engine::Object& body = *part.parent();
@@ -394,13 +394,13 @@ bool TooltipParts::ItemSP(engine::Object& part, const TooltipSubject& subject) {
     return true;
 }
 
-// What is said in place of an effect stands beside its icon, not below a name.
+// A text without an effect's name above it moves up beside the icon.
 static void PlaceDescription(const engine::Object& lines, bool hasName) {
     if (engine::Object* const text = lines.Find("Desc"))
         text->SetLocalPosition({text->localPosition().x, hasName ? -62.0f : -45.0f, 0});
 }
 
-// The enhancement of a treasure: two passives that were drawn, and the one that grows.
+// Shows the enhancement of a treasure: two passives that were drawn, and the one that grows.
 bool TooltipParts::TreasureReinforcePassive(engine::Object& part, const TooltipSubject& subject) {
     const UserItem* const treasure = subject.userItem.get();
     if (!treasure) return false;
@@ -443,7 +443,7 @@ bool TooltipParts::TreasureReinforcePassive(engine::Object& part, const TooltipS
     return true;
 }
 
-// ---- Who has it
+// ---- Wearers
 
 bool TooltipParts::Wears(const UserUnit& hero, const UserItem& item) {
     using enum UserUnit::EquipSlot;

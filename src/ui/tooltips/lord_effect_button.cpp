@@ -1,4 +1,4 @@
-// Lets the player use the lord's effect for some silver, once it has rested.
+// The button that uses the lord's effect for some silver, once it has rested.
 #include "core/texts/number_util.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
@@ -53,7 +53,7 @@ private:
     }
 
     const LordEffect* m_effect = nullptr;
-    std::size_t m_step = 0;  // of its lists, by the lord's level
+    std::size_t m_step = 0;  // the place in the effect's lists, by the lord's level
 };
 COMPONENT(LordEffectUse)
 

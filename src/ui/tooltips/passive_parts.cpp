@@ -1,4 +1,5 @@
-// What tooltips tell of passives and of base stats.
+// The buttons of an item's tooltip: to put the item on or take it off, to enhance it, to look where to get
+// it.
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/color_util.h"
 #include "core/looks/sprites_lib.h"
@@ -100,7 +101,7 @@ bool TooltipParts::PassiveTerms(engine::Object& part, const TooltipSubject& subj
     return true;
 }
 
-// Whether it adds up with others, and to whom it is bound.
+// Shows whether a passive adds up with others, and to whom it is bound.
 bool TooltipParts::ArenaPassiveKind(engine::Object& part, const TooltipSubject& subject) {
     const Passive* const passive = Tables().passives[subject.id];
     if (subject.type != Type::ArenaPassive || !passive) return false;
@@ -119,8 +120,9 @@ bool TooltipParts::ArenaPassiveKind(engine::Object& part, const TooltipSubject& 
 
 namespace {
 
-// In the list of a unit's passives the player can look for another one. Where one is chosen, the screen
-// brings the buttons: the passive can be taken out of its place, or put there in place of what isn't locked.
+// Offers the buttons for one place of a unit's passives. In the unit's list the player can look for another
+// passive. In the screen that chooses one, which brings its own buttons, the passive can be taken out of the
+// place, or put there unless the present one is locked.
 void OfferArenaPlace(TooltipParts::Tail& buttons, engine::Object& tail, const TooltipSubject& subject) {
     const auto& [unit, shown, place] = std::tie(subject.arenaUnit, subject.arenaPassive, subject.arenaPlace);
     if (place < 0 || place >= static_cast<int>(unit->passives.size())) return;
@@ -146,13 +148,14 @@ void OfferArenaPlace(TooltipParts::Tail& buttons, engine::Object& tail, const To
 
 }  // namespace
 
-// The player takes note of what somebody has, or what is about several.
+// Whether the tooltip gets a button to confirm: for passives that a hero or an item has already, and for
+// effects on several heroes.
 static bool IsToBeConfirmed(const TooltipSubject& subject) {
     if (subject.type == Type::BaseStat || subject.type == Type::RelationPassive) return true;
     return (subject.userUnit || subject.userItem) && !LoadedSceneCheckUtil::isBattleState();
 }
 
-// What it costs, and what the screen lets the player do with it.
+// Shows a passive's price, and the buttons that the screen offers.
 bool TooltipParts::PassiveButtons(engine::Object& part, const TooltipSubject& subject) {
     Tail buttons(part, subject);
     const bool isOffered = subject.passiveList && subject.userUnit && !subject.buttons.empty();

@@ -1,4 +1,4 @@
-// What tooltips tell of runes.
+// The parts of tooltips about runes.
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
@@ -44,7 +44,7 @@ bool TooltipParts::RuneHead(engine::Object& part, const TooltipSubject& subject)
     return true;
 }
 
-// Its passive: all that it can give, and what the hero gets of it.
+// Shows a rune's passive: the range of its values, or its value for the hero.
 bool TooltipParts::RuneAction(engine::Object& part, const TooltipSubject& subject) {
     const RuneItemSlot* const worn = WornRune(subject);
     const RunePassive* const given = worn               ? worn->runePassiveInfo

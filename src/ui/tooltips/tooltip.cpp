@@ -107,7 +107,7 @@ void TooltipContentsGenerator::OnLateUpdate() {
     if (std::exchange(m_repositionNow, false)) LayOut();
 }
 
-// From the upper edge of its highest widget that is seen to the lower edge of its lowest.
+// The area from the upper edge of a section's highest visible widget to the lower edge of its lowest.
 static engine::Rect AreaOf(const engine::Object* section) {
     if (!section || !section->IsActive()) return {};
     return engine::BoundsOfWidgets(*section, *section).value_or(engine::Rect());
@@ -156,7 +156,7 @@ void TooltipContentsGenerator::LayOut() {
     background->Get<engine::Widget>()->SetHeight(frameHeight);
     engine::Object* const closeButton = object().Find("BtnCancel");
     if (forInPanel) return Util::SetObjectVisible(closeButton, false);
-    // Its middle stays where the template has it.
+    // The tooltip's middle stays where the template has it.
     const float upperEdge = std::trunc(frameHeight / 2);
     const auto moveTo = [](engine::Object* part, float y) {
         if (part) part->SetLocalPosition({part->localPosition().x, y, part->localPosition().z});

@@ -1,5 +1,5 @@
-// Tooltips: a head, a body that scrolls when it is long, and a tail with buttons. They are made of small
-// parts (tooltip_parts.h): each shows what it can tell of the subject, and hides when that is nothing.
+// Tooltips have a head, a body that scrolls when it is long, and a tail with buttons. They are made of small
+// parts (tooltip_parts.h), each of which hides when it has nothing to tell of the subject.
 //
 //     Util::ShowTooltip(PrefabsLib::itemTooltip(), {.type = TooltipSubject::Type::Item, .id = itemId});
 #pragma once
@@ -27,56 +27,57 @@ struct UserArenaPassive;
 struct UserArenaUnit;
 struct UserRuneItem;
 
-// What a shop has of an item.
+// A shop's stock of an item.
 struct TooltipStock {
     EnumData::ShopMode shopMode;
-    int amount;                          // -1: as much as anybody wants
-    LocalizedText name = {}, kind = {};  // as the shop calls them
+    int amount;                          // -1: no limit
+    LocalizedText name = {}, kind = {};  // the shop's texts
 };
 
-// A button that whoever shows the tooltip has a use for. The template has it by this name.
+// A button that the screen adds to a tooltip. Its name is that of the button in the template.
 struct TooltipButton {
     std::string_view name;
     engine::Callback<void()> onClick;
     bool closes = true;
 };
 
-// What a tooltip is about, and whatever the screen knows of that.
+// The subject of a tooltip, with everything that the screen knows of it.
 struct TooltipSubject {
     CLASS_ENUM(Type, Item, Goods, Unit, Passive, LordEffect, MayorEffect, Rune, BaseStat, RelationPassive,
                ArenaPassive)
 
     Type type = Type::Item;
-    int id = 0;                                    // in its table; a GoodsType; a StatType
-    std::shared_ptr<UserUnit> userUnit = nullptr;  // who has it, or could
-    std::optional<RewardInfo> reward = {};         // it is one
-    int amount = 0;                                // of goods; of an item; by how much a base stat rises
-    std::vector<TooltipButton> buttons = {};       // in place of those that the tooltip has by itself
+    int id = 0;                                    // an id of the type's table, a GoodsType or a StatType
+    std::shared_ptr<UserUnit> userUnit = nullptr;  // the hero who has the subject, or could
+    std::optional<RewardInfo> reward = {};         // set when the subject is a reward
+    int amount = 0;                                // the number of goods or items, or the rise of a base stat
+    std::vector<TooltipButton> buttons = {};       // replace the tooltip's own buttons
 
     std::shared_ptr<UserItem> userItem = nullptr;
-    std::optional<TroopStat> comparedStat = {};  // of the item in whose place it would come
+    std::optional<TroopStat> comparedStat = {};  // stats of the item that would be replaced
     std::optional<TooltipStock> stock = {};
-    int skinItemId = 0;  // what a hero wears on a picture
+    int skinItemId = 0;  // the skin of the hero in the picture
 
     Util::PassiveInUse passive = {};
-    const PassiveList* passiveList = nullptr;  // by which a hero learns it
+    const PassiveList* passiveList = nullptr;  // the entry by which a hero learns the passive
     const TreasureEnhancePassive* enhancePassive = nullptr;
-    LocalizedText origin = {};  // where it comes from, before its description
+    LocalizedText origin = {};  // a text before the description, which tells where it comes from
 
     std::shared_ptr<UserArenaPassive> arenaPassive = nullptr;
-    std::shared_ptr<UserArenaUnit> arenaUnit = nullptr;  // who has it at this place, or could
+    // the unit that has the passive at arenaPlace, or could
+    std::shared_ptr<UserArenaUnit> arenaUnit = nullptr;
     int arenaPlace = 0;
     EnumData::ArenaPassiveType arenaPassiveType = EnumData::ArenaPassiveType::None;
 
-    std::shared_ptr<UserRuneItem> runeItem = nullptr;  // of the inventory
-    std::shared_ptr<UserRuneSlot> runePage = nullptr;  // or on a hero's page, at this place
+    std::shared_ptr<UserRuneItem> runeItem = nullptr;  // a rune of the inventory
+    std::shared_ptr<UserRuneSlot> runePage = nullptr;  // or a rune on a hero's page, at runePlace
     int runePlace = 0;
-    std::shared_ptr<const RuneItemSlot> wornRune = nullptr;  // or worn by somebody else's hero
-    const RunePassive* runePassive = nullptr;                // or of a reward
+    std::shared_ptr<const RuneItemSlot> wornRune = nullptr;  // or a rune of another player's hero
+    const RunePassive* runePassive = nullptr;                // or the passive of a rune that is a reward
     const Rune* comparedRune = nullptr;
 
-    bool canUseLordEffect = false;  // the player's lord, on a screen that lets the player use it
-    std::shared_ptr<UserTown> userTown = nullptr;  // whose mayor the hero is
+    bool canUseLordEffect = false;                 // the screen lets the player use the effect
+    std::shared_ptr<UserTown> userTown = nullptr;  // the town whose mayor the hero is
 };
 
 class TooltipContentsGenerator : public ZorvikUIModalPopup {
@@ -85,7 +86,7 @@ public:
 
     void UpdateTooltip(TooltipSubject subject);
 
-    // What these are about follows from what they are given.
+    // These find out the subject's type by their arguments.
     void UpdateItemTooltip(std::shared_ptr<UserItem> item, std::shared_ptr<UserUnit> userUnit = nullptr);
     void UpdatePassiveTooltip(const PassiveList& entry, std::shared_ptr<UserUnit> userUnit = nullptr);
     void UpdateArenaPassiveTooltip(const ArenaPassiveList& entry, LocalizedText origin = {},
@@ -94,7 +95,7 @@ public:
     void UpdateLordEffect(std::shared_ptr<UserUnit> userUnit, bool canUse = false);
     void UpdateMayorEffect(std::shared_ptr<UserUnit> userUnit, std::shared_ptr<UserTown> userTown);
 
-    // Lays it out anew in this frame, once.
+    // Lays the tooltip out anew in this frame.
     void UpdatePosition() { m_repositionNow = true; }
 
     void OnLateUpdate() override;
@@ -106,7 +107,7 @@ private:
     void LayOut();
 
     TooltipSubject m_subject;
-    std::shared_ptr<UserItem> m_followed;  // shown anew whenever it changes
+    std::shared_ptr<UserItem> m_followed;  // the item whose changes update the tooltip
     bool m_repositionNow = false;
     // A tooltip that is a part of a screen keeps its place, and its body's height.
     bool forInPanel = false;
@@ -115,7 +116,7 @@ private:
 
 namespace Util {
 
-// Over everything else; none without the template.
+// Shows a tooltip over everything else; none without its template.
 TooltipContentsGenerator* ShowTooltip(const engine::Object* tooltipPrefab);
 void ShowTooltip(const engine::Object* tooltipPrefab, TooltipSubject subject);
 

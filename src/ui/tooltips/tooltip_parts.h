@@ -7,14 +7,15 @@
 class TooltipComponent : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Shows it on the widgets of its object, or hides that.
+    // Fills the part's widgets, or hides the part when it has nothing to tell.
     void UpdateComponent(const TooltipSubject& subject) const;
 
 private:
     std::string m_part;
 };
 
-// Each fills the widgets below an object, and answers whether it has anything to tell.
+// The functions of the parts. Each fills the widgets below an object, and answers whether it has anything to
+// tell.
 namespace TooltipParts {
 
 using Part = bool(engine::Object& part, const TooltipSubject& subject);
@@ -24,22 +25,24 @@ Part Explanation, ArenaPassiveKind, ItemStat, ItemWearJobType, ItemSP, ItemEquip
     TreasureReinforcePassive, RuneAction, UnitStat, UnitSubRewards, LordEffectTime, MayorEffectByDefenseDeck;
 Part Buttons, ItemButtons, PassiveButtons, LordEffectButton;
 
-// ---- What they share
+// ---- Functions that parts share
 
-void Close(const engine::Object& part);                  // the tooltip
-LocalizedText NameGoods(const TooltipSubject& subject);  // and how much there is of them
+void Close(const engine::Object& part);                  // closes the tooltip
+LocalizedText NameGoods(const TooltipSubject& subject);  // with their amount
 bool Wears(const UserUnit& hero, const UserItem& item);
-// A passive by its picture "Slot", its name "SPName", its kind "SPType" and "Desc".
+// Shows a passive: its picture in "Slot", its name in "SPName", its kind in "SPType", and its description in
+// "Desc".
 void ShowPassive(const engine::Object& lines, int passiveId, int value, LocalizedText desc);
-// What a hero needs for a passive: red until it has come so far.
+// Shows the levels that a passive demands of a hero, in red until the hero has reached them.
 void ShowTerms(const engine::Object& part, const UserUnit& hero, int level, int jobLevel);
 
-// The buttons of a tail: hidden until they are offered. Those of the screen come first.
+// The buttons of a tooltip's tail, which are hidden until they are offered. The screen's own buttons come
+// first.
 class Tail {
 public:
     Tail(engine::Object& object, const TooltipSubject& subject);
     void Offer(std::string_view name, engine::Callback<void()> onClick, LocalizedText label = {});
-    bool HasButtons();  // puts them in order
+    bool HasButtons();  // also lays out the buttons
 
 private:
     engine::Object& m_object;

@@ -1,4 +1,4 @@
-// What tooltips tell of heroes, and of what they bring as lords and mayors.
+// The parts of tooltips about heroes, and about their effects as lords and mayors.
 #include "core/client_const.h"
 #include "core/looks/color_util.h"
 #include "core/scene_util.h"
@@ -57,7 +57,7 @@ bool TooltipParts::UnitStat(engine::Object& part, const TooltipSubject& subject)
     return true;
 }
 
-// What comes with a hero who is a reward.
+// Tells what comes with a hero who is a reward.
 bool TooltipParts::UnitSubRewards(engine::Object& /*part*/, const TooltipSubject& subject) {
     return subject.type == Type::Unit && subject.reward;
 }
@@ -108,7 +108,7 @@ bool TooltipParts::LeaderEffectHead(engine::Object& part, const TooltipSubject& 
     return true;
 }
 
-// How long it lasts, and when it can be used again.
+// Shows how long a lord's effect lasts, and when it can be used again.
 bool TooltipParts::LordEffectTime(engine::Object& part, const TooltipSubject& subject) {
     const LordEffect* const effect =
         subject.type == Type::LordEffect ? Tables().lordEffects[subject.id] : nullptr;
@@ -122,7 +122,7 @@ bool TooltipParts::LordEffectTime(engine::Object& part, const TooltipSubject& su
     return true;
 }
 
-// What a mayor gains by more defenders of the town.
+// Shows the bonus that a mayor gets for more defenders of the town.
 bool TooltipParts::MayorEffectByDefenseDeck(engine::Object& part, const TooltipSubject& subject) {
     const MayorEffect* const effect =
         subject.type == Type::MayorEffect ? Tables().mayorEffects[subject.id] : nullptr;
