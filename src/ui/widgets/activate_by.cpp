@@ -22,7 +22,7 @@ void ActivateByLanguage::Describe(engine::ComponentClass& type) {
 }
 void ActivateByLanguage::OnCreated() {
     const Locale current = Localization::language();
-    // Some languages read what was made for a related one.
+    // Thai players see the English parts, and players of simplified Chinese those in traditional Chinese.
     object().SetActive(std::ranges::any_of(m_languages, [&](Locale language) {
         return language == current || (language == Locale::EN_US && current == Locale::TH_TH) ||
                (language == Locale::ZH_TW && (current == Locale::ZH_CN || current == Locale::GL_CN));

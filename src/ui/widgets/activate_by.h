@@ -1,6 +1,8 @@
-// Parts of a screen that only some players see. Each decides once, when its object is first shown:
-//     <ActivateByCountryCode countryCode="10100"/>     in Japan and in the global build: a digit for each
-//     country <ActivateByLanguage languages="ZH_TW|EN_US"/> <ActivateByPlatform platforms="Standalone"/>
+// Parts of a screen that only some players see. Each part decides once, when its object is first shown. The
+// country code has a digit for each country:
+//     <ActivateByCountryCode countryCode="10100"/>     in Japan and in the global build
+//     <ActivateByLanguage languages="ZH_TW|EN_US"/>
+//     <ActivateByPlatform platforms="Standalone"/>
 #pragma once
 
 #include "core/enums/platform.h"

@@ -1,4 +1,5 @@
-// Plays a picture that is laid out as a grid, from its upper left cell on, in the TextureView beside it:
+// Plays an animation whose frames lie in a grid on one picture, from the upper left frame on, in the
+// TextureView beside it:
 //     <TextureView texture="…"/><AnimateTiledTexture Columns="4" Rows="2" FramesPerSecond="12"/>
 #pragma once
 
@@ -13,7 +14,7 @@ public:
 
     int Columns = 4, Rows = 4;
     float FramesPerSecond = 10;
-    bool RunOnce = true;  // and then hide, or over and over
+    bool RunOnce = true;  // hides after the last frame; false: starts again
 
 private:
     engine::Routine Play();

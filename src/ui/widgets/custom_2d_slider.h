@@ -1,4 +1,4 @@
-// A small bar in the scene: a value, and what it is about to gain (blue) or lose (red).
+// A small bar in the scene. It shows a value, and the part that is about to be gained (blue) or lost (red).
 #pragma once
 
 #include "engine/objects/object.h"
@@ -9,7 +9,7 @@ public:
     void OnStarted() override;
 
 private:
-    float m_currentValue = 1, m_deltaValue = 0;  // as parts of the whole bar
+    float m_currentValue = 1, m_deltaValue = 0;  // shares of the whole bar
     engine::Vec2 m_size{78, 6};                  // in pixels, a hundred to a unit
     engine::Color m_colorGreen{0.117f, 1, 0};
 };

@@ -24,7 +24,7 @@ void DescriptInformation::OnCreated() {
 void DescriptInformation::OnStarted() {
     if (!m_isShown) object().SetActive(false);
 }
-// A message that was hidden with the whole screen stays anew: the script waits for its end.
+// A message that was hidden with the whole screen is shown anew, since its script waits for the end.
 void DescriptInformation::OnEnabled() {
     if (m_isShown) StartRoutine(StayAndClose());
 }
@@ -34,7 +34,7 @@ void DescriptInformation::ShowDescription(Message message, engine::Callback<void
     if (!m_label) return onClosed();
     const bool isOpen = !m_label->text().empty();
     m_message = std::move(message);
-    const auto replaced = std::exchange(m_onClosed, std::move(onClosed));  // another script's
+    const auto replaced = std::exchange(m_onClosed, std::move(onClosed));  // the callback of another script
     m_isShown = true;
     m_isTapped = false;
     m_label->SetContext(m_message.text);
@@ -42,7 +42,7 @@ void DescriptInformation::ShowDescription(Message message, engine::Callback<void
         std::max(m_fCheckTimesUpInterval, 0.05f * static_cast<float>(text::Length(m_label->text())));
 
     engine::Object& fading = isOpen ? m_label->object() : object();
-    engine::SetAlpha(m_label->object(), 1);  // the message before may have faded without the box
+    engine::SetAlpha(m_label->object(), 1);  // the last message may have faded without the box
     engine::SetAlpha(fading, 0);
     engine::Tween::AlphaTo(fading, 1, {.time = fadeTime});
     StopAllRoutines();

@@ -1,4 +1,4 @@
-// Where scripts tell what happens. The longer a message, the longer it stays; some wait for a tap after that.
+// Shows the messages of scripts. A longer message stays longer; some messages then wait for a tap.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -12,14 +12,14 @@ public:
 
     struct Message {
         LocalizedText text;
-        bool waiting = false;  // for the player, unless the script goes on without taps
-        bool ongoing = false;  // the next one follows in the same box
+        bool waiting = false;  // waits for a tap, unless the script runs without taps
+        bool ongoing = false;  // the next message follows in the same box
     };
     void ShowDescription(Message message, engine::Callback<void()> onClosed = {});
-    // Without force, a box that the next message needs stays.
+    // Closes the message. Without force, the box stays if the next message needs it.
     void Close(bool force);
 
-    engine::Callback<void()> OnUpdateOnce;  // in the next frame
+    engine::Callback<void()> OnUpdateOnce;  // called once, in the next frame
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -32,11 +32,11 @@ private:
     engine::Routine StayAndClose();
     void ShowWaitingIcon(bool show) const;
 
-    engine::Ref<engine::Object> m_WaitingIcon;  // asks for the tap
+    engine::Ref<engine::Object> m_WaitingIcon;  // the sign that asks for a tap
     engine::Ref<UILabelLocalized> m_label;
     Message m_message;
     engine::Callback<void()> m_onClosed;
     bool m_isShown = false;
     bool m_isTapped = false;
-    float m_fCheckTimesUpInterval = 1;  // seconds; that of the longest message so far
+    float m_fCheckTimesUpInterval = 1;  // the seconds that messages stay: those of the longest so far
 };

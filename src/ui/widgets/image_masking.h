@@ -10,9 +10,9 @@ public:
 
 private:
     int m_FPS = 15;
-    bool m_Loop = true;                 // otherwise it stops at the last one
-    std::vector<std::string> m_frames;  // names of the sprite's atlas
+    bool m_Loop = true;                 // false: stops at the last frame
+    std::vector<std::string> m_frames;  // names in the sprite's atlas
 
-    float m_shownFor = 0;  // real seconds
+    float m_shownFor = 0;  // seconds of real time
     std::size_t m_index = 0;
 };

@@ -1,4 +1,4 @@
-// Beside a field to type into that binds change="OnTextChanged": keeps it to some lines.
+// Limits the number of lines in the text field beside it, which binds change="OnTextChanged".
 #pragma once
 
 #include "engine/objects/object.h"

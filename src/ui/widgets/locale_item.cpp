@@ -13,7 +13,7 @@ void LocaleItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnClick", &LocaleItem::OnClick);
 }
 
-// Not every device has the letters of every language.
+// Whether the device's letters are enough to show a language's name.
 static bool CanBeRead(std::string_view name, const std::string& font) {
     engine::Font& letters = engine::Fonts::Current().Find(font);
     while (!name.empty())

@@ -10,7 +10,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     using ClickCallback = engine::Callback<void(LocaleItem&)>;
-    // The text is the language's own name for itself.
+    // The text is the language's name in that language.
     void SetData(std::string_view text, EnumData::Locale locale, ClickCallback onClick);
     void SelectItem(bool select);
     EnumData::Locale locale() const { return m_locale; }
@@ -24,7 +24,7 @@ private:
     ClickCallback m_onClick;
 };
 
-// The number of the filter that a button stands for.
+// Holds the number of a button's filter.
 struct FilterButton : engine::Component {
     static void Describe(engine::ComponentClass& type) { type.Field("filterID", &FilterButton::filterID); }
     int filterID = 0;

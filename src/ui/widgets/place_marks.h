@@ -1,4 +1,4 @@
-// Marks of places and nations on maps and lists.
+// Marks for places and nations on maps and in lists.
 #pragma once
 
 #include "core/enums/world.h"
@@ -8,8 +8,8 @@
 
 struct UserState;
 
-// The flag of the country that the client is made for; only Korea's shows one. In a screen as well as on a
-// map.
+// The flag of the country for which the client is made; only the Korean client shows one. It works on screens
+// and on maps.
 class NationFlagUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
@@ -21,17 +21,16 @@ private:
     std::string m_nationCode;
 };
 
-// How far a state is conquered, by one of three pictures.
+// Shows with one of three pictures how far a state is conquered.
 class StateConditionUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    void SetStateCondition(const UserState* state);  // none: nothing of it is
+    void SetStateCondition(const UserState* state);  // none: not conquered at all
     void SetStateCondition(EnumData::StateCondition condition);
 };
 
-// A text at a place of a map. What it tells follows from its object's name, and so does its colour: "Name"
-// that of the town whose id the parent bears as its name; "Value" (a level) and "Owner" by how hard the level
-// is for the player.
+// A text at a place of a map. The name of its object decides its colour: "Name" has that of the town whose id
+// is the parent's name; "Value" (a level) and "Owner" show how hard the level is for the player.
 class CustomPlaceLabel : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}

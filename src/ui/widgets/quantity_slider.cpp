@@ -81,17 +81,18 @@ void QuantitySlider::Settle(int value) {
     Show();
 }
 
-// What is no number changes nothing.
+// A text that is no number changes nothing.
 void QuantitySlider::OnSubmitted() {
     Choose(text::Parse<std::int64_t>(text::Trim(m_input->value())).value_or(m_range.value));
 }
 
 void QuantitySlider::OnDragged() {
-    if (m_slider->value() == PlaceOf(m_range.value)) return;  // moved from here
+    // the slider was moved by Show, not by the player
+    if (m_slider->value() == PlaceOf(m_range.value)) return;
     const double length = m_range.scaleMax - m_range.scaleMin;
     const int value = Clamp(m_range.scaleMin + RoundToInt(m_slider->value() * length));
     const int before = std::exchange(m_range.value, value);
-    m_slider->SetValue(PlaceOf(value));  // it stands only where there is something to choose
+    m_slider->SetValue(PlaceOf(value));  // moves the slider to the nearest value that can be chosen
     if (value == before) return;
     Show();
 

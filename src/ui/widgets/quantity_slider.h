@@ -1,5 +1,5 @@
-// Lets the player choose how many: by dragging, by steps of one, and by holding the buttons of these steps.
-// "Prefabs/UI/QuantitySlider" is one for any screen.
+// Lets the player choose a quantity by dragging, by steps of one, or by holding the buttons of these steps.
+// "Prefabs/UI/QuantitySlider" suits any screen.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -12,16 +12,16 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     struct Range {
-        int min = 0, max = 1;  // at least 0
+        int min = 0, max = 1;  // min is at least 0
         int value = 0;
-        int step = 1;  // players choose only its multiples, and the ends
-        // What the scale shows, where that is more than the choice: all levels, of which some are reached and
-        // others can't be paid. The ends of the choice are marked then.
+        int step = 1;  // players can choose its multiples, and both ends
+        // The ends of the scale, if it shows more than can be chosen, such as all levels, of which some are
+        // reached and others can't be paid. The ends of the choice are marked then.
         int scaleMin = min, scaleMax = max;
     };
     void Set(Range range);
     int value() const { return m_range.value; }
-    engine::Callback<void(int)> OnChanged;  // also told by Set
+    engine::Callback<void(int)> OnChanged;  // also called by Set
 
     void OnCreated() override;
 
@@ -35,15 +35,15 @@ private:
     void Settle(int value);
     void Show();
     int Clamp(std::int64_t value) const;
-    float PlaceOf(int value) const;  // on the scale, from 0 to 1
+    float PlaceOf(int value) const;  // the value's place on the scale, from 0 to 1
 
     Range m_range;
-    int m_settledValue = 0;       // the last one that was not dragged: drags sound higher or lower than it
-    double m_lastSoundTime = -1;  // real time
+    int m_settledValue = 0;       // the last value that was not dragged: drags sound higher or lower than it
+    double m_lastSoundTime = -1;  // in real time
 
     engine::Ref<engine::Slider> m_slider;
     engine::Ref<UILabelLocalized> m_minLabel, m_maxLabel, m_valueLabel;
-    engine::Ref<engine::TextInput> m_input;  // the number can be typed, too
+    engine::Ref<engine::TextInput> m_input;  // the field to type the number
     engine::Ref<engine::Object> m_minusButton, m_plusButton;
-    engine::Ref<engine::Object> m_reachedMark, m_limitMark;  // bars up to the least and the greatest quantity
+    engine::Ref<engine::Object> m_reachedMark, m_limitMark;  // bars up to the range's min and max
 };

@@ -1,5 +1,6 @@
-// Minutes and seconds that run out: red and flickering in the last minute, with an alarm in the last seconds.
-// Stands beside its label, and beside an AudioSource when there is an alarm.
+// A time in minutes and seconds that runs out: red and flickering in the last minute, with an alarm in the
+// last seconds. The component stands beside its label, and beside the AudioSource of the alarm if there is
+// one.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -7,8 +8,8 @@
 
 class RemainTimerEffect : public engine::Component {
 public:
-    void UpdateTime(int remainSec);     // whoever counts calls it at each second
-    engine::Callback<void()> OnTimeUp;  // once
+    void UpdateTime(int remainSec);     // call it each second
+    engine::Callback<void()> OnTimeUp;  // called once
 
 private:
     void Flicker();

@@ -34,7 +34,7 @@ void ScenarioUI::UpdateUI(int scenarioId, ScenarioModeLevel modeLevel) {
     m_mode = modeLevel;
     if (const Scenario* const scenario = Tables().scenarios[scenarioId]) {
         m_scenario = scenario;
-        object().SetName(std::to_string(scenarioId));  // by which the tutorial finds it
+        object().SetName(std::to_string(scenarioId));  // the tutorial finds the tile by this name
     }
     UpdateUI();
 }
@@ -74,7 +74,7 @@ void ScenarioUI::ShowGrade() const {
     }
 }
 
-// Serialized storybooks tell when their next episode comes.
+// Shows the release date of the next episode of a serialized storybook.
 void ScenarioUI::ShowReleaseDate() const {
     const Storybook* const storybook = Tables().storybooks[m_scenario->StorybookId];
     const auto date = DateTime::Parse(m_scenario->openDate);

@@ -1,4 +1,4 @@
-// A tile of the story's chart: one scenario with its picture, its title, and how well the player has done.
+// A tile of the story's chart. It shows one scenario with its picture, its title, and the player's result.
 #pragma once
 
 #include "core/enums/missions.h"
@@ -11,20 +11,21 @@ class ScenarioUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void UpdateUI(int scenarioId, EnumData::ScenarioModeLevel modeLevel);  // an unknown one changes nothing
+    // an unknown scenario changes nothing
+    void UpdateUI(int scenarioId, EnumData::ScenarioModeLevel modeLevel);
     void UpdateUI();
-    // Hides it when the chart doesn't show such a scenario yet.
+    // Hides the tile if the chart doesn't show its scenario yet.
     void UpdateUIState();
     EnumData::ScenarioModeUI uiMode() const { return m_uiMode; }
 
     int scenarioId() const;
     const Scenario* scenarioData() const { return m_scenario; }
-    int currentAmbition() const;  // which the player's decisions have led to by then
+    int currentAmbition() const;  // the result of the player's decisions up to this scenario
 
-    void SetFocus(bool isFocused) const;  // lit, as the one that the player looks at
+    void SetFocus(bool isFocused) const;  // lights the tile that the player looks at
     engine::Callback<void(ScenarioUI&)> OnClickCallback, OnDoubleClickCallback;
 
-    // The lines that lead here come and go with it.
+    // Lines of the chart that lead to this tile, and are hidden with it.
     std::vector<engine::Ref<engine::Object>> flowLines;
     void OnEnabled() override { ShowFlowLines(true); }
     void OnDisabled() override { ShowFlowLines(false); }

@@ -1,4 +1,4 @@
-// A cover that makes a button look shut off and answers taps with an error's sound.
+// A cover that greys a button and answers taps with an error's sound.
 #pragma once
 
 #include "engine/objects/object.h"

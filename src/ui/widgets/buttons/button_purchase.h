@@ -1,4 +1,4 @@
-// The price on a button: red until the player can pay it, also when that changes.
+// Shows a price on a button, in red as long as the player can't pay it.
 #pragma once
 
 #include "core/enums/items.h"
@@ -7,13 +7,13 @@
 class ButtonPurchase : public engine::Component {
 public:
     void Initialize(EnumData::GoodsType goodType, int price);
-    void Initialize(EnumData::ItemType itemType, int price);  // so many items of that kind
+    void Initialize(EnumData::ItemType itemType, int price);  // the price is so many items of that type
     void UpdateUI();
 
     void OnCreated() override;
 
 private:
     EnumData::GoodsType m_goodType{};
-    EnumData::ItemType m_itemType{};  // none for goods
+    EnumData::ItemType m_itemType{};  // the type of an item price
     int m_price = 0;
 };

@@ -21,7 +21,7 @@ void CountdownIcon::OnAwake(bool awake) {
     const engine::Callback<void()> show{this, &CountdownIcon::ShowIcon};
     if (awake) {
         CentralTimer::instance().AddTimer(1, show);
-        ShowIcon();  // may hide it, which ends the timer
+        ShowIcon();  // ShowIcon may hide the object, which removes the timer
     } else if (CentralTimer::HasInstance()) {
         CentralTimer::instance().RemoveTimer(show);
     }

@@ -1,11 +1,11 @@
-// Buttons that tell how long something takes or lasts.
+// Buttons with a time that runs down.
 #pragma once
 
 #include "core/date_time.h"
 #include "engine/objects/callback.h"
 #include "engine/objects/object.h"
 
-// Shows itself anew each second.
+// The base of these buttons, which is updated each second.
 class CountdownIcon : public engine::Component {
 public:
     virtual void ShowIcon() = 0;
@@ -15,29 +15,30 @@ protected:
     void SetLabel(const char* format, TimeSpan time) const;
 };
 
-// When the next free treasure box opens, or that one can be taken.
+// Shows when the next free treasure box opens, or that one can be taken.
 class TreasureBoxIconUI : public CountdownIcon {
 public:
     void ShowIcon() override;
-    static int isAvailableTreasureBox();   // how many
-    engine::Callback<void()> OnAvailable;  // another one has opened
+    static int isAvailableTreasureBox();   // the number of open boxes
+    engine::Callback<void()> OnAvailable;  // called when another box has opened
 
 private:
     bool m_wasAvailable = true;
 };
 
-// How long the pedlar's shop is open. It is gone when that has closed, until it is shown again.
+// Shows how long the pedlar's shop is open. The button hides itself when the shop has closed, and has to be
+// shown again for the next time.
 class PackManIconUI : public CountdownIcon {
 public:
     static void Describe(engine::ComponentClass& type);
     void ShowIcon() override;
-    static bool isAvailablePackManShop();  // … and has goods left, as far as is known
+    static bool isAvailablePackManShop();  // also false when the shop is known to be sold out
 
 private:
     void OnClick();
 };
 
-// How long the pedlar waits for help; leads there.
+// Shows how long the pedlar waits for help, and leads to him.
 class PackManHelpIconUI : public CountdownIcon {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -1,4 +1,4 @@
-// Leads from the world map to the instances, and tells of those that are open for a limited time.
+// Leads from the world map to the instances, and marks that some are open for a limited time.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -42,7 +42,7 @@ void LordGiftButton::Offer(int rankupGiftId) {
     Util::SetUILabel(object().Find("iconText"), gift->iconText);
     Refresh({});
 }
-// It isn't sold here, or not any more.
+// Hides a package that isn't sold here, or not any more.
 void LordGiftButton::Withdraw() {
     m_rankupGiftId = 0;
     SetShown(false);

@@ -1,5 +1,5 @@
-// Offers a package that pays out as the player's level rises. When all of one has been paid, the next of its
-// chain takes its place.
+// Offers a package that pays out as the player's level rises. When a package has paid out everything, the
+// next of its chain replaces it.
 #pragma once
 
 #include <set>
@@ -14,10 +14,11 @@ class LordGiftButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Asks the server again; the callback is told whether the player has bought it.
+    // Asks the server for the package's state. The callback is told whether the player has bought the
+    // package.
     void Refresh(engine::Callback<void(bool)> callback);
-    void SetGotReward(int rankupGiftIndex);  // from the popup in which it is taken
-    // Shows it when there is something to show.
+    void SetGotReward(int rankupGiftIndex);  // called by the popup in which the reward is taken
+    // Shows the button if there is a package to show.
     void Toggle(bool isOn) const;
 
     void OnStarted() override;
@@ -27,15 +28,15 @@ private:
     void OfferNext();
     void Withdraw();
     engine::Routine AskServer(engine::Callback<void(bool)> callback);
-    bool IsForLevel() const;  // players beyond it aren't offered it any more
+    bool IsForLevel() const;  // false when the player's level is too high for a new offer
     void UpdateUI();
     void SetShown(bool isShown) const;
     void ShowRankupGift();
 
-    int m_rankupGiftId = 0;  // the first of the chain in the template; 0: there is none
+    int m_rankupGiftId = 0;  // the current package, first that of the template; 0: none
     int m_cashshopId = 0;
     CashShopItemInfo m_product;
-    bool m_isKnown = false;  // the server has told of its sale
+    bool m_isKnown = false;  // the server has told whether the package is on sale
     bool m_isPurchased = false;
-    std::set<int> m_taken;  // places of its rewards
+    std::set<int> m_taken;  // places of rewards that were taken
 };

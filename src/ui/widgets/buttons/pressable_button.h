@@ -1,4 +1,4 @@
-// Repeats an action while its button is held, the longer the faster.
+// Repeats an action while its button is held, faster and faster.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -8,7 +8,7 @@ class PressableButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    engine::Callback<void(int)> OnPressedLogic;  // is told how many steps to take at once
+    engine::Callback<void(int)> OnPressedLogic;  // gets the number of steps to take at once
 
     bool pressing() const { return m_pressing; }
     void OnPress(bool isPressed);

@@ -1,4 +1,4 @@
-// An on/off switch: its child "on" is shown while it is on, "off" while it isn't.
+// An on/off switch. Its child "on" is shown while it is on, "off" while it is off.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -10,7 +10,7 @@ public:
 
     bool isOn() const { return m_isOn; }
     void SetIsOn(bool isOn);
-    engine::Callback<void(bool)> OnClickHandler;  // is told the new state after a tap
+    engine::Callback<void(bool)> OnClickHandler;  // gets the new state after a tap
 
 private:
     void OnClick();

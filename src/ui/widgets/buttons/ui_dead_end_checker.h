@@ -1,4 +1,4 @@
-// Beside a button: can dim it, so that a tap tells why it leads nowhere and does nothing else.
+// Dims the button beside it, so that a tap only tells why the button can't be used.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -13,5 +13,5 @@ private:
 
     bool m_dimmed = false;
     LocalizedText m_notice;
-    engine::Color m_colors[3];  // how the button looks otherwise: normal, hovered, pressed
+    engine::Color m_colors[3];  // the button's own colours: normal, hovered, pressed
 };

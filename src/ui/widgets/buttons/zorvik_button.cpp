@@ -19,7 +19,7 @@ void ZorvikButton::UpdateButtonUI(bool selected) {
     UpdateTextColor(selected);
 }
 
-// "tab" of "tab_n_p".
+// Turns "tab_n_p" into "tab".
 static std::string_view WithoutSuffixes(std::string_view sprite) {
     const std::size_t end = sprite.size() - std::min<std::size_t>(sprite.size(), 4);
     const std::string_view suffixes = sprite.substr(end);

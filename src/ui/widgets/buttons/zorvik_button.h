@@ -1,5 +1,5 @@
-// A button that shows whether it is selected, as tabs do. Its pictures are named alike: "tab" with "_s" when
-// it is selected or "_n", and then "_n", "_o" or "_p" for normal, hovered and pressed: "tab_s_p".
+// A button that shows whether it is selected, as tabs do. The names of its pictures end with "_s" (selected)
+// or "_n", followed by "_n", "_o" or "_p" for normal, hovered and pressed: "tab_s_p".
 #pragma once
 
 #include "engine/widgets/button.h"
@@ -14,7 +14,7 @@ public:
     void UpdateButtonSprites(bool selected);
     void UpdateTextColor(bool selected);
 
-    // Of the labels in it.
+    // Colours of the button's labels.
     engine::Color selectedColorTop{1, 227 / 255.0f, 143 / 255.0f},
         selectedColorBottom{229 / 255.0f, 144 / 255.0f, 0};
     engine::Color unselectedColor{143 / 255.0f, 138 / 255.0f, 135 / 255.0f};

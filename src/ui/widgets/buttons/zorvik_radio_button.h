@@ -1,4 +1,5 @@
-// One of several buttons side by side: the one that was clicked looks pressed until another is.
+// One of several buttons side by side. The button that was clicked looks pressed until another one is
+// clicked.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -12,19 +13,19 @@ public:
         std::string sprite, pressedSprite;
         engine::Vec3 position;
         float height = 0;
-        bool hasGradient = false;  // of its label
+        bool hasGradient = false;  // the label has a colour gradient
         engine::Color gradientTop, gradientBottom, color;
     };
     struct Looks {
         Look pressed, normal;
     };
-    // At first both are as the template shows the button. Changes are seen when it is pressed or released
-    // next.
+    // The looks of the pressed and the normal button, both taken from the template at first. Changes are seen
+    // the next time that the button is pressed or released.
     Looks& looks();
 
     void SetPressed() { Show(looks().pressed); }
     void SetNormal() { Show(looks().normal); }
-    void SetClick();  // as if it had been tapped
+    void SetClick();  // does the same as a tap
     engine::Event<> OnClickCallback;
 
     void OnCreated() override { looks(); }

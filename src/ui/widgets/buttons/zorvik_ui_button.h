@@ -1,4 +1,4 @@
-// The base of a battle's buttons, which do nothing while a scene is on its way.
+// The base of a battle's buttons, which do nothing while a scene is loading.
 #pragma once
 
 #include "ui/self_registering.h"
