@@ -18,7 +18,7 @@ void DailyGiftListItem::SetDailyGift(int dailyGiftId) const {
     const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
     const int rewardId = gift->reward[country];
     const RewardVip* const vip = data.rewardVips[rewardId];
-    const int vipLevel = vip ? vip->vipLv[1] : 0;  // from which there is more
+    const int vipLevel = vip ? vip->vipLv[1] : 0;  // the VIP level that gets more
     Util::SetUILabel(object().Find("DayNum"), std::to_string(gift->day));
     Util::SetObjectVisible(object().Find("BgSpecial"), gift->day % 7 == 0);
     Util::SetObjectVisible(object().Find("TagVIP"), vipLevel > 0);
@@ -29,7 +29,7 @@ void DailyGiftListItem::SetDailyGift(int dailyGiftId) const {
     Util::SetObjectVisible(icon ? &icon->object() : nullptr, !rewards.empty());
     if (!icon || rewards.empty()) return;
     icon->SetRewardInfo(rewards[0]);
-    const auto hideNumber = [](const auto* shown) {  // which stands below the icon
+    const auto hideNumber = [](const auto* shown) {  // the number stands below the icon
         if (shown) Util::SetUILabel(shown->object().Find("desc"), "");
     };
     hideNumber(icon->object().GetInChildren<GoodUI>());

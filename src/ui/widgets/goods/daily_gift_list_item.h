@@ -1,9 +1,9 @@
-// A day of a calendar of gifts, with what it gives. Put it on a template with a place for rewards.
+// A day of a gift calendar, with its gift. The component stands on a template with a RewardItemUI.
 #pragma once
 
 #include "engine/objects/object.h"
 
 class DailyGiftListItem : public engine::Component {
 public:
-    void SetDailyGift(int dailyGiftId) const;  // DailyGifts
+    void SetDailyGift(int dailyGiftId) const;  // a DailyGifts id
 };

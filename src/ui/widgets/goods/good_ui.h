@@ -1,5 +1,5 @@
-// The icon of goods, such as silver, with their amount. Items have ItemUI; GoodsUI counts what the player
-// has.
+// The icon of goods, such as silver, with their amount. Icons of items are ItemUI; the player's own amounts
+// are shown by GoodsUI.
 #pragma once
 
 #include "core/enums/items.h"
@@ -11,7 +11,7 @@ public:
     static void Describe(engine::ComponentClass& type) { Icon::Describe(type); }
 
     void SetGoods(EnumData::GoodsType type, int amount);
-    void SetReward(const RewardInfo& reward);  // throws for one that is no goods
+    void SetReward(const RewardInfo& reward);  // throws for rewards that are no goods
     const std::optional<RewardInfo>& rewardInfo() const { return m_reward; }
 
 private:

@@ -57,7 +57,7 @@ void GoodsUI::Animate() {
     settings.onUpdate = {this, &GoodsUI::OnValueUpdate};
     engine::Tween::ValueTo(object(), 0.0f, 1.0f, settings);
 }
-// Each step begins where the last one has come to, so that the number runs fast at first.
+// Each step begins at the value of the last step, so that the number runs fast at first.
 void GoodsUI::OnValueUpdate(float share) { ShowValue(Util::Lerp(m_value, *m_toValue, share)); }
 
 void GoodsUI::ShowValue(int value) {

@@ -1,4 +1,4 @@
-// How much of some goods there is: a counter that runs to its new value, with a bar for what has a limit. The
+// A counter of the player's goods. The number runs to its new value; goods with a limit have a bar, too. The
 // icon of goods is GoodUI.
 #pragma once
 
@@ -12,10 +12,10 @@ public:
 
     virtual void SetType(EnumData::GoodsType type);
     void Init(int current, int max, float animationTime,
-              bool showMax);    // "{current}/{max}" when that is shown
-    void InitValue(int value);  // at once
+              bool showMax);    // showMax: "{current}/{max}"
+    void InitValue(int value);  // without running
     void SetValue(int toValue);
-    void SetValue(int toValue, int maxValue);  // does nothing when neither has changed
+    void SetValue(int toValue, int maxValue);  // does nothing when neither value has changed
     void SetUnknown();
     engine::Callback<void()> OnGoodsBtnClicked;
 
@@ -28,14 +28,14 @@ private:
     void ShowValue(int value);
     float ShareOf(int value) const;
 
-    int m_value = 0;               // as it is seen
-    std::optional<int> m_toValue;  // none while it is unknown
+    int m_value = 0;               // the value that is seen now
+    std::optional<int> m_toValue;  // the value to run to; none while it is unknown
     int m_maxValue = 100;
     float m_animationTime = 1.5f;
     bool m_showMax = false;
 };
 
-// What a screen shows of the counter "Goods" below it.
+// Chooses which parts of the counter "Goods" below it a screen shows.
 class GoodsUICustomizer : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -1,5 +1,5 @@
-// What the icons of items, goods, heroes, runes and skills have in common: whoever shows one is told which
-// one was touched, and a list can be dragged by the icons in it.
+// The common base of the icons of items, goods, heroes, runes and skills. An icon tells its owner when it is
+// touched, and the list around it can be dragged by it.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -7,15 +7,16 @@
 #include "engine/objects/callback.h"
 #include "engine/objects/object.h"
 
-// The part of an icon that is touched: its frame, or a portrait.
+// The part of an icon that takes touches: its frame, or a portrait.
 class IconFrame : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void SetLook(const std::string& name);         // "itembox": "itembox_n", and "_o" pressed, "_p" disabled
-    void SetPicture(std::string_view spriteName);  // always that
+    // "itembox" sets the pictures "itembox_n", "_o" (pressed), "_p" (disabled)
+    void SetLook(const std::string& name);
+    void SetPicture(std::string_view spriteName);  // sets one picture for all states
 
-    // Whether the list around it is dragged by it.
+    // Whether the list around the icon can be dragged by it.
     bool isScrollable() const;
     void SetIsScrollable(bool isScrollable);
 
@@ -30,10 +31,10 @@ private:
 
 namespace Util {
 
-// Lights so many of the stars "1", "2" … of a grid in the colour for their number; 0 hides them.
+// Lights so many stars of a grid, in the colour for that number; 0 hides the grid.
 void ShowStars(engine::Object* grid, int count, std::span<const engine::Rgba> colors);
 
-// A word on a badge of that picture; without one it is hidden.
+// Shows a word on a badge with that picture; an empty word hides the badge.
 void ShowBadge(engine::Object* badge, std::string_view spriteName, LocalizedText text);
 
 }  // namespace Util
@@ -48,7 +49,7 @@ public:
         type.Operation("OnPress", &Icon::OnPress);
     }
 
-    // An icon that shows nothing tells none of them.
+    // These are only called for icons that show something.
     engine::Callback<void(Self&)> OnClickHandler, OnDoubleClickHandler, OnSelectHandler, OnPressHandler,
         OnReleaseHandler;
 

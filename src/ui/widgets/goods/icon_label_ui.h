@@ -1,4 +1,4 @@
-// A number beside a picture: orange while there is any, with an effect around it, grey when there is none.
+// A number beside a picture: orange with an effect around it, or grey when the number is 0.
 #pragma once
 
 #include "engine/objects/object.h"

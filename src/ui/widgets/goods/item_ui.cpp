@@ -36,7 +36,7 @@ COMPONENT(ItemOverUI)
 using EnumData::ItemSlotType;
 using EnumData::TreasureType;
 
-// The badge of what the hero wears who is looked at, and of what others wear.
+// Badges for items that the shown hero wears, and for those that other heroes wear.
 static constexpr const char* wornByIt = "deck_defense_bg";
 static constexpr const char* wornByOther = "deck_defensesub_bg";
 
@@ -46,7 +46,7 @@ void ItemUI::Describe(engine::ComponentClass& type) {
     type.Field("IsCountable", &ItemUI::IsCountable);
 }
 
-// ---- What it shows
+// ---- Contents
 
 void ItemUI::Show(Content content) {
     const auto follow = [this](const ItemPointer& item, bool starts) {
@@ -114,7 +114,7 @@ void ItemUI::OnItemUpdated() {
     itemUpdatedCallback();
 }
 
-// ---- How it shows that
+// ---- Looks
 
 void ItemUI::UpdateItem() {
     ShowPicture();
@@ -206,7 +206,7 @@ void ItemUI::ShowText() const {
 }
 
 void ItemUI::ShowStars() const {
-    // By the treasure's tier.
+    // Colours by the treasure's tier.
     static const engine::Rgba colors[] = {{202, 202, 202}, {255, 255, 92}, {255, 223, 0}, {255, 237, 0},
                                           {255, 206, 0},   {255, 111, 0},  {255, 47, 0}};
     static const engine::Rgba japaneseColors[] = {{226, 226, 226}, {226, 226, 226}, {226, 226, 226},
@@ -226,7 +226,7 @@ void ItemUI::ShowMark() const {
     Util::ShowBadge(object().Find("WearNow"), mark.sprite, std::move(mark.text));
 }
 
-// A treasure that uses up other items by itself tells how many of them are left, until it is worn.
+// Shows how many items are left for a treasure that uses them up by itself, until the treasure is worn.
 void ItemUI::ShowPocket() const {
     engine::Object* const pocket = object().Find("Pocket");
     if (!pocket) return;
@@ -267,7 +267,7 @@ UILabelLocalized* ItemUI::centerDesc() const {
     return Util::GetSpecificComponent<UILabelLocalized>(&object(), "CenterDesc");
 }
 
-// ---- Who wears it
+// ---- Wearers
 
 void ItemUI::SetShowEquippedInfo(UnitPointer userUnit, bool showEquippedInfo, bool showDeckNumber) {
     m_showEquippedInfo = showEquippedInfo;
@@ -301,8 +301,8 @@ void ItemUI::FindWearer() {
     Util::SetObjectVisible(object().Find("SelectedMember"), false);
     m_worn.reset();
     if (!userItem()) return;
-    // While the defence of a battle field is arranged, those who are picked for it count, and what defenders
-    // of any field carry.
+    // While the player arranges the defence of a battle field, only heroes who are picked for it count as
+    // wearers, and the defenders of any field.
     const bool isDefence = TheBattle().isBattleFieldDefenseMode();
     const UserUnit* wearer = !isDefence && IsWornByIt() ? m_equippedUserUnit.get() : Wearer();
     if (isDefence && wearer && !BattleFieldDefenceController::IsArranged(wearer->id)) wearer = nullptr;

@@ -1,5 +1,5 @@
-// The icon of an item, as every screen shows it: its picture in a frame that tells its worth, and around that
-// its level or number, stars, who wears it, and whether it is new, locked or selected.
+// The icon of an item on every screen: a picture in a frame that tells the item's worth. Around it stand the
+// level or number, stars, the wearer, and marks for new, locked and selected items.
 #pragma once
 
 #include <optional>
@@ -19,64 +19,65 @@ public:
     using ItemPointer = std::shared_ptr<UserItem>;
     using UnitPointer = std::shared_ptr<UserUnit>;
 
-    // ---- What it shows. Each of these takes the place of the one before.
+    // ---- Contents. Each of these functions replaces what the icon has shown before.
 
-    void SetItem(int itemID, int amount = 0);  // of the game data; 0: none
-    void SetUserItem(ItemPointer item);        // follows its changes
-    // The hero who wears it, or could.
+    void SetItem(int itemID, int amount = 0);  // an item of the game data; 0: none
+    void SetUserItem(ItemPointer item);        // the icon follows the item's changes
+    // Shows an item together with the hero who wears it, or could.
     void SetUserItemWithUnit(ItemPointer item, UnitPointer userUnit);
-    void SetUserItemWithFlicker(ItemPointer item, UnitPointer userUnit);  // seen to be put on when it is new
-    // An empty place for equipment.
+    // plays an effect when the hero has just put the item on
+    void SetUserItemWithFlicker(ItemPointer item, UnitPointer userUnit);
+    // Shows an empty place for equipment.
     void SetDefaultEquip(EnumData::ItemType itemType);
     void SetDefaultEquipWithUnit(EnumData::ItemType itemType, UnitPointer userUnit);
-    void SetReward(const RewardInfo& rewardInfo);  // an item or a time box
+    void SetReward(const RewardInfo& rewardInfo);  // throws for anything but items and time boxes
 
     const ItemPointer& userItem() const { return m_content.userItem; }
     const Item* itemData() const { return m_content.item; }
     const std::optional<RewardInfo>& rewardInfo() const { return m_content.reward; }
     const UnitPointer& equippedUserUnit() const { return m_equippedUserUnit; }
-    // Follows the item, so it needs to be told for empty places only.
+    // The slot follows from the item, so it has to be set for empty places only.
     EnumData::ItemSlotType slotType() const { return m_slotType; }
     void SetSlotType(EnumData::ItemSlotType slotType);
     bool isTreasure() const;
 
-    // ---- How it shows that. Call UpdateItem after a change.
+    // ---- Looks. Call UpdateItem after a change.
 
-    bool showDesc = true;      // level, number, lock
-    bool IsCountable = false;  // the number also of what doesn't come in piles
+    bool showDesc = true;      // shows the level, number and lock
+    bool IsCountable = false;  // shows the number also for items that don't come in piles
     bool countEnabled = true;
-    bool showAvailable = true;    // that the hero can't use it
-    bool isOwned = false;         // that it is bound to somebody
-    bool checkIsOwned = false;    // dark unless it is an item of the player
-    bool checkIsDisable = false;  // dark
-    bool arenaItem = false;       // of the player's side in the arena
+    bool showAvailable = true;    // marks items that the hero can't use
+    bool isOwned = false;         // marks items that are bound to somebody
+    bool checkIsOwned = false;    // darkens items that the player doesn't have
+    bool checkIsDisable = false;  // darkens the icon
+    bool arenaItem = false;       // looks for the wearer on the player's side in the arena
     void UpdateItem();
     void UpdateAvailable() { UpdateItem(); }
-    engine::Callback<void()> itemUpdatedCallback;  // after the item has changed, and the icon with it
+    engine::Callback<void()> itemUpdatedCallback;  // called after the item and the icon have changed
 
     bool isSelected() const { return m_isSelected; }
     void SetIsSelected(bool isSelected);
-    void SetSelectedColor(engine::Color color);  // selects it
-    void SetSelectedCount(int count);            // how many of them; 0 for none
+    void SetSelectedColor(engine::Color color);  // also selects the icon
+    void SetSelectedCount(int count);            // the number of selected pieces; 0: not selected
     void SetColor(engine::Color color);          // tints the picture and the number
     UILabelLocalized* centerDesc() const;
 
-    // ---- Who wears it
+    // ---- Wearers
 
-    // Marks what is worn, with the wearer's place in the deck that is being arranged.
+    // Marks the item if it is worn, and shows the wearer's place in the deck that is being arranged.
     void SetShowEquippedInfo(UnitPointer userUnit, bool showEquippedInfo, bool showDeckNumber);
     void HideEquippedInfo();
     void ShowEquippedDeckNumber() const;
-    // The numbers of the player's treasure sets that hold it, of those for the hero's class.
+    // Shows the numbers of the player's treasure sets that hold the item, of the sets for the hero's class.
     void ShowQuickSlotInfo(UnitPointer userUnit);
     void HideQuickSlotInfo();
     bool isEquippedQuickSlot() const { return m_isEquippedQuickSlot; }
-    // "{field} 방어", for what a defender of one of the player's battle fields carries; else empty.
+    // Gives "{field} 방어" for an item that defends one of the player's battle fields; else an empty text.
     static LocalizedText GetBattleFiledNameEquippedItem(std::uint64_t itemSrl);
 
     // ---- Touches
 
-    engine::Callback<void(ItemUI&)> OnClickNoCheckValidHandler;  // also told of empty places
+    engine::Callback<void(ItemUI&)> OnClickNoCheckValidHandler;  // also called for empty places
     bool IsValid() const override { return itemData() != nullptr; }
     void OnClick() override;
     void OnSelect(bool selected) override;
@@ -87,7 +88,7 @@ private:
     struct Content {
         ItemPointer userItem = nullptr;
         const Item* item = nullptr;
-        int itemId = 0;  // when it was put there: what heroes wear turns into something else
+        int itemId = 0;  // the item's id when it was set, since worn items can turn into others
         const TimeBox* timeBox = nullptr;
         std::optional<RewardInfo> reward = {};
         EnumData::ItemType emptyType = EnumData::ItemType::NONE;
@@ -101,7 +102,7 @@ private:
     void Show(Content content);
     void SetEquippedUserUnit(UnitPointer userUnit);
     void OnItemUpdated();
-    bool IsMine() const;  // in the player's inventory
+    bool IsMine() const;  // the item is in the player's inventory
     void ClearIsAdded() const;
 
     void ShowPicture() const;
@@ -114,8 +115,8 @@ private:
     void ShowMark() const;
     void ShowPocket() const;
 
-    bool IsWornByIt() const;         // by the hero that is looked at
-    const UserUnit* Wearer() const;  // of the player's heroes
+    bool IsWornByIt() const;         // the shown hero wears the item
+    const UserUnit* Wearer() const;  // the player's hero who wears the item
     void FindWearer();
     void ShowDeckNumber(const UserUnit& wearer) const;
     engine::Routine PlayEquipEffect();
@@ -130,7 +131,7 @@ private:
     bool m_isSelected = false;
 };
 
-// Shows some items in turn.
+// Shows several items in turn.
 class ItemUIRotator : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -148,7 +149,7 @@ private:
     std::size_t m_next = 0;
 };
 
-// Stands at the end of a list that was cut short: "..3개".
+// Stands at the end of a list that was cut short, and tells how many are left: "..3개".
 class ItemOverUI : public engine::Component {
 public:
     void SetCount(int overCount) const;

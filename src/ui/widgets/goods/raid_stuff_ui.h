@@ -1,4 +1,4 @@
-// How much the player has of a material of raids. A tap tells where it comes from.
+// Shows how much the player has of a raid's material. A tap tells where it comes from.
 #pragma once
 
 #include "core/enums/items.h"

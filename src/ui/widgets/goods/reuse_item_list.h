@@ -1,4 +1,4 @@
-// A cell of a long list of the player's items.
+// A cell for long lists of the player's items.
 //
 //     m_grid->ChangeItem(std::move(items));      // a std::vector<std::shared_ptr<ItemCellData>>
 #pragma once
@@ -10,7 +10,7 @@ struct ItemCellData {
     std::shared_ptr<UserItem> userItem;
     bool dim = false;
     bool isSelected = false;
-    bool focus = false;  // selects itself, as if it were tapped, when it is first seen
+    bool focus = false;  // selects the item, as a tap does, when it is first seen
     engine::Callback<void(ItemCellData&)> OnItemClicked, OnItemDoubleClicked;
 };
 

@@ -13,7 +13,7 @@
 COMPONENT(RewardItemUI)
 COMPONENT(ExploitRewardUI)
 
-// The one for that kind, made when it is first needed; the others are hidden.
+// Gives the icon for one kind of reward, which is made when it is first needed, and hides the others.
 template <class Icon>
 Icon* RewardItemUI::MakeIcon(const engine::Object* prefab) {
     engine::Object* const parent = object().Find("reward");

@@ -1,4 +1,4 @@
-// A place for a reward of any kind: goods, an item, a hero, a rune or a box.
+// Shows a reward of any kind: goods, an item, a hero, a rune or a box.
 #pragma once
 
 #include "core/texts/localized_text.h"
@@ -11,7 +11,7 @@ public:
     CLASS_ENUM(FrameType, none, silver, gold)
     using ClickHandler = engine::Callback<void(RewardItemUI&)>;
 
-    // A tap opens the reward's tooltip, or does what it is told.
+    // Shows a reward. A tap opens the reward's tooltip, or calls onClick.
     void SetRewardInfo(const RewardInfo& reward);
     void SetRewardInfo(const RewardInfo& reward, ClickHandler onClick);
     void ShowTooltip() const;
@@ -19,7 +19,7 @@ public:
     void SetIsDim(bool isDim) const;
     bool selected() const;
     void SetSelected(bool selected) const;
-    void SetFrame(FrameType frame) const;  // none leaves it as it is
+    void SetFrame(FrameType frame) const;  // FrameType::none keeps the present frame
     void SetDesc(LocalizedText text) const;
 
 private:
@@ -29,7 +29,7 @@ private:
     ClickHandler m_onClick;
 };
 
-// One of the rewards on the way to a mission's end: an item, by a picture that the mission has for it.
+// A reward on the way to a mission's end: an item, with the mission's own picture for it.
 class ExploitRewardUI : public engine::Component {
 public:
     void UpdateUI(int itemId, std::string_view icon, bool isObtained) const;

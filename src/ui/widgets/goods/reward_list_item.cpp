@@ -26,7 +26,7 @@ static LocalizedText NameOf(const RewardInfo& reward) {
     return RuneUtil::GetRuneNameWithPrefix(rune ? rune->name : Text(), passive ? passive->prefix : Text());
 }
 
-// Of equipment and heroes, of which there is one, the kind.
+// The amount of a reward; for equipment and heroes, which come one at a time, their kind.
 static LocalizedText AmountOf(const RewardInfo& reward) {
     const auto& data = Tables();
     const std::string amount = reward.amountToShow() > 0 ? Util::Commify(reward.amountToShow()) : "";
@@ -45,7 +45,7 @@ static LocalizedText AmountOf(const RewardInfo& reward) {
 void RewardListItem::SetReward(const RewardInfo& reward) const {
     if (auto* const icon = object().GetInChildren<RewardItemUI>(true)) {
         RewardInfo plain = reward;
-        plain.count = plain.min = plain.max = 0;  // the number stands beside it
+        plain.count = plain.min = plain.max = 0;  // the row shows the number beside the icon
         icon->SetRewardInfo(plain);
     }
     Util::SetUILabel(object().Find("ItemName"), NameOf(reward));

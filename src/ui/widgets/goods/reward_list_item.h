@@ -1,4 +1,4 @@
-// A row of a list of rewards: icon, name, and how much of it.
+// A row in a list of rewards: icon, name and amount.
 #pragma once
 
 #include "engine/objects/object.h"

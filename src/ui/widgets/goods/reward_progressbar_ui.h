@@ -1,4 +1,4 @@
-// The counter of what a battle field yields: goods, or materials. Each has its own picture below it.
+// Counts what a battle field yields, goods or materials. The pictures for each of them stand below it.
 #pragma once
 
 #include "ui/widgets/goods/goods_ui.h"

@@ -15,7 +15,7 @@ void RuneUI::Describe(engine::ComponentClass& type) {
     type.Field("useIconSelect", &RuneUI::useIconSelect);
 }
 
-// ---- What it shows
+// ---- Contents
 
 void RuneUI::Show(Content content) {
     const engine::Event<>::Handler refresh(this, &RuneUI::UpdateUI);
@@ -54,7 +54,7 @@ const Rune* RuneUI::runePd() const {
     return m_content.item ? m_content.item->runeInfo() : m_content.rune;
 }
 
-// ---- How it shows that
+// ---- Looks
 
 void RuneUI::UpdateUI() {
     const Rune* const rune = runePd();
@@ -66,7 +66,7 @@ void RuneUI::UpdateUI() {
     Util::SetUITexture(object().Find("iconFrame/icon"), isHidden ? SpritesLib::GetNoItemTexture()
                                                         : rune   ? SpritesLib::GetRuneTexture(rune)
                                                                  : SpritesLib::GetNoRuneTexture());
-    // By tier.
+    // Colours by tier.
     static const engine::Rgba starColors[] = {
         {255, 255, 255}, {255, 223, 124}, {255, 216, 0}, {255, 159, 19}};
     Util::ShowStars(object().Find("Star"), rune && !isHidden && m_content.showsStar ? rune->tier : 0,
@@ -90,7 +90,7 @@ void RuneUI::UpdateUI() {
 
 void RuneUI::ShowFrame() const {
     constexpr const char* frames[] = {"itembox_Str",  "itembox_Cha", "itembox_Wis", "itembox_Dex",
-                                      "itembox_Luck", "itembox_HP",  "itembox_MP"};  // by main stat
+                                      "itembox_Luck", "itembox_HP",  "itembox_MP"};  // frames by main stat
     IconFrame* const shown = frame();
     if (!shown) return;
     const Rune* const rune = runePd();

@@ -28,7 +28,7 @@ constexpr Counter counters[] = {
     {"HonorUI/Goods", GoodsType::Fame, &UserData::OnFameUpdated},
 };
 
-// With the counter's widget, what the player has, and the most that there is room for.
+// Calls back for each counter, with its widget, the player's amount, and the limit.
 template <class Call>
 void ForEachCounter(const engine::Component& bar, Call call) {
     MyUserData& mine = Mine();

@@ -1,4 +1,4 @@
-// What the player owns, above the main screens. Each scene that shows it has one of its own.
+// The bar with the player's goods above the main screens. Each scene that shows it has its own.
 #pragma once
 
 #include "ui/self_registering.h"
@@ -7,10 +7,10 @@ class TopGoodsInfo : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // These do nothing in a scene without it.
+    // These do nothing in a scene without the bar.
     static void Show() { SetShown(true); }
     static void Hide() { SetShown(false); }
-    static void Update();  // after the limits have changed
+    static void Update();  // call it when the limits have changed
 
     void OnCreated() override { ms_self = this; }
     void OnEnabled() override;
