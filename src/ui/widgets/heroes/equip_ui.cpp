@@ -56,7 +56,7 @@ void EquipUI::SetUserQuickSlotForTreasureEquip(UnitPointer userUnit, const UserT
     if (quickSlot && owner)
         items = {(*owner->items)[quickSlot->weapon], (*owner->items)[quickSlot->armor],
                  (*owner->items)[quickSlot->kit]};
-    m_userUnit = nullptr;  // what is in the set was not put on just now
+    m_userUnit = nullptr;  // items of a set don't count as just put on
     Show(std::move(userUnit), std::move(items));
 }
 void EquipUI::SetSoldierEquips(UnitPointer soldier, ItemPointer weapon, ItemPointer armor, ItemPointer kit) {
@@ -71,7 +71,7 @@ void EquipUI::Show(UnitPointer userUnit, Items items) {
     for (std::size_t i = 0; i < items.size(); ++i) {
         ItemUI* const icon = IconAt(i);
         if (!icon) continue;
-        // Stories lend heroes who can't use everything that they bring.
+        // Stories lend heroes who can't use all of their items, so these aren't marked.
         if (m_isTresureEquip && m_userUnit && !m_userUnit->isMyUnit() && TheBattle().isScenarioMode())
             icon->showAvailable = false;
         icon->SetSlotType(ItemSlotType{firstSlot + static_cast<int>(i)});

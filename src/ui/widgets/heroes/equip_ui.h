@@ -1,4 +1,4 @@
-// What a hero wears: weapon, armour and kit, or its treasures for these places.
+// The equipment of a hero: weapon, armour and kit, or the treasures for these places.
 #pragma once
 
 #include "ui/widgets/goods/item_ui.h"
@@ -10,20 +10,21 @@ public:
     using ItemPointer = ItemUI::ItemPointer;
     using UnitPointer = ItemUI::UnitPointer;
 
-    // What was put on since is seen to be, when it is the same hero.
+    // Shows a hero's equipment. If the same hero was shown before, items that were put on since then play an
+    // effect.
     void SetUserUnit(UnitPointer userUnit);
     void SetUserUnitForTresureEquip(UnitPointer userUnit);
-    // One of the player's treasure sets in place of what the hero wears; none empties it.
+    // Shows one of the player's treasure sets in place of the hero's own treasures; null shows empty places.
     void SetUserQuickSlotForTreasureEquip(UnitPointer userUnit, const UserTreasureQuickSlot* quickSlot);
     void SetSoldierEquips(UnitPointer soldier, ItemPointer weapon, ItemPointer armor, ItemPointer kit);
 
     ItemUI* weaponUI() const { return IconAt(0); }
     ItemUI* armorUI() const { return IconAt(1); }
     ItemUI* kitUI() const { return IconAt(2); }
-    ItemUI* GetItemUIByType(EnumData::ItemSlotType slotType) const;  // none for other kinds
+    ItemUI* GetItemUIByType(EnumData::ItemSlotType slotType) const;  // none for other slots
     const UnitPointer& userUnit() const { return m_userUnit; }
 
-    // For all three: the same as those of an item's icon.
+    // These set the handlers of all three icons.
     void SetOnClickHandler(const engine::Callback<void(ItemUI&)>& handler) const;
     void SetOnClickNoCheckValidHandler(const engine::Callback<void(ItemUI&)>& handler) const;
     void SetOnUpdatedItemHandler(const engine::Callback<void()>& handler) const;

@@ -26,7 +26,7 @@ void UnitFavoriteUI::OnClick() {
     if (!m_userUnit) return;
     const int before = m_userUnit->isFavorite();
     m_userUnit->SetIsFavorite((before + 1) % 3);
-    if (m_userUnit->isFavorite() == before) return;  // the last change is still on its way
+    if (m_userUnit->isFavorite() == before) return;  // the last change is still on its way to the server
     UpdateUI();
     OnClickHandler(*this);
 }

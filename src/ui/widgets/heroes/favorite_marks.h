@@ -1,4 +1,4 @@
-// What the player has marked as a favourite: heroes and bonds between them. A tap changes it.
+// Marks for the player's favourites: heroes, and bonds between heroes. A tap changes the mark.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -6,7 +6,7 @@
 
 class UserUnit;
 
-// A favourite, neither, or set aside: a tap goes on to the next.
+// A hero's mark: favourite, none, or set aside. A tap goes on to the next.
 class UnitFavoriteUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -15,7 +15,7 @@ public:
     const std::shared_ptr<UserUnit>& userUnit() const { return m_userUnit; }
     void UpdateUI() const;
     void OnClick();
-    engine::Callback<void(UnitFavoriteUI&)> OnClickHandler;  // after a change
+    engine::Callback<void(UnitFavoriteUI&)> OnClickHandler;  // called after a change
 
 private:
     std::shared_ptr<UserUnit> m_userUnit;
@@ -25,9 +25,9 @@ class RelationFavoriteUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void SetRelation(int relationId);  // RelationLists
+    void SetRelation(int relationId);  // a RelationLists id
     bool favorite() const;
-    void UpdateUI();  // plays the mark's effect when it has become one
+    void UpdateUI();  // plays an effect when the bond has become a favourite
     void StopEffect() const;
 
 private:

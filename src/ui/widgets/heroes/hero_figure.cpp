@@ -29,7 +29,7 @@ void HeroFigure::Show(const UnitLook& look) {
 void HeroFigure::Play(std::string_view action, Direction direction) {
     auto* const animator = object().Get<kit2dSpriteAnimator>();
     if (!animator) return;
-    // In stories people are drawn from the front and from behind, elsewhere also from the side.
+    // Story figures are drawn from the front and from behind, all others also from the side.
     constexpr std::string_view postfixes[] = {"_B", "_L", "_L", "_F"}, inStories[] = {"_B", "_F", "_B", "_F"};
     const std::string postfix((IsOfStory() ? inStories : postfixes)[ToInt(direction) % 4]);
     m_look.faceDirection = direction;

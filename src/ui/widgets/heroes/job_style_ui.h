@@ -1,5 +1,5 @@
-// The mark of what a hero's class is like: its only child that is shown. "purple" is good at everything,
-// "red" leads troops, "blue" knows stratagems, "object" is no hero at all.
+// The mark for the style of a hero's class. Only one of its children is shown: "purple" is good at
+// everything, "red" leads troops, "blue" knows stratagems, "object" is no hero at all.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -8,5 +8,6 @@ class UserUnit;
 
 class JobStyleUI : public engine::Component {
 public:
-    void SetUserUnit(const UserUnit& userUnit) const;  // a class that the game data lacks changes nothing
+    // a class that is missing in the game data changes nothing
+    void SetUserUnit(const UserUnit& userUnit) const;
 };

@@ -1,4 +1,4 @@
-// The icon and the level of what a hero brings as the lord, or as the mayor of a town. A tap explains it.
+// The icon and level of a hero's effect as lord, or as the mayor of a town. A tap explains the effect.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,7 @@ public:
     static void Describe(engine::ComponentClass& type) { type.Operation("Explain", &LordEffectUI::Explain); }
     void SetLordEffect(std::shared_ptr<UserUnit> lord, bool autoTooltip = true);
     const std::shared_ptr<UserUnit>& userUnit() const { return m_lord; }
-    engine::Callback<void(LordEffectUI&)> OnClickHandler;  // in place of the tooltip
+    engine::Callback<void(LordEffectUI&)> OnClickHandler;  // called for a tap if autoTooltip is false
 
 private:
     void Explain();
@@ -23,7 +23,7 @@ private:
     bool m_autoTooltip = true;
 };
 
-// Grey where the town has nothing of it.
+// The effect of a mayor; grey when it doesn't help the town.
 class MayorEffectUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type) { type.Operation("Explain", &MayorEffectUI::Explain); }
@@ -31,7 +31,7 @@ public:
                         bool autoPopup = true);
     void SetUnknown() { SetMayorEffect(nullptr, nullptr); }
     const std::shared_ptr<UserUnit>& userUnit() const { return m_mayor; }
-    engine::Callback<void(MayorEffectUI&)> OnClickHandler;  // in place of the tooltip
+    engine::Callback<void(MayorEffectUI&)> OnClickHandler;  // called for a tap if autoPopup is false
 
 private:
     void Explain();

@@ -1,4 +1,4 @@
-// How much a hero of a storybook likes the player.
+// Shows how much a hero of a storybook likes the player.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -7,7 +7,7 @@ struct ScenarioFlag;
 
 class LikeAbilityStateListItem : public engine::Component {
 public:
-    // Before a scenario; a ScenarioFlags id.
+    // Shows the state before a scenario, for a ScenarioFlags id.
     void SetLikeAbilityState(int scenarioFlagId, int scenarioId) const;
     static void ShowColor(engine::Object& bar, const ScenarioFlag& gauge);
 };

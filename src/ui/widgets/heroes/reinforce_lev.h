@@ -1,4 +1,4 @@
-// How often a hero was reinforced, as a grade: "一" for not at all, up to "十二".
+// Shows how often a hero was reinforced, as a grade: "一" for not at all, up to "十二".
 #pragma once
 
 #include "engine/objects/object.h"

@@ -11,13 +11,13 @@ public:
 
     const Skill* skillData() const { return m_skill; }
     int skillId() const;
-    void SetSkillId(int id);  // an unknown one changes nothing
+    void SetSkillId(int id);  // an unknown skill changes nothing
 
     bool isSelected() const { return m_isSelected; }
     void SetIsSelected(bool isSelected);
     bool isAvailable() const { return m_isAvailable; }
-    void SetIsAvailable(bool isAvailable);     // dark when it isn't
-    void UpdateSkillUsableState(bool usable);  // in its frame
+    void SetIsAvailable(bool isAvailable);     // an unavailable skill is dark
+    void UpdateSkillUsableState(bool usable);  // shows in the frame whether the skill can be used
 
     bool IsValid() const override { return m_skill != nullptr; }
     void OnPress(bool pressed) override;

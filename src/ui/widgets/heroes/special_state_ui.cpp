@@ -108,7 +108,7 @@ void EnhancePassiveUI::SetDim() const {
 }
 
 void EnhancePassiveUI::UpdateUI(const UserItem* treasure, int index) const {
-    // A fair rule can close what was open.
+    // A fair rule can close a passive that the treasure has opened.
     const int passive = treasure ? treasure->GetEnhancePassiveId(index) : 0;
     const bool isOpen = treasure && treasure->CheckEnhancePassiveUnlocked(index) &&
                         passive == treasure->GetDBEnhancePassiveId(index);

@@ -1,4 +1,4 @@
-// Small squares for what acts on a unit: a passive, a condition, or what a treasure's enhancement gives.
+// Small squares for effects on a unit: a passive, a condition, or a treasure's enhancement.
 #pragma once
 
 #include "core/enums/battle.h"
@@ -17,16 +17,17 @@ public:
     CLASS_ENUM(EquipStateType, None, Equipped, EnableEquip)
 
     virtual bool hasData() const = 0;
-    // What stands for it in an empty square; none of these can be tapped.
+    // These show a picture in an empty square, which can't be tapped.
     void SetItemDefaultIcon(EnumData::ItemType itemType);
     void SetDefaultIcon(std::string_view atlas, std::string_view iconName);
     void SetWeaknessIcon(EnumData::WeaknessType weakness, bool isRevealed);  // None hides the square
 
     void SetIsDim(bool isDim) { m_isDim = isDim, ShowFrame(); }
     void SetIsLocked(bool isLocked);
-    void SetIsNone(bool isNone) { m_isNone = isNone, ShowFrame(); }  // there is no place for it
+    // shows that there is no place for an effect
+    void SetIsNone(bool isNone) { m_isNone = isNone, ShowFrame(); }
     void SetEquipStateType(EquipStateType state) const;
-    void SetButtonEnable(bool enable);  // dark when it isn't
+    void SetButtonEnable(bool enable);  // a disabled square is dark
     engine::Callback<void(SpecialStateUI&)> OnClickCallback;
 
 protected:
@@ -54,7 +55,8 @@ public:
     void SetIsTreasurePassive(bool isTreasurePassive) {
         m_isTreasurePassive = isTreasurePassive, ShowFrame();
     }
-    void SetShowMinusVal(bool showMinusVal) { m_showMinusVal = showMinusVal, ShowFrame(); }  // by its frame
+    // marks negative values with a frame
+    void SetShowMinusVal(bool showMinusVal) { m_showMinusVal = showMinusVal, ShowFrame(); }
 
 private:
     const char* frameName() const override;
@@ -76,18 +78,18 @@ private:
     const Condition* m_condition = nullptr;
 };
 
-// The passives of a treasure. One that is still closed is dark.
+// A passive of a treasure; dark while it is closed.
 class EnhancePassiveUI : public engine::Component {
 public:
-    void UpdateUI(const UserItem* treasure, int index) const;  // of its two that were drawn
-    void UpdateUI(int enhancePassiveId) const;                 // TreasureEnhancePassives
+    void UpdateUI(const UserItem* treasure, int index) const;  // one of the two passives that were drawn
+    void UpdateUI(int enhancePassiveId) const;                 // a TreasureEnhancePassives id
     void UpdateGrowPassiveUI(const UserItem& treasure) const;
     void UpdateGrowPassiveUI(int itemId, int enhanceLevel) const;
-    void UpdateTreasureSocketPassiveUI(int socketPassiveId) const;  // CraftTreasurePassives
-    void UpdateWithPassiveListId(int passiveListId) const;          // 0: closed
+    void UpdateTreasureSocketPassiveUI(int socketPassiveId) const;  // a CraftTreasurePassives id
+    void UpdateWithPassiveListId(int passiveListId) const;          // 0: the passive is closed
     void SetDim() const;
-    void SetClickHandler(engine::Callback<void()> onClick) const;  // none: it can't be tapped
+    void SetClickHandler(engine::Callback<void()> onClick) const;  // an empty callback makes it untappable
 
 private:
-    void Show(int passiveListId) const;  // 0: an open place without one
+    void Show(int passiveListId) const;  // 0: an open place without a passive
 };

@@ -7,26 +7,27 @@
 
 class UserUnit;
 
-// One line: its title, its value, and a stripe behind every other one.
+// A line with a stat's title and value. Every other line has a stripe behind it.
 class GeneralStatLabelUI : public engine::Component {
 public:
-    void SetStat(EnumData::GeneralStatType type, int value, bool withBg);  // of the character: a CharTypes id
+    // the value of the character type is a CharTypes id
+    void SetStat(EnumData::GeneralStatType type, int value, bool withBg);
     static std::string_view GetStatString(EnumData::GeneralStatType type);
 };
 
-// Fills all lines below it, each by the name of what it stands in: "Str", "Wis", "Cha", "Dex", "Luck",
-// "CharType".
+// Fills all stat lines below it. The name of a line's parent tells its stat: "Str", "Wis", "Cha", "Dex",
+// "Luck" or "CharType".
 class GeneralStatsUI : public engine::Component {
 public:
     void SetUserUnit(const UserUnit& hero) const;
 };
 
-// The picture of a troop stat with how much is added to it.
+// The picture of a troop stat, with the amount that is added to it.
 class BaseStatUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void SetStat(EnumData::StatType type, int value) const;  // 0 shows the picture only
+    void SetStat(EnumData::StatType type, int value) const;  // 0 shows only the picture
     engine::Callback<void()> OnClickCallback;
 
 private:

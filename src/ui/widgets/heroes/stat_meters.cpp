@@ -53,7 +53,7 @@ void ShowStats(const engine::Component& meter, const Bars& bars, const Stat& bas
     }
 }
 
-// With what the player's research adds, and what holds the hero in its place.
+// The hero's stats with the player's research and with the conditions that hold the hero back.
 TroopStat FullStat(const UserUnit& hero) {
     return {hero.atk(), hero.def(), hero.inte(), hero.agi(), hero.mor(), hero.move()};
 }
@@ -181,7 +181,7 @@ void UnitStatMeter::SetDataExceptExp(const UserUnit::UnitRes& maxRes, const User
 }
 
 void UnitStatMeter::Show(const std::array<Amount, 3>& amounts) const {
-    // What a hero doesn't have takes no room, but there are always two bars.
+    // Bars without a value take no room, except that there are always two bars.
     const bool hasOnlyHp = amounts[1].max == 0 && amounts[2].max == 0;
     for (std::size_t i = 0; i < amounts.size(); ++i) {
         const std::string type(resources[i]);

@@ -1,5 +1,5 @@
-// Bars for the numbers of heroes and of what they wear. Each meter's bars stand on children of their own:
-// "progress_atk", "progress_hp" …, with what belongs to a bar beside it.
+// Bars for the stats of heroes and the levels of their equipment. The bars of a meter stand on its children
+// "progress_atk", "progress_hp" and so on, each with its other widgets beside it.
 #pragma once
 
 #include "core/battle/troop_stat.h"
@@ -7,18 +7,21 @@
 
 class UIStatProgressBar;
 
-// Attack, intelligence, defence, agility, morale and movement, with grades for what the class is good at.
+// Shows attack, intelligence, defence, agility, morale and movement, with grades for the strengths of the
+// class.
 class TroopsStatMeter : public engine::Component {
 public:
-    void SetUserUnit(const UserUnit& hero);              // with what battles add
-    void SetUserUnitInBattle(const UserUnit& hero);      // … and research, and what holds the unit now
-    void SetUserUnitStat(const UserUnit& hero);          // against what its class can reach, with research
-    void SetUserUnitSimplifyStat(const UserUnit& hero);  // … and without
+    void SetUserUnit(const UserUnit& hero);  // with the bonuses of battles
+    // also with research and with conditions that hold the unit
+    void SetUserUnitInBattle(const UserUnit& hero);
+    void SetUserUnitStat(const UserUnit& hero);  // measured by the limits of the class, with research
+    // measured by the limits of the class, without research
+    void SetUserUnitSimplifyStat(const UserUnit& hero);
     void SetStats(const TroopStat& baseStat, const TroopStat& buffStat);
-    void SetStats(const TroopStat& baseStat, TroopStat buffStat, int move);  // movement as a whole
+    void SetStats(const TroopStat& baseStat, TroopStat buffStat, int move);  // move is the whole movement
     void SetStatsImmediately(const TroopStat& baseStat, const TroopStat& buffStat);
     void SetBuffStat(const TroopStat& buffStat) { SetStats(m_baseStat, buffStat); }
-    void SetNextStats(const UserUnit& hero) const;  // what they would become, beside the bars
+    void SetNextStats(const UserUnit& hero) const;  // shows the stats after a change beside the bars
     void SetMaxStat(const JobType& jobType) const;
 
 private:
@@ -27,7 +30,7 @@ private:
     TroopStat m_baseStat;
 };
 
-// Strength, wisdom, charisma, dexterity and luck.
+// Shows strength, wisdom, charisma, dexterity and luck.
 class GeneralStatMeter : public engine::Component {
 public:
     void SetUserUnit(const UserUnit& hero) { SetStats(hero.generalStat(), {}); }
@@ -39,18 +42,18 @@ private:
     GeneralStat m_baseStat;
 };
 
-// Hit points, magic points and energy points, and experience.
+// Shows hit points, magic points, energy points and experience.
 class UnitStatMeter : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void SetUserUnit(const UserUnit* hero);  // none empties it
+    void SetUserUnit(const UserUnit* hero);  // null empties the bars
     struct Experience {
-        int needed = 0, gained = 0;  // from this level to the next
+        int needed = 0, gained = 0;  // counted from this level to the next
     };
     void SetData(const UserUnit::UnitRes& maxRes, const UserUnit::UnitRes& res, Experience experience);
     void SetDataExceptExp(const UserUnit::UnitRes& maxRes,
-                          const UserUnit::UnitRes& res);  // with what is missing
+                          const UserUnit::UnitRes& res);  // shows missing points, too
     void SetNextStat(const UserUnit& hero) const;
 
 private:
@@ -63,7 +66,7 @@ private:
     bool m_animImmediately = false;
 };
 
-// How far a hero's weapon and armour have come within their levels.
+// Shows the experience of a hero's weapon and armour within their levels.
 class ItemExpMeter : public engine::Component {
 public:
     void SetUserUnit(const UserUnit& hero) const;

@@ -55,7 +55,7 @@ void UIStatProgressBar::Finish() {
     engine::TakeAndCall(m_onComplete);
 }
 void UIStatProgressBar::OnDisabled() {
-    m_onComplete = nullptr;  // whoever waits for it is going too
+    m_onComplete = nullptr;  // the waiting code goes with the bar's screen
     Finish();
 }
 
@@ -64,7 +64,7 @@ void UIStatProgressBar::Show() const {
     const auto share = [this](float value) {
         return max > 0 ? value / static_cast<float>(max) : max == maxed ? 1 : 0;
     };
-    // What was added lies behind, what was taken away is seen in its place.
+    // An added part lies behind the base value, a lost part takes the end of it.
     Util::SetUIGauge(object().Find("02_baseSprite"), share(std::min(base, base + buff)));
     Util::SetUIGauge(object().Find("01_buffSprite"), share(std::max(base, base + buff)));
     Util::SetUISpriteColor(object().Find("02_baseSprite"), m_baseColor);

@@ -16,7 +16,7 @@ COMPONENT(UnitCommonProfile)
 void UnitCommonProfile::UpdateUI(const UserUnit& hero, Parts shown) {
     m_unitId = hero.id;
     const SceneDataPipe& battle = TheBattle();
-    // In stories heroes can look like others, and cost nothing.
+    // In stories heroes can look like other heroes, and cost nothing.
     const bool isStory = battle.isScenarioMode() || battle.isRelationMode();
     Util::SetUITexture(object().Find("Image"), isStory && hero.lookUnitID > 0
                                                    ? SpritesLib::GetFaceTextureByUnitId(hero.lookUnitID)

@@ -1,4 +1,4 @@
-// A hero's card: face, name, class, level, cost, and stars for its job level.
+// The card of a hero: face, name, class, level, cost, and stars for the job level.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -13,8 +13,8 @@ public:
     void UpdateUI(const UserUnit& hero) { UpdateUI(hero, {}); }
     void UpdateUI(const UserUnit& hero, Parts shown);
     void UpdateUIByUnitID(int unitID) { UpdateUIByUnitID(unitID, {}); }
-    void UpdateUIByUnitID(int unitID, Parts shown);  // as it is when it is new
-    void UpdateUIByUnitIDFromMine(int unitID);       // the player's own, if there is one
+    void UpdateUIByUnitID(int unitID, Parts shown);  // shows a new hero
+    void UpdateUIByUnitIDFromMine(int unitID);       // shows the player's own hero, if there is one
     void UpdateUIBySoldier(const UserUnit& soldier) { UpdateUI(soldier, {.cost = false}); }
 
     int unitId() const { return m_unitId; }

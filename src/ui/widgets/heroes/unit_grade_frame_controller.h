@@ -1,4 +1,4 @@
-// Shows the one of the frames "Grade_S" to "Grade_D" that tells how good a hero is.
+// Shows one of the frames "Grade_S" to "Grade_D", by a hero's grade.
 #pragma once
 
 #include "engine/objects/object.h"

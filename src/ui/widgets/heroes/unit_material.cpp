@@ -56,7 +56,7 @@ std::shared_ptr<engine::Material> UnitMaterialPool::GetMaterial(const std::strin
     return material;
 }
 
-// Units with colours of their own keep them.
+// Changes the colours of all sides; units with colours of their own keep them.
 void UnitMaterialPool::UpdateMaterialColor(Option option) {
     const auto& usual = teamColors[0];
     for (const auto& [key, material] : m_materials)

@@ -1,4 +1,4 @@
-// Dresses the sprite of a unit: the look of its class, in the colours of its side.
+// Gives a unit's sprite the look of the unit's class and the colours of its side.
 #pragma once
 
 #include <array>
@@ -15,30 +15,31 @@ class UnitMaterial : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // Units 0 and 1 are nobody: nothing changes.
+    // Changes the look. The ids 0 and 1 are no units and change nothing.
     void OnUnitChanged(UnitLook look);
 
-    // The clip of an action for a figure that is turned by hand. On the battle map right is left, mirrored;
-    // in lists nothing is.
+    // These turn a figure by hand while it plays an action. On the battle map the right side is the mirrored
+    // left one; in lists nothing is mirrored.
     void ChangeBattleDirection(Zorvik::UnitDirection direction, std::string_view action);
     void ChangeUIDirection(Zorvik::UnitDirection direction, std::string_view action);
 
-    bool isBattleUnit = true;  // or one of a story scene
+    bool isBattleUnit = true;  // false: a figure of a story scene
 };
 
-// The materials of a scene: units of one look and side share theirs.
+// The materials of a scene, which units of the same look and side share.
 class UnitMaterialPool : public SceneSingleton<UnitMaterialPool> {
 public:
     using Option = EnumData::UnitMaterialType;
-    using Dyes = std::array<engine::Rgba, 3>;  // for what the look's mask marks red, green and blue
+    // the colours for the red, green and blue parts of a look's mask
+    using Dyes = std::array<engine::Rgba, 3>;
 
-    // A unit can have colours of its own, whatever its side.
+    // The colours of a side, unless the unit has its own.
     static Dyes GetTeamColors(bool isBattleUnit, Option option, const Unit& unit, Zorvik::UnitSide side);
     std::shared_ptr<engine::Material> GetMaterial(const std::string& sheetPath, bool isBattleUnit,
                                                   const Unit& unit, Zorvik::UnitSide side);
-    void UpdateMaterialColor(Option option);  // the player has chosen other colours
+    void UpdateMaterialColor(Option option);  // call it when the player has chosen other colours
 
 private:
     std::map<std::pair<std::string, Dyes>, std::shared_ptr<engine::Material>>
-        m_materials;  // by usual colours
+        m_materials;  // the key holds the default colours
 };

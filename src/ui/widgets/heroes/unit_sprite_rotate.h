@@ -1,4 +1,4 @@
-// A hero's figure that the player turns: by dragging across it, or by buttons.
+// A hero's figure that the player can turn, by dragging across it or with buttons.
 #pragma once
 
 #include "player/units/unit_look.h"
@@ -9,9 +9,9 @@ class UnitSpriteRotate : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);  // templates bind RotateLeft and RotateRight
 
-    void Show(UnitLook look);  // none before; it keeps the way that it faces
+    void Show(UnitLook look);  // creates the figure; a new look keeps its direction
 
-    void ChangeUnitAnimation(float diff);  // to the next side, or back
+    void ChangeUnitAnimation(float diff);  // turns to the next side; a negative diff turns back
 
 private:
     void OnGrab(bool grabbed);

@@ -1,4 +1,4 @@
-// A star with a number, such as a hero's job level; none for 0.
+// A star with a number, such as a hero's job level; hidden for 0.
 #pragma once
 
 #include "engine/objects/object.h"

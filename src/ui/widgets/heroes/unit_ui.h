@@ -10,10 +10,10 @@ class UnitUI : public Icon<UnitUI> {
 public:
     static void Describe(engine::ComponentClass& type) { Icon::Describe(type); }
 
-    void SetUserUnit(const UserUnit* unit);  // none changes nothing
-    // Neither does an id that can't be. Heroes that were paid for have a background of their own.
+    void SetUserUnit(const UserUnit* unit);  // null changes nothing
+    // An impossible id changes nothing. Heroes that were paid for have their own background.
     void SetUnit(int unitId, int skinItemId, bool isCash = false);
-    void SetReward(const RewardInfo& reward);  // throws for one that is no hero
+    void SetReward(const RewardInfo& reward);  // throws for rewards that are no heroes
     void SetFace(int faceId, int faceType);
     void SetUnknown();
 
