@@ -134,7 +134,7 @@ bool CheckContentReady(std::string_view placementName);  // also true while no p
 void SetPlacementPending(bool value);                    // true lets ready placements wait
 // the code by which the players' forum knows the player
 void CommunitySyncGameUserId(std::string_view brxCode);
-// These describe the player to the service that chooses the offers.
+// SetUserID and the functions below it describe the player to the service that chooses the offers.
 void SetUserID(std::string_view userId);
 void SetUserLevel(int level);
 void SetUserTags(std::string_view tag);

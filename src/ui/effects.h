@@ -20,7 +20,7 @@ engine::Object* PlayOnUIRoot(const engine::Object* original);
 engine::Object* PlayOn(const engine::Object* original, engine::Object* parent);
 // Plays an effect on the icon of some goods in the bar at the top; none when the bar doesn't show them.
 engine::Object* InstantiateOnTopGoods(const engine::Object* original, EnumData::GoodsType goodsType);
-// The same effect, removed when its sparks have died.
+// Shows an effect on the icon of some goods in the bar at the top, until the effect's sparks have died.
 void PlayOnTopGoods(const engine::Object* original, EnumData::GoodsType goodsType);
 // Shows what all towns together have brought in.
 void ShowHarvestAll(int sumFood, int sumSilver);

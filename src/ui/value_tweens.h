@@ -18,7 +18,7 @@ bool isPlaying(const engine::ProgressBar& slider);
 
 }  // namespace GaugeAnimation
 
-// These tweens go on while the game stands still. A new tween replaces the one before.
+// The tweens below go on while the game stands still. A new tween replaces the one before.
 namespace GaugeScaleTween {
 
 // Changes how much of a picture is seen; the label counts with it.

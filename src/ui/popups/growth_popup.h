@@ -8,8 +8,8 @@ class UserUnit;
 
 namespace GrowthPopup {
 
-// These show a hero or an item, its progress, and the price of the next level; at the highest level just that
-// it is reached.
+// SetItemReinforce and SetUnitLevPractice show the hero or item, its progress, and the price of the next
+// level; at the highest level just that it is reached.
 void SetItemReinforce(PanelPopup2Buttons& popup, std::shared_ptr<UserItem> userItem);
 void SetUnitLevPractice(PanelPopup2Buttons& popup, const UserUnit& userUnit);
 int GetPracticeUnitLevNeedCost(const UserUnit& userUnit);

@@ -21,7 +21,8 @@ public:
     // A tap beside the popup or the back key counts as cancel, or as confirm when OnCancel has no handlers.
     PopupEvent OnCancel{PopupAnswer::cancel}, OnConfirm{PopupAnswer::confirm};
 
-    // These show a button in the lower row. A button keeps its text when the new one is empty.
+    // SetYes, SetPurchase, SetTicketBtn, SetCancel and SetConfirm show their button in the lower row. A
+    // button keeps its text when the new one is empty.
     void SetYes(LocalizedText text) { Offer("2btn", "btn_yes", "btn_cancel", std::move(text)); }
     void SetPurchase(LocalizedText text, const Price& price);
     void UpdatePurchase(const Price& price);

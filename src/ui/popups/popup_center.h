@@ -9,12 +9,12 @@ class ItemUI;
 
 namespace PopupCenter {
 
-// These show how often something was done today.
+// The number of times that something was done today.
 void SetStoreRefreshText(PanelPopup2Buttons& popup, int todayCount, int maxCount);
 void SetSelectBoxRefreshText(PanelPopup2Buttons& popup, int refreshCount, int maxCount);
 void SetFreeAutoClearCenterText(PanelPopup2Buttons& popup, int usedFreeCount, int availableFreeCount);
 
-// These show the tickets or items that the player can pay with.
+// The tickets or items that the player can pay with.
 void SetTicketAutoClearCenterText(PanelPopup2Buttons& popup, int itemCount);
 void SetTicketWorldbossCenterText(PanelPopup2Buttons& popup, int participationCount);
 void SetResetUnitTraining(PanelPopup2Buttons& popup, const Item& item, int amount, int cost);
@@ -23,13 +23,13 @@ void SetStateAutoClearCenterText(PanelPopup2Buttons& popup, int itemCount, int f
 // Shows how long a subscription lasts, now and with one more of the item.
 void SetSubscriptionRemainTime(PanelPopup2Buttons& popup, const Item& item);
 
-// These show one or two items with the numbers that are needed, in red when the player lacks some.
+// One or two items with the numbers that are needed, in red when the player lacks some.
 void SetItemResource(PanelPopup2Buttons& popup, const Item& item, int cost, bool lackResource,
                      engine::Callback<void(ItemUI&)> onClick = {});
 void SetItemResource(PanelPopup2Buttons& popup, const Item& item0, int cost0, const Item& item1, int cost1,
                      bool lackResource);
 
-// These show an item that is made, its price in silver, and its ingredients: numbers by item id.
+// An item that is made, its price in silver, and its ingredients: numbers by item id.
 using Ingredients = Dictionary<int, int>;
 void SetItemInfo(PanelPopup2Buttons& popup, const Item& item, int amount, int cost, bool lackResource);
 void SetItemList(PanelPopup2Buttons& popup, const Ingredients& items);

@@ -12,7 +12,7 @@ public:
     // Calls back once the indicator is seen, so that heavy work may begin.
     static void Show(engine::Callback<void()> finishCallback = {});
     static void Hide();
-    // These do nothing while the indicator isn't shown.
+    // UpdatePercentText and UpdateConditionLabel do nothing while the indicator isn't shown.
     static void UpdatePercentText(int percent);
     static void UpdateConditionLabel(LocalizedText text);  // the current work, followed by dots
 

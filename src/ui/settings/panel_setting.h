@@ -11,7 +11,7 @@ public:
     static void ShowPopup();
     // Whether the player may change options now; in a battle only while the player could give orders.
     static bool IsAllowed(bool alsoWhileSettingUpArena);
-    // The same, with a message on the tapped object when it isn't allowed.
+    // Answers the same as IsAllowed, and tells the player on the tapped object if it isn't allowed.
     static bool CheckAllowed(engine::Object& tapped, bool alsoWhileSettingUpArena);
 
     CLASS_ENUM(SettingTab, General, Screen, Noti, Etc, Debug, Info, Keyboard)

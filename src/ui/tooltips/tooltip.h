@@ -70,10 +70,10 @@ struct TooltipSubject {
     EnumData::ArenaPassiveType arenaPassiveType = EnumData::ArenaPassiveType::None;
 
     std::shared_ptr<UserRuneItem> runeItem = nullptr;  // a rune of the inventory
-    std::shared_ptr<UserRuneSlot> runePage = nullptr;  // or a rune on a hero's page, at runePlace
+    std::shared_ptr<UserRuneSlot> runePage = nullptr;  // a rune on a hero's page, at runePlace
     int runePlace = 0;
-    std::shared_ptr<const RuneItemSlot> wornRune = nullptr;  // or a rune of another player's hero
-    const RunePassive* runePassive = nullptr;                // or the passive of a rune that is a reward
+    std::shared_ptr<const RuneItemSlot> wornRune = nullptr;  // a rune of another player's hero
+    const RunePassive* runePassive = nullptr;                // the passive of a rune that is a reward
     const Rune* comparedRune = nullptr;
 
     bool canUseLordEffect = false;                 // the screen lets the player use the effect
@@ -86,7 +86,7 @@ public:
 
     void UpdateTooltip(TooltipSubject subject);
 
-    // These find out the subject's type by their arguments.
+    // The functions UpdateItemTooltip to UpdateMayorEffect find out the subject's type by their arguments.
     void UpdateItemTooltip(std::shared_ptr<UserItem> item, std::shared_ptr<UserUnit> userUnit = nullptr);
     void UpdatePassiveTooltip(const PassiveList& entry, std::shared_ptr<UserUnit> userUnit = nullptr);
     void UpdateArenaPassiveTooltip(const ArenaPassiveList& entry, LocalizedText origin = {},

@@ -28,7 +28,7 @@ Part Buttons, ItemButtons, PassiveButtons, LordEffectButton;
 // ---- Functions that parts share
 
 void Close(const engine::Object& part);                  // closes the tooltip
-LocalizedText NameGoods(const TooltipSubject& subject);  // with their amount
+LocalizedText NameGoods(const TooltipSubject& subject);  // the name of goods with their amount
 bool Wears(const UserUnit& hero, const UserItem& item);
 // Shows a passive: its picture in "Slot", its name in "SPName", its kind in "SPType", and its description in
 // "Desc".

@@ -49,7 +49,7 @@ public:
         type.Operation("OnPress", &Icon::OnPress);
     }
 
-    // These are only called for icons that show something.
+    // The handlers are only called for icons that show something.
     engine::Callback<void(Self&)> OnClickHandler, OnDoubleClickHandler, OnSelectHandler, OnPressHandler,
         OnReleaseHandler;
 

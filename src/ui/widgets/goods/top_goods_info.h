@@ -7,7 +7,7 @@ class TopGoodsInfo : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // These do nothing in a scene without the bar.
+    // Show and Hide do nothing in a scene without the bar.
     static void Show() { SetShown(true); }
     static void Hide() { SetShown(false); }
     static void Update();  // call it when the limits have changed

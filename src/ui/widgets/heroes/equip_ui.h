@@ -24,7 +24,7 @@ public:
     ItemUI* GetItemUIByType(EnumData::ItemSlotType slotType) const;  // none for other slots
     const UnitPointer& userUnit() const { return m_userUnit; }
 
-    // These set the handlers of all three icons.
+    // Each handler is set for all three icons.
     void SetOnClickHandler(const engine::Callback<void(ItemUI&)>& handler) const;
     void SetOnClickNoCheckValidHandler(const engine::Callback<void(ItemUI&)>& handler) const;
     void SetOnUpdatedItemHandler(const engine::Callback<void()>& handler) const;

@@ -17,7 +17,7 @@ public:
     CLASS_ENUM(EquipStateType, None, Equipped, EnableEquip)
 
     virtual bool hasData() const = 0;
-    // These show a picture in an empty square, which can't be tapped.
+    // The functions for an empty square show a picture that can't be tapped.
     void SetItemDefaultIcon(EnumData::ItemType itemType);
     void SetDefaultIcon(std::string_view atlas, std::string_view iconName);
     void SetWeaknessIcon(EnumData::WeaknessType weakness, bool isRevealed);  // None hides the square

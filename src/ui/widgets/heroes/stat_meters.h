@@ -11,7 +11,7 @@ class UIStatProgressBar;
 // class.
 class TroopsStatMeter : public engine::Component {
 public:
-    void SetUserUnit(const UserUnit& hero);  // with the bonuses of battles
+    void SetUserUnit(const UserUnit& hero);  // shows the stats with the bonuses of battles
     // also with research and with conditions that hold the unit
     void SetUserUnitInBattle(const UserUnit& hero);
     void SetUserUnitStat(const UserUnit& hero);  // measured by the limits of the class, with research

@@ -18,8 +18,8 @@ public:
     // Changes the look. The ids 0 and 1 are no units and change nothing.
     void OnUnitChanged(UnitLook look);
 
-    // These turn a figure by hand while it plays an action. On the battle map the right side is the mirrored
-    // left one; in lists nothing is mirrored.
+    // Both functions turn a figure by hand while it plays an action. On the battle map the right side is the
+    // mirrored left one; in lists nothing is mirrored.
     void ChangeBattleDirection(Zorvik::UnitDirection direction, std::string_view action);
     void ChangeUIDirection(Zorvik::UnitDirection direction, std::string_view action);
 
