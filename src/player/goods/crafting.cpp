@@ -11,7 +11,7 @@ namespace {
 const Mix* RecipeOf(int itemId) { return Tables().mixes[itemId]; }
 int Owned(int itemId) { return Mine().items->GetItemCountNotEquipped(itemId); }
 
-// Each material of a recipe and how many of it so many pieces need, until one is refused.
+// Calls take with each material of a recipe and the amount that `count` pieces need, until take refuses one.
 template <class Row, class Take>
 bool ForEachMaterial(const Row& recipe, int pieces, const Take& take) {
     for (std::size_t i = 0; i < static_cast<std::size_t>(recipe.mixId.size()); ++i)

@@ -1,22 +1,22 @@
-// What can be crafted out of the materials that the player here has and no hero wears. What is missing of
-// them is crafted too. A material that one recipe has taken isn't there for the next: ask one object about
-// several crafts together.
+// Crafting finds out what can be crafted from the player's materials that no hero wears; missing materials
+// are crafted too. One object reserves what each recipe takes, so ask the same object about crafts that are
+// done together.
 #pragma once
 
 #include "core/dictionary.h"
 
 class Crafting {
 public:
-    // Without crafting what is missing.
+    // These two don't craft missing materials.
     static bool CanCraft(int itemId);
     static bool CanCraftTreasure(int treasureMixId, int count);
 
     bool CanCraftRecursively(int itemId, int amount);
     int GetCraftCostRecursively(int itemId, int amount);  // in silver
-    Dictionary<int, int> craft;                           // what has to be crafted besides, by Items id
-    int craftCount = 0;  // pieces of that, and one for each craft that was asked for
+    Dictionary<int, int> craft;  // the materials to be crafted as well: Items id to amount
+    int craftCount = 0;          // the pieces in `craft`, and one for each craft that was asked for
 
-    int Reserve(int itemId, int needCount);  // takes what there is; how many are missing
+    int Reserve(int itemId, int needCount);  // reserves what the player has; returns how many are missing
     const Dictionary<int, int>& reserved() const { return m_usage; }
 
 private:

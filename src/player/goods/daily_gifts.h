@@ -11,11 +11,11 @@ struct RankUpGiftReward;
 namespace Util {
 
 const DailyGift* GetDailyGift(int day, EnumData::AttendType attendType);
-// For days in a row: that of the day that the player has reached, or else the next that wasn't received.
+// The gift for the days in a row that the player has reached, or else the next one that wasn't received.
 const DailyGift* GetNextConsecutiveDailyGift();
 EnumData::AttendType GetAttendTypeBySpecialAttendType(EnumData::SpecialAttendType type);
-int GetAbsenceDays(std::string_view yyyymmdd);  // since that day; never below 0
+int GetAbsenceDays(std::string_view yyyymmdd);  // days since that date; never below 0
 
-const RankUpGiftReward* GetRankupGiftReward(int rankUpGiftId);  // as this build's country has it
+const RankUpGiftReward* GetRankupGiftReward(int rankUpGiftId);  // the gift's reward in this build's country
 
 }  // namespace Util

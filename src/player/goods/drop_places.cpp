@@ -38,7 +38,8 @@ public:
 
     bool operator()(int type, int id) const {
         const auto isOne = [this](int reward) { return m_rewards.contains(reward); };
-        if (RewardType{type} == RewardType::AvgUnitLev) {  // whoever the player sends there
+        // goes by the level of the heroes sent: any of its rewards counts
+        if (RewardType{type} == RewardType::AvgUnitLev) {
             const RewardLv* const byLevel = Tables().rewardLvs[id];
             return byLevel && std::ranges::any_of(byLevel->reward, isOne);
         }
@@ -63,7 +64,7 @@ void AddScenario(Places& places, const Scenario& scenario, ScenarioModeLevel mod
                       .scenarioMode = mode});
 }
 
-// A siege, or a drill where the town is the player's own. Nothing for a town that the player doesn't know.
+// Adds a town's siege and its drill. A town that the player doesn't know adds nothing.
 void AddTown(Places& places, const Town& town) {
     const UserTowns& towns = *Mine().towns;
     const auto& known = towns[town.id];

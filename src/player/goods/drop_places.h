@@ -1,4 +1,4 @@
-// Where an item can be won: the battles that the player is told of and led to.
+// The battles in which an item can be won, as far as the player can be led to them.
 #pragma once
 
 #include <vector>
@@ -8,12 +8,12 @@
 
 struct BattleMapInfo {
     EnumData::BattleMode battleMode = EnumData::BattleMode::Scenario;
-    int id = 0;  // by mode, of Scenarios, Towns or Instances
+    int id = 0;  // of Scenarios, Towns or Instances, by mode
     int battleMapID = 0;
     bool canPlay = false;
     EnumData::ScenarioModeLevel scenarioMode = EnumData::ScenarioModeLevel::Normal;
     bool isMyTown = false;
-    int minLevel = 0;  // of the player
+    int minLevel = 0;  // the player's level
 
     bool hardMode() const { return scenarioMode == EnumData::ScenarioModeLevel::Hard; }
     bool classicMode() const { return scenarioMode == EnumData::ScenarioModeLevel::Classic; }
@@ -25,9 +25,9 @@ struct BattleMapInfo {
 
 namespace Util {
 
-// Of a treasure: each place once, by the rewards of scenarios, towns and instances and of events on maps.
+// Where a treasure can be won, each place once: by the rewards of scenarios, towns, instances and map events.
 std::vector<BattleMapInfo> GetBattleMapInfoWithTreasureID(int itemID);
-// Of other items: the instances that are known for it.
+// Where another item can be won: the instances that the game data names for it.
 std::vector<BattleMapInfo> GetBattleMapInfoWithItemID(int itemID);
 
 }  // namespace Util

@@ -13,7 +13,7 @@ namespace {
 
 struct Look {
     std::string_view name, topBar, icon, item;
-    int itemId = 0;  // that stands for them; -1: none does, 0: they are never given
+    int itemId = 0;  // the item that stands for the goods; -1: there is none, 0: these goods are never given
 };
 
 const Look& LookOf(EnumData::GoodsType type) {
@@ -22,7 +22,7 @@ const Look& LookOf(EnumData::GoodsType type) {
                                  "item_icon_silver", ClientConst::ITEM_ID_SILVER};
     static constexpr Look gold{"금전", "topinfo_icon_coin_gold", "icon_coin_gold_80x80", "item_icon_gold",
                                ClientConst::ITEM_ID_GOLD_CHARGED};
-    // By the number of the goods type.
+    // The index is the number of the goods type.
     static constexpr Look looks[] = {
         {"미지정", "", "item_icon_noitem", "item_icon_noitem"},
         {"군량", "topinfo_icon_food", "icon_coin_food_80x80", "item_icon_food", ClientConst::ITEM_ID_FOOD},
@@ -110,7 +110,7 @@ int GetGoodFromReward(int rewardID, GoodsType type) {
     const PermanentData& data = Tables();
     const Reward* const reward = data.rewards[rewardID];
     if (!reward) return 0;
-    // The least amounts of an id in a set.
+    // Adds up the least amounts of an id in a set.
     const auto sum = [](const Ints& ids, const Ints& amounts, int id) {
         int total = 0;
         for (std::size_t i = 0; i < static_cast<std::size_t>(ids.size()); ++i)

@@ -1,5 +1,4 @@
-// Goods: the player's currencies and counters. What they are called, how they look, how much there is of
-// them.
+// Goods are the player's currencies and counters: their names, pictures and amounts.
 #pragma once
 
 #include <string_view>
@@ -12,14 +11,14 @@ namespace Util {
 using EnumData::GoodsType;
 
 std::string_view GetGoodsTypeName(GoodsType type);  // a key
-// Pictures of the top bar, of the icon atlas and of the item atlas. Empty for goods that aren't shown there.
+// Pictures in the top bar, in the icon atlas and in the item atlas; empty for goods without one.
 std::string_view GetCommonMoneySpriteName(GoodsType goodsType);
 std::string_view GetGoodsSpriteNameOfIconAtlas(GoodsType goodsType);
 std::string_view GetGoodsSpriteNameOfItemAtlas1(GoodsType goodsType);
 constexpr std::string_view GetGoodsSpriteAtlasName(GoodsType goodsType) {
     return goodsType == GoodsType::Trace ? "item3" : "item1";
 }
-// Tickets and materials have a picture in the icon atlas too; empty for other items.
+// The picture of a ticket or material in the icon atlas; empty for other items.
 std::string_view GetItemSpriteNameOfIconAtlas(int itemId);
 std::string_view GetItemSpriteNameOfIconAtlas(EnumData::ItemType itemType, int itemId);
 std::string_view GetCommonMoneySpriteName(EnumData::ItemType itemType);
@@ -34,12 +33,13 @@ int GetOwnedGoods(GoodsType goodsType);
 bool CanUseGoods(GoodsType goodsType, int amount);
 int GetItemCount(int itemId);
 
-// The item that stands for some goods in rewards: -1 for none. Throws for goods that are never given.
+// The item that stands for these goods in rewards; -1 when there is none. Throws for goods that are never
+// given.
 int GoodTypeToItemID(GoodsType type);
-// How much of some goods a reward of the game data gives at least, as such or as that item.
+// The least amount of these goods that a reward gives, as goods or as the item that stands for them.
 int GetGoodFromReward(int rewardID, GoodsType type);
 
-// What a battle field yields each hour: some goods, or else (None) an item.
+// What a battle field yields each hour: goods, or an item when the goods type is None.
 GoodsType GetBattleFieldRewardGoodsType(EnumData::BattleFieldRewardType type);
 int GetBattleFieldRewardItemId(EnumData::BattleFieldRewardType type);
 
@@ -47,7 +47,8 @@ int GetBattleFieldRewardItemId(EnumData::BattleFieldRewardType type);
 constexpr bool IsExchangeable(GoodsType type) {
     return type == GoodsType::Food || type == GoodsType::Silver || type == GoodsType::Trace;
 }
-// How much one gold buys of some goods, and the gold for an amount of them: 1 also for none.
+// How much of these goods one gold buys, and the gold that an amount costs: at least 1, even for an amount of
+// 0.
 float ExchangeGoldRate(GoodsType type);
 int GetExchangeGold(int value, float goldRate);
 

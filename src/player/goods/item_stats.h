@@ -1,4 +1,4 @@
-// What items are worth to whoever wears them.
+// The stats that items give to their wearer.
 #pragma once
 
 #include "core/battle/troop_stat.h"
@@ -7,17 +7,18 @@
 
 namespace Util {
 
-// At an item level, without what enhancing adds.
+// The stats of an item at an item level, without enhancement.
 TroopStat GetItemBaseStat(const Item& item, int level);
 TroopStat GetItemBaseStat(int itemId, int level);
 
-// What a level of enhancement adds to a treasure: stats, and a PassiveLists id. Nothing to other items.
+// What an enhancement level adds to a treasure: stats, and a PassiveLists id. Other items get nothing.
 TroopStat GetTreasurerEnhanceStat(int itemId, int level);
 int GetTreasureGrowPassiveListId(int itemId, int level);
-// All stats of a treasure whose item level is the same.
+// A treasure's stats when its item level equals its enhancement level.
 TroopStat GetTreasureStatWithEnhance(int itemId, int level);
 
-// What to say when an item was put on: the default, unless the battle mode forbids one of its passives.
+// The notice after an item was put on: the default, unless the battle mode forbids one of the item's
+// passives.
 LocalizedText GetEquipNotice(std::uint64_t itemSrl, LocalizedText defaultNotice);
 
 }  // namespace Util

@@ -134,7 +134,7 @@ std::string_view RewardInfo::iconFrame() const {
 
 namespace {
 
-// What a set gives, but for what is there already.
+// Adds the rewards of a set that the list doesn't have yet.
 template <class Set>
 void Merge(Rewards& rewards, RewardInfo::Type type, const Set* set, const Ints Set::*ids,
            const Ints Set::*max, float bonusRate) {

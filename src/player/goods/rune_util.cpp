@@ -12,7 +12,7 @@ std::string RuneUtil::GetRuneNameWithPrefix(std::string_view name, std::string_v
     return LocalizedText("접두사는{0} 보패이름은{1} 순서대로 해주세요", prefix, name).Build();
 }
 
-// None when the passive doesn't go by any.
+// The hero's stat that a rune's passive goes by; none when it goes by no stat.
 static std::optional<int> StatFor(const Passive& passive, const UserUnit& unit) {
     switch (PassiveBaseStat{passive.mainBaseStat}) {
         case PassiveBaseStat::STR:

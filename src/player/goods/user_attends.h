@@ -6,7 +6,7 @@
 struct UserAttend {
     std::uint64_t srl = 0;
     std::string yyyymm = "000000";
-    int seq = 1;  // within the month
+    int seq = 1;  // the day's number within the month
     DateTime regdate;
 
     void Read(const JsonObject& json) {
@@ -21,7 +21,7 @@ class UserAttends : public Records<UserAttend> {
 public:
     UserAttends() : Records("attends") {}
 
-    DateTime lastRegDate() const;  // the last day of 1900 when there is none later
-    int lastSeq() const;           // the greatest; 0 without any
+    DateTime lastRegDate() const;  // the last attendance; the last day of 1900 when none is later
+    int lastSeq() const;           // the greatest seq; 0 without any attendance
     const Pointer& GetUserAttend(int seq) const { return First(&UserAttend::seq, seq); }
 };

@@ -1,5 +1,5 @@
-// A player's boxes: those of the cash shop whose rewards can be dealt anew before buying, and those of the
-// box shop that open after a time.
+// A player's boxes: select boxes of the cash shop, whose rewards can be dealt anew before buying, and
+// treasure boxes of the box shop, which open after a time.
 #pragma once
 
 #include "core/enums/shops.h"
@@ -22,13 +22,13 @@ struct UserSelectBox {
     const CashShop* cashShopPd() const;
     int maxPurchaseCount() const;
 
-    // How often the rewards were dealt anew today, and the price of the next time: -1 for an unknown box.
+    // How often the rewards were dealt anew today, the limit, and the next price; -1 for an unknown box.
     int refreshCount() const;
     int maxRefreshCount() const;
     int refreshCost() const;
 
 private:
-    int m_refreshCount = 0;  // on the day of the last time
+    int m_refreshCount = 0;  // counts for the day of refreshLastDate
 };
 
 class UserSelectBoxes : public Records<UserSelectBox> {
@@ -50,7 +50,7 @@ struct UserTreasureBox {
         mileage = json.Get("mileage", 0);
         unlockDateTime = json.Get("unlock_date", DateTime::MaxValue);
     }
-    bool IsAvailable() const;  // from the beginning of that day
+    bool IsAvailable() const;  // from the beginning of the unlock day
 };
 
 class UserTreasureBoxes : public Records<UserTreasureBox, int> {
@@ -58,15 +58,15 @@ public:
     UserTreasureBoxes() : Records("treasureBoxes", "box_id") {}
 
     bool IsOnCoolTime(int boxId) const { return (*this)[boxId] && !(*this)[boxId]->IsAvailable(); }
-    DateTime GetUnlockDateTime(int boxId) const {  // the day; the least date for a box that is open anyway
+    DateTime GetUnlockDateTime(int boxId) const {  // the unlock day; the least date for a box that is open
         return (*this)[boxId] ? (*this)[boxId]->unlockDateTime.date() : DateTime::MinValue;
     }
 };
 
 namespace Util {
 
-// The boxes of the box shop that the player here can open for nothing from time to time: BoxShops ids. And
-// when the next of them opens: the least date when one is open, or none is waited for.
+// The BoxShops ids of the boxes that the player can open for nothing from time to time; and when the next of
+// them opens: the least date when one is open already or none is waited for.
 std::vector<int> GetTreasureBoxesAsCoolTime();
 DateTime GetTreasureBoxRemainTime();
 

@@ -8,7 +8,7 @@ struct UserCumulativePurchaseAmount {
     std::string yyyymm;
     int purchaseAmount = 0;
     std::string currencyCode;
-    std::vector<int> rewards;  // their places in the month's event
+    std::vector<int> rewards;  // places of received rewards in the month's event
 
     void Read(const JsonObject& json);
     bool PurchaseRewardReceived(int index) const { return std::ranges::count(rewards, index) > 0; }
@@ -18,7 +18,7 @@ class UserCumulativePurchaseAmounts : public Records<UserCumulativePurchaseAmoun
 public:
     UserCumulativePurchaseAmounts() : Records("userCumulativePurchaseAmounts") {}
 
-    // Nothing paid when there is no record of the month.
+    // A month without a record counts as nothing paid.
     Pointer GetTargetCPA(const std::string& yyyymm) const;
     Pointer GetTargetCPA(DateTime date) const { return GetTargetCPA(date.ToString("yyyyMM")); }
     Pointer GetCurrentCPA() const;

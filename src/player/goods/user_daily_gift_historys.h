@@ -19,14 +19,14 @@ struct DailyGiftHistory {
 class UserDailyGiftHistorys : public Records<DailyGiftHistory> {
 public:
     UserDailyGiftHistorys() : Records("dailyGiftHistorys") {}
-    // They never go.
+    // The merge keeps all gifts: the server never removes any.
     void Deserialize(const JsonObject& myData) {
         Changes changes;
         Upsert(DeltaOf(myData).Array("upserted"), changes);
         if (changes) deserializeCallback.Raise();
     }
 
-    // One gift can have several.
+    // One gift can have several states.
     bool CheckState(int dailyGiftId, EnumData::DailyGiftState state) const {
         return Any([=](const DailyGiftHistory& history) {
             return history.dailyGiftId == dailyGiftId && history.state == state;

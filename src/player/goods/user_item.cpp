@@ -24,7 +24,7 @@ bool IsIn(const Item& item, std::initializer_list<EnumData::ItemSlotType> slots)
     return std::ranges::find(slots, static_cast<EnumData::ItemSlotType>(item.slot)) != slots.end();
 }
 
-// Where the table of levels tells of weapons, or of armour.
+// The columns of the level table for weapons or for armour.
 struct Growth {
     int LevelExp::*expSum, LevelExp::*needExp, LevelExp::*honor;
     int (*levelOf)(int exp);
@@ -35,7 +35,7 @@ constexpr Growth weaponGrowth = {&LevelExp::weaponExpSum, &LevelExp::weaponNeedE
 constexpr Growth armorGrowth = {&LevelExp::armorExpSum, &LevelExp::armorNeedEXP, &LevelExp::armorExpHonor,
                                 LevelUtil::GetArmorLevel, LevelUtil::GetArmorExpSum};
 
-// None for items that have no levels.
+// The level columns for an item; none for items without levels.
 const Growth* GrowthOf(const UserItem& item) {
     return item.isWeaponItem() ? &weaponGrowth : item.isArmorItem() ? &armorGrowth : nullptr;
 }
@@ -180,7 +180,7 @@ void UserItem::DeserailizeEnhance(const JsonObject& json) {
     const int before = m_dbEnhance.level;
     json.Read("max_level", m_maxEnhanceLevel);
     json.Read("level", m_dbEnhance.level);
-    int passive = 0;  // one that is left out is the same as the first
+    int passive = 0;  // a missing passive2 is the same as passive1
     json.Read("passive1", passive);
     m_dbEnhance.passives[0] = passive;
     json.Read("passive2", passive);

@@ -13,22 +13,22 @@ class UserUnit;
 class UserItem {
 public:
     UserItem();
-    // Items that the server knows nothing of: those of a computer's side, and of displays.
+    // Make items that the server doesn't know, for the computer's side and for displays.
     static std::shared_ptr<UserItem> MakeNPCEquipableItem(std::uint64_t srl, int id, int setLevel,
                                                           int enhanceLevel);
     static std::shared_ptr<UserItem> MakeNPCConsumableItem(std::uint64_t srl, int id, int amount);
-    // Of weapons and armour with some experience; none for an unknown id.
+    // Makes a weapon or an armour with this experience; none for an unknown id.
     static std::shared_ptr<UserItem> MakeBaseEquipableItem(std::uint64_t srl, int id, int setExp);
     void UpdateBaseEquipableItem(int newId, int setExp);
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;
-    engine::Event<> deserializeCallback;  // after each reading
-    engine::Event<> updatedCallback;      // after a reply or a fair rule has changed it
+    engine::Event<> deserializeCallback;  // raised after each reading
+    engine::Event<> updatedCallback;      // raised after a reply or a fair rule has changed the item
 
     std::uint64_t srl = 0;
     int id = 0;
-    const Item* itemInfo;  // its row; an empty one for an unknown id
+    const Item* itemInfo;  // the Items row; an empty one for an unknown id
     int count = 0;
     bool locked = false;
     bool isAdded = false;  // new to the player, until a screen has shown it
@@ -47,20 +47,20 @@ public:
 
     int level() const { return m_level; }
     int exp() const { return m_exp; }
-    void SetExp(int exp);  // the level follows
+    void SetExp(int exp);  // also updates the level
     bool isMaxLevel() const;
-    int baseExpSum() const;  // with which the level began
-    int needExp() const;     // from there to the next
+    int baseExpSum() const;  // the experience at which the level began
+    int needExp() const;     // the experience from this level to the next
     int expOnCurrentLev() const { return m_exp - baseExpSum(); }
     int expOnCurrentLevToShow() const { return isMaxLevel() ? needExp() : expOnCurrentLev(); }
     float levelPercentage() const;  // 0 to 1
-    int needHonor() const;          // the price of what is missing to the next level
-    // Takes levels for as long as a battle's effect lasts. The opposite call gives back what was taken.
+    int needHonor() const;          // the price of the experience that is missing to the next level
+    // Takes levels for as long as a battle's effect lasts. A call with the opposite delta gives them back.
     void StealItemLev(int delta);
-    int ownExp() const;  // with what was stolen, which is lost for the battle only
+    int ownExp() const;  // the experience with the stolen levels, which are lost for the battle only
     void GiveBackStolenLevels();
 
-    // ---- Enhancement, of treasures. What is stored ("db") counts as far as a fair rule lets it.
+    // ---- Enhancement of treasures: "db" is what is stored, of which a fair rule may let only a part count
 
     void DeserailizeEnhance(const JsonObject& json);
     int EnhanceLevel() const { return m_enhance.level; }
@@ -69,20 +69,22 @@ public:
     int GetEnhancePassiveId(int index) const { return PassiveOf(m_enhance, index); }
     int GetDBEnhancePassiveId(int index) const { return PassiveOf(m_dbEnhance, index); }
     int GetGrowPassiveListId() const { return m_growPassiveListId; }
-    bool CheckEnhancePassiveUnlocked(int index) const;  // by the highest level that it has reached
-    bool GetPassiveEnhanceable(int index) const;        // open and still empty
-    int suggestedEnhancePassiveIndex = -1;  // the place for which the player may choose one of these
+    // by the highest level that the treasure has ever reached
+    bool CheckEnhancePassiveUnlocked(int index) const;
+    bool GetPassiveEnhanceable(int index) const;  // the place is unlocked and still empty
+    // the place for which the player may choose one of the suggested passives
+    int suggestedEnhancePassiveIndex = -1;
     std::array<int, 5> suggestedEnhancePassiveIDs{};
 
     void UpdateFairRule(bool isEquipped, const FairRule& fairRule);
     void UpdateFairRule(bool isEquipped);
     void UpdateFairRule() { UpdateFairRule(IsEquipped()); }
-    // As a recorded battle has it.
+    // These set the enhancement that a recorded battle tells.
     void ApplyEnhanceLevel(int level, int dbLevel);
     void ApplyEnhancePassive(int passiveId, int dbPassiveId, int index);
-    void DeepCopy(UserItem& newItem) const;  // gives it the same enhancement
+    void DeepCopy(UserItem& newItem) const;  // gives newItem the same enhancement
 
-    // ---- What it adds to its wearer
+    // ---- Stats for the wearer
 
     TroopStat stat() const { return m_baseStat + m_enhance.stat; }
     TroopStat dbStat() const { return m_baseStat + m_dbEnhance.stat; }

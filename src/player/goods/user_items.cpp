@@ -24,7 +24,7 @@ Derived typesOnInventory([] {
 // ---- Replies
 
 void UserItems::Deserialize(const JsonObject& myData) {
-    if (!empty()) {  // the first load gains nothing
+    if (!empty()) {  // the items of the first load are no gains
         const auto gained = GetAddedItems(DeltaOf(myData));
         if (!gained.empty()) CommonMissionsDistribution::CheckItem(gained);
     }
@@ -50,7 +50,7 @@ std::vector<GainedItem> UserItems::GetAddedItems(const JsonObject& delta) const 
             const int count = json.Get("amount", 0) - (held ? held->count : 0);
             const Item* const item = held ? held->itemInfo : Tables().items[json.Get("item_id", 0)];
             if (item && count > 0) gained.push_back({item, count});
-        } catch (const JsonError&) {  // the merge will tell of it
+        } catch (const JsonError&) {  // Merge reports the broken row
         }
     }
     return gained;

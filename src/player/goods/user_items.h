@@ -11,18 +11,20 @@ public:
 
     UserItems() : Records("items") {}
     void Deserialize(const JsonObject& myData);
-    // What was there at login is nothing new; what comes from now on is told to the statistics too.
+    // Items that were there at login aren't new. From this call on, new equipment is reported to the
+    // statistics.
     void TurnOffUpsertedMark();
 
-    // Free for an item that the server knows nothing of.
+    // A free serial for an item that the server doesn't know.
     std::uint64_t NextSerial() const;
 
-    // ---- By item id. The first two go by the last reply, and don't see what was added here since.
+    // ---- By item id. GetItem and HasItemByItemId only know the items of the last reply, not those added
+    // here since.
 
     const Pointer& GetItem(int itemId) const;
     bool HasItemByItemId(int itemId) const { return GetItem(itemId) != nullptr; }
     bool HasConsumable(int itemId) const { return HasItemByItemId(itemId) && GetItem(itemId)->count > 0; }
-    int GetItemCount(int itemId) const;  // of all piles together
+    int GetItemCount(int itemId) const;  // the sum of all piles
     int GetItemCountNotEquipped(int itemId) const;
     Pointer GetItemNotEquipped(int itemId) const;
     std::vector<std::uint64_t> GetNotEquippedEquipmentSrls(int itemId) const;
@@ -42,7 +44,7 @@ public:
 
     List GetConsumables() const;
     bool HasConsumables() const;
-    // Uses one up and answers its pile's serial, by which it can be given back. 0: there was none.
+    // Uses up one item and returns the serial of its pile, for RevertConsumeItem; 0 when there was none.
     std::uint64_t ConsumeItem(int itemId);
     void RevertConsumeItem(std::uint64_t srl);
 
@@ -50,7 +52,7 @@ public:
 
     bool isAdded() const { return Any(&UserItem::isAdded); }
     void ClearIsAdded();
-    List GetAddedItemsOnInventory() const;  // those that the inventory screen shows
+    List GetAddedItemsOnInventory() const;  // only items that the inventory screen shows
 
 private:
     std::vector<struct GainedItem> GetAddedItems(const JsonObject& delta) const;
@@ -63,12 +65,12 @@ private:
 
 namespace Util {
 
-// What the inventory can be sorted by. These throw for anything else.
+// The label and the order of each way to sort the inventory. Both throw for an unknown type.
 std::string_view GetInventorySortingLabel(EnumData::InvenItemSortType type);
 using ItemComparison = std::function<int(const UserItem&, const UserItem&)>;
 ItemComparison GetInvenItemSortingFunc(EnumData::InvenItemSortType type, bool descending);
 
-// Whether the player can send the stickers of a set: one that no item brings is open to all.
+// Whether the player can send the stickers of a set. A set that no item unlocks is open to all.
 bool HasStickerSet(int stickerSetId);
 
 }  // namespace Util

@@ -1,4 +1,4 @@
-// How far the player has come in chains of products, each of which opens the next. Some chains can be started
+// The player's progress in chains of products, each of which opens the next. Some chains can be started
 // again.
 #pragma once
 
@@ -6,8 +6,8 @@
 
 struct UserLinkedGoods {
     std::uint64_t srl = 0, uid = 0;
-    int id = 0;          // LinkedGoodses id: the chain
-    int resetCount = 0;  // how often it was started again
+    int id = 0;          // LinkedGoodses id of the chain
+    int resetCount = 0;  // how often the chain was started again
 
     void Read(const JsonObject& json) {
         json.Read("srl", srl);
@@ -17,7 +17,7 @@ struct UserLinkedGoods {
     }
     int maxCycleCount() const;
     bool CycleRepeatable() const { return resetCount < maxCycleCount(); }
-    bool CanResetCycle() const;  // repeatable, and its last product was bought
+    bool CanResetCycle() const;  // the chain is repeatable, and its last product was bought
 };
 
 class UserLinkedGoodses : public Records<UserLinkedGoods> {
@@ -25,15 +25,16 @@ public:
     UserLinkedGoodses() : Records("linkedGoodses") {}
 
     const Pointer& GetUserLinkedGoods(int id) const { return First(&UserLinkedGoods::id, id); }
-    // Whether a product is open: the one before it was bought. Those outside of the chain always are.
+    // Whether a product is open: the one before it in the chain was bought. Products outside of the chain are
+    // open.
     static bool CheckPrecedingCondition(int linkedGoodsId, int productId);
 };
 
 struct UserLinkedGoodsNode {
     std::uint64_t srl = 0, uid = 0;
-    std::uint64_t linkedGoodsSrl = 0;  // UserLinkedGoods
+    std::uint64_t linkedGoodsSrl = 0;  // srl of the UserLinkedGoods
     int linkedGoodsPdId = 0;           // LinkedGoodses id
-    int pdId = 0;                      // the product
+    int pdId = 0;                      // the product's id
     int purchaseCount = 0;
 
     void Read(const JsonObject& json) {

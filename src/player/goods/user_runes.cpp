@@ -22,7 +22,7 @@ namespace {
 
 constexpr RunePassive unknownPassive{};
 
-// The hero of a page's owner who has it.
+// The hero who has the rune page, of the page's owner.
 std::shared_ptr<UserUnit> HeroOf(const UserRuneSlot& page) {
     const UserData* const owner = UserData::Of(page.UserId);
     return owner ? owner->units->GetUserUnitFromID(page.UnitId) : nullptr;
@@ -182,7 +182,7 @@ void UserRuneSlot::UpdateFairRule(const FairRule& fairRule) {
 void UserRuneSlots::Deserialize(const JsonObject& myData) {
     const Changes changes = Merge(myData);
     if (!changes) return;
-    // First: a new page can take the place of one that goes.
+    // Removed pages go first: a new page can take the place of one of them.
     for (const Pointer& page : changes.removed) m_unitId2RuneSlots[page->UnitId].erase(page->Index);
     for (const UserRuneSlot* const page : changes.added)
         if (const Pointer& kept = (*this)[page->Srl]) m_unitId2RuneSlots[page->UnitId][page->Index] = kept;

@@ -14,8 +14,8 @@ struct Rune;
 struct RunePassive;
 struct RuneSet;
 
-// A rune on a page. As far as a fair rule forbids runes it gives nothing, and is only as strong as that lets
-// it; "db" stands for what it would be without.
+// A rune on a page. Under a fair rule that forbids runes (isRestricted) it gives nothing, and its level may
+// be limited; "db" names the values without the fair rule.
 struct RuneItemSlot {
     int SlotNumBaseOne;
     const Rune* runePd;
@@ -33,17 +33,17 @@ struct RuneItemSlot {
 
     TroopStat troopStat() const;
     int unitRes(EnumData::UnitResType type) const;  // HP and MP
-    // With those that its passive gives the hero.
+    // HP or MP, with what the rune's passive gives the hero.
     int GetExpectedUnitRes(const UserUnit& userUnit, EnumData::UnitResType type) const;
 
-    bool CheckRuneSetCondition(int type, int mainStat, int tier) const;  // of at least that tier
+    bool CheckRuneSetCondition(int type, int mainStat, int tier) const;  // the rune is of at least that tier
 
 private:
     int ValueAt(int level) const;
 };
 
-// A hero can have several pages, of which it uses one. The classic scenario may take the runes of some heroes
-// away; what is "equipped" doesn't mind that.
+// A page of runes. A hero can have several pages and uses one. The classic scenario may take runes away from
+// some heroes; functions with "Equipped" in their names ignore that.
 class UserRuneSlot {
 public:
     void Read(const JsonObject& json);
@@ -52,23 +52,23 @@ public:
     std::uint64_t Srl = 0, UserId = 0;
     int UnitId = 0, Index = 0;
 
-    // By place, from 1.
+    // Places count from 1.
     const RuneItemSlot* GetEquippedRune(int idxBaseOne) const;
     const RuneItemSlot* GetRune(int idxBaseOne) const {
         return CanUseRune() ? GetEquippedRune(idxBaseOne) : nullptr;
     }
-    // By place, from 0. An unknown rune leaves the place empty.
+    // Places count from 0. An unknown rune leaves the place empty.
     void InvalidateRuneItemSlot(int id, int passive, int exp, int idxBaseZero);
     bool CanUseRune() const;
     bool IsEquipped(int id, int passiveId) const;
     bool IsEquippedLike(int type, int mainStat, int minTier) const;
-    bool IsEquippedAny(int level) const;  // above that
+    bool IsEquippedAny(int level) const;  // has a rune above that level
 
     TroopStat totalTroopStat() const;
     int GetTotalRes(EnumData::UnitResType type) const;
     int GetExpectedTotalRes(const UserUnit& userUnit, EnumData::UnitResType type) const;
 
-    // ---- The set that they complete, which gives the hero a passive: a PassiveLists id
+    // ---- The rune set that the page's runes complete; it gives the hero a passive (PassiveLists id)
 
     void CheckRuneSet();
     int runeSetId() const;
@@ -76,7 +76,7 @@ public:
     int equippedRuneSetPassiveListId() const { return m_isSetRestricted ? 0 : dbRuneSetPassiveListId(); }
     int dbRuneSetPassiveListId() const;
     bool runeSetActivated() const;
-    // The one that another rune in that place, from 0, would complete.
+    // The RuneSets id that the page would complete with another rune in a place, counted from 0.
     int GetExpectedRuneSetIdForZtLog(int slotId, int runeId) const;
 
     void UpdateFairRule(const FairRule& fairRule);
@@ -98,9 +98,10 @@ public:
     UserRuneSlots() : Records("runeSlots") {}
     void Deserialize(const JsonObject& myData);
 
-    // None for a hero who never had any. They stay in place, so heroes may hold on to theirs.
+    // A hero's pages; none for a hero who never had any. The map stays in place, so heroes may keep the
+    // pointer.
     const Pages* GroupByUnitId(int unitId) const;
-    const Pointer& GetPage(int unitId, int index) const;  // none before there was anything on it
+    const Pointer& GetPage(int unitId, int index) const;  // none before the page had a rune
 
 private:
     std::unordered_map<int, Pages> m_unitId2RuneSlots;
@@ -128,12 +129,12 @@ public:
     const Pointer& GetUserRuneItem(int id, int passiveId) const;
     bool IsExistRuneId(int id) const;
     int TotalAmount() const;
-    bool isInvenMaxAmount(int addAmount) const;  // so many more have no place
+    bool isInvenMaxAmount(int addAmount) const;  // the inventory has no place for so many more
     bool isAdded() const { return Any(&UserRuneItem::isAdded); }
     void ClearIsAdded();
 };
 
-// The sets that the player has completed at any time.
+// A rune set that the player has completed at any time.
 struct UserRuneSetHistory {
     std::uint64_t srl = 0;
     int id = 0;  // RuneSets id

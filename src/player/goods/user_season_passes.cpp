@@ -12,7 +12,7 @@ PLAYER_PART(UserSeasonPasses)
 void UserSeasonPasses::Deserialize(const JsonObject& myData) {
     if (!myData.Find("userSeasonPasses")) return;
     Merge(myData);
-    deserializeCallback.Raise();  // also when nothing has changed
+    deserializeCallback.Raise();  // raised also when no pass has changed
 }
 
 std::string UserSeasonPasses::GetCurrentYYYYMM() {

@@ -1,5 +1,5 @@
-// The passes of each month: experience from missions makes levels, which carry rewards. A bought pass has a
-// second row of them.
+// The season pass of each month: experience from missions brings levels, which carry rewards. A bought pass
+// has a second row of rewards.
 #pragma once
 
 #include "player/goods/cash_shop_item_info.h"
@@ -9,9 +9,9 @@ struct SeasonPass;
 
 struct UserSeasonPass {
     std::uint64_t srl = 0, uid = 0;
-    std::string yyyymm;  // the month
+    std::string yyyymm;  // the pass's month
     int exp = 0;
-    int normalLevel = 0, eliteLevel = 0;  // up to which the rewards were taken
+    int normalLevel = 0, eliteLevel = 0;  // the levels up to which the rewards were taken
     bool purchased = false;
 
     void Read(const JsonObject& json) {
@@ -30,17 +30,18 @@ public:
     UserSeasonPasses() : Records("userSeasonPasses") {}
     void Deserialize(const JsonObject& myData);
 
-    // By the server's clock; none until the server has told of the month.
+    // The current month by the server's clock. GetCurrentSeasonPass has none until the server has told of
+    // that month.
     static std::string GetCurrentYYYYMM();
     const Pointer& GetCurrentSeasonPass() const { return First(&UserSeasonPass::yyyymm, GetCurrentYYYYMM()); }
     int GetCurrentLevel() const;
     static const SeasonPass* GetSeasonPassPd(const std::string& yyyymm);
 
-    // ---- What the shop offers. It comes with "packet" of "/seasonpass/getInfo".
+    // ---- The shop's offer, which is in "packet" of the reply to "/seasonpass/getInfo"
 
     void DeserializeCashshopInfo(const JsonObject& packet);
     engine::Event<> deserializeCashShopInfoCallback;
     std::optional<CashShopItemInfo> cashshopItemInfo, discountedCashshopItemInfo;
     bool cashshopItemPurchased = false;  // the player has the pass of this month
-    int purchaseLastDay = 0;             // it is on sale until so many days before the month ends
+    int purchaseLastDay = 0;             // the pass is on sale until so many days before the month ends
 };

@@ -1,4 +1,4 @@
-// What the player has subscribed to in the cash shop.
+// The player's subscriptions from the cash shop.
 #pragma once
 
 #include "core/date_time.h"
@@ -17,13 +17,13 @@ public:
 
     bool ActiveSelf(SubScriptionType type) const;
     bool ActiveSelf(int cashShopId) const;
-    // Until it ends. Below zero when that is over, or there is none.
+    // The time until a subscription ends; below zero when it is over or there is none.
     TimeSpan RemainTime(SubScriptionType type) const;
     TimeSpan RemainTime(int cashShopId) const;
-    int GetCashShopId(SubScriptionType type) const;  // the product; 0 for none
-    // By what the rewards of an instance are multiplied.
+    int GetCashShopId(SubScriptionType type) const;  // the subscribed product; 0 for none
+    // The factor for the rewards of an instance.
     float GetInstanceBonus(EnumData::EventType eventType) const;
 
 private:
-    Dictionary<int, DateTime> m_finishTimes;  // by CashShops id
+    Dictionary<int, DateTime> m_finishTimes;  // CashShops id to the end of the subscription
 };

@@ -1,4 +1,4 @@
-// A player's time boxes, each in a slot of its own. They open after a time, and let the player choose among
+// A player's time boxes, each in a slot of its own. A box opens after a time and lets the player choose among
 // rewards.
 #pragma once
 
@@ -24,10 +24,10 @@ struct TimeBoxDecide {
 
 struct UserTimeBox {
     std::uint64_t srl = 0, userId = 0;
-    int index = 0;  // the slot
+    int index = 0;  // the box's slot
     int id = 0;     // TimeBoxes id
     int seasonId = 0, boxTier = 0;
-    EnumData::TimeBoxStatus status = EnumData::TimeBoxStatus::Decide;  // which makes the slot free again
+    EnumData::TimeBoxStatus status = EnumData::TimeBoxStatus::Decide;  // Decide frees the slot
     DateTime unlockDateTime = DateTime::MaxValue, expireDateTime = DateTime::MaxValue;
     std::vector<RewardInfo> timBoxFixedRewards;
     std::vector<TimeBoxDecide> timeBoxDecideList, timeBoxDecided;
@@ -41,23 +41,22 @@ struct UserTimeBox {
     bool isExpired() const { return remainTime2Expire() <= TimeSpan(); }
 };
 
-// Slots 1 to 4 are the player's own, of which the fourth has to be bought. From 100 on they hold the boxes of
-// the week, from 200 on those that came by mail, from 300 on the arena's, the second of which has to be
-// bought.
+// Slots 1 to 4 are the player's own; slot 4 has to be bought. Slots from 100 on hold the boxes of the week,
+// from 200 on boxes from mail, from 300 on those of the arena, where slot 301 has to be bought.
 class UserTimeBoxes : public Records<UserTimeBox> {
 public:
     UserTimeBoxes() : Records("timeBoxes") {}
 
-    // Without those from 100 on that have expired.
+    // The box in a slot. Expired boxes in slots from 100 on count as none.
     Pointer GetBoxByIndex(int index) const;
     static bool IsPurchaseSlot(int slotIndex) { return slotIndex == 4 || slotIndex == 301; }
     int normalSlotCount() const;
     int GetNormalBoxCount() const;
-    // Until the next one opens, when any will.
+    // The time until the next box opens; none when no box will.
     std::optional<TimeSpan> GetShortestRemainTime(bool exceptFromMail) const;
 };
 
-// Which box comes next from competitions.
+// The time box that competitions give next.
 struct UserRotationTimeBox {
     std::uint64_t srl = 0, userId = 0;
     int boxOrderId = 0;  // TimeBoxOrders id

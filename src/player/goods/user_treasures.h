@@ -1,5 +1,5 @@
-// What a player makes of treasures: passives that were crafted into their sockets, and sets of three that are
-// put on at once.
+// What a player makes of treasures: sockets with crafted passives, and quick slots, which put on three
+// treasures at once.
 #pragma once
 
 #include "core/enums/items.h"
@@ -13,9 +13,10 @@ class UserUnit;
 struct UserTreasureSocket {
     std::uint64_t srl = 0, uid = 0;
     int socketId = 0;
-    std::uint64_t itemSrl = 0;                 // the treasure
-    int passiveId = 0, prevPassiveId = 0;      // CraftTreasurePassives ids: now, and before the last change
-    std::array<int, 5> suggestedPassiveIDs{};  // the player may choose one of these
+    std::uint64_t itemSrl = 0;  // the treasure with the socket
+    // CraftTreasurePassives ids; prevPassiveId is from before the last change
+    int passiveId = 0, prevPassiveId = 0;
+    std::array<int, 5> suggestedPassiveIDs{};  // passives of which the player may choose one
 
     void Read(const JsonObject& json);
 };
@@ -26,7 +27,8 @@ public:
     void Deserialize(const JsonObject& myData);
 
     const Pointer& GetSocketByItemSrl(std::uint64_t itemSrl) const;
-    // Of the treasures that the heroes of a real-time match wear, as far as they were made for them.
+    // The sockets of treasures that heroes wear in a real-time match, if the treasure was made for its
+    // wearer.
     template <class BattleUnits>
     std::vector<Pointer> GetSocketsInMultiplay(const BattleUnits& battleUnits) const {
         std::vector<Pointer> sockets;
@@ -43,11 +45,11 @@ private:
     std::unordered_map<std::uint64_t, Pointer> m_itemSrl2Socket;
 };
 
-// For the heroes of one class.
+// A set of treasures for the heroes of one class.
 struct UserTreasureQuickSlot {
     std::uint64_t srl = 0, uid = 0;
-    int jobType = 0, deckId = 0;  // JobTypes id, and its number for that class
-    std::string name;             // by the player
+    int jobType = 0, deckId = 0;  // JobTypes id, and the set's number for that class
+    std::string name;             // given by the player
     std::uint64_t weapon = 0, armor = 0, kit = 0;
 
     static constexpr const char* emptyNotice = "빈 칸이므로 착용 중인 보물을 모두 해제했습니다.";
@@ -55,7 +57,7 @@ struct UserTreasureQuickSlot {
     void Read(const JsonObject& json);
     std::uint64_t GetEquippedItemSrl(EnumData::ItemSlotType itemSlotType) const;
     bool IsEquippedItem(std::uint64_t itemSrl) const;
-    // Has the server put them on the hero. The callback runs when that has worked.
+    // Has the server put the set's treasures on the hero. The callback runs only on success.
     void EquipToUnit(engine::Component& caller, const UserUnit& userUnit,
                      engine::Callback<void()> callback) const;
 };
