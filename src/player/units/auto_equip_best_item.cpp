@@ -10,7 +10,7 @@ namespace {
 
 using Items = std::vector<const UserItem*>;
 
-// So much more the special stat must bring than the better item brings on the whole.
+// The special stat's gain must exceed the overall gain of the better item by this much.
 constexpr int margin = 4;
 
 const Item& RowOf(int itemId) {
@@ -19,7 +19,7 @@ const Item& RowOf(int itemId) {
     return row ? *row : none;
 }
 
-// What an item gains over the worn one on the whole. Intelligence doesn't count.
+// The overall gain of an item over the worn one, in which intelligence doesn't count.
 int TEIP(const UserItem& item, const Item& worn) {
     const auto sum = [](const Item& row) { return row.atk + row.def + row.agi + row.mor; };
     return sum(*item.itemInfo) - sum(worn);

@@ -1,5 +1,5 @@
-// Which of the player's weapons, armours and kits suit a hero best. The stat that its class fights with
-// counts first, unless another item is about as good there and better on the whole.
+// Finds the player's weapons, armours and kits that suit a hero best. The stat that the hero's class fights
+// with counts first, unless another item is about as good there and better on the whole.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ class UserUnit;
 
 namespace AutoEquipBestItem {
 
-// The item's serial; 0 when the hero should keep what it has.
+// the best item's serial; 0 when the hero should keep what it has
 std::uint64_t GetItem(const UserUnit& unit, EnumData::ItemSlotType slotType);
 
 }  // namespace AutoEquipBestItem

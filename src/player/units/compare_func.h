@@ -37,7 +37,7 @@ int Compare(const Key& x, const Key& y) {
     }
 }
 
-// By one key after the other, as long as the earlier ones are equal.
+// Compares by one key after the other, as long as the earlier ones are equal.
 template <class... Keys>
 constexpr auto By(Keys... keys) {
     return [=](const auto& x, const auto& y) {
@@ -56,7 +56,7 @@ constexpr auto Descending(Comparison comparison) {
 inline constexpr auto ByUserItemType =
     By([](auto& item) { return item.itemInfo->itemType; }, [](auto& item) { return item.itemInfo->id; });
 inline constexpr auto ByUserItemName = By([](auto& item) { return item.itemInfo->name; });
-// Takes pointers: no item at all stands last.
+// Takes pointers; a null pointer stands last.
 inline constexpr auto ByUserItem = [](const auto& x, const auto& y) {
     if (!x || !y) return Compare(!x, !y);
     return By([](auto& item) { return item.itemInfo->tier; }, [](auto& item) { return item.id; })(*x, *y);
@@ -112,7 +112,7 @@ inline constexpr auto ByUserUnitPassivePoint =
     By([](auto& unit) { return unit.GetEquippedPassivePoint(); }, [](auto& unit) { return unit.level(); });
 inline constexpr auto ByUserUnitTrainingPoint =
     By([](auto& unit) { return unit.trainStatByLevelMode().sum(); }, [](auto& unit) { return unit.level(); });
-// The best candidates first.
+// The best candidates stand first.
 inline auto ByUserUnitMayorEffectBonus(int townId) {
     return Descending(By([=](auto& unit) { return Util::SortTownMayorEffectBonusValue(townId, unit); },
                          [](auto& unit) { return unit.level(); }));
@@ -120,7 +120,7 @@ inline auto ByUserUnitMayorEffectBonus(int townId) {
 inline constexpr auto ByUserUnitKingEffectBonus =
     Descending(By([](auto& unit) { return Util::SortLordEffectBonusValue(unit); },
                   [](auto& unit) { return unit.level(); }));
-// By town, its mayor first, then by the order in which the list is shown.
+// Sorts heroes by the town that they defend, the mayor first, then by the secondary comparison.
 template <class Comparison>
 auto SortDefenseUnits(Comparison secondary) {
     return [=](const auto& x, const auto& y) {
@@ -151,7 +151,7 @@ inline constexpr auto ByBeforeWeeklyContribution =
 inline constexpr auto ByWeeklyActivityPoint = By([](auto& member) { return member.weeklyActivityPoint(); });
 inline constexpr auto ByBeforeWeeklyActivityPoint =
     By([](auto& member) { return member.beforeWeeklyActivityPoint(); });
-// Without a part in the competition: 0.
+// A member without a part in the competition counts as 0.
 inline constexpr auto ByCompetitionTierName =
     By([](auto& member) { return member.competitionUserInfo ? member.competitionUserInfo->tier_grade : 0; });
 inline constexpr auto ByCompetitionRank =
@@ -168,7 +168,7 @@ inline constexpr auto ByGridPos = By([](auto& unit) { return -unit.object().posi
                                      [](auto& unit) { return unit.object().position().x; });
 inline constexpr auto ByTimeBoxOrder =
     By([](auto& box) { return box.order; }, [](auto& box) { return box.id; });
-inline constexpr auto ByUserCommonMission =  // completed ones first
+inline constexpr auto ByUserCommonMission =  // completed missions first
     By([](auto& mission) { return !mission.IsCompleted(); }, [](auto& mission) { return mission.missionId; });
 
 }  // namespace CompareFunc

@@ -59,8 +59,8 @@ std::vector<LocalizedText> FairRule::Limits() const {
 
 // ---- Rules by mode and tier
 
-// One that ends before the tier limits nothing. The lists go by tier, from 1: levels of treasures and of
-// their passives, runes, sets of them, levels of runes.
+// A list that ends before the tier makes a rule without limits. Each list has a value for each tier, from 1:
+// treasure levels, levels of treasure passives, runes, rune sets, rune levels.
 static FairRule RuleOf(int tierGrade, const std::array<std::span<const int>, 5>& limits,
                        std::string_view desc) {
     const auto place = static_cast<std::size_t>(tierGrade - 1);
@@ -124,7 +124,7 @@ void FairRuleManager::SetFairRulesByTier(BattleMode battleMode, const JsonObject
         m_toldRules.erase(battleMode);
         return;
     }
-    engine::Guard("fair rules", [&] {  // those that were told before stay when these can't be read
+    engine::Guard("fair rules", [&] {  // the earlier rules stay when the reply can't be read
         const JsonObject json = reply.Object("gameModeRule");
         if (json.Get("id", -1) != ToInt(battleMode)) return;
         const auto list = [&](const char* name) { return json.Get(name, std::vector<int>()); };
@@ -141,7 +141,7 @@ void FairRuleManager::SetFairRulesByTier(BattleMode battleMode, const JsonObject
     });
 }
 
-// ---- What the player has
+// ---- The player's treasures and runes
 
 void FairRuleManager::UpdateFairRule() {
     if (!MyUserData::hasInstance()) return;

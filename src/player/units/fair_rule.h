@@ -1,4 +1,4 @@
-// How far the strength that players have bought or built up counts, in modes where they meet on even terms.
+// Fair rules limit how far bought or built-up strength counts, in modes where players meet on even terms.
 #pragma once
 
 #include <map>
@@ -10,42 +10,44 @@
 #include "core/singleton.h"
 #include "core/texts/localized_text.h"
 
-// One without limits as long as nothing else is told.
+// A rule has no limits by default.
 struct FairRule {
-    int tier = 1;              // the grade of the players for whom it is
-    int treasureEnhance = 12;  // highest level of enhancement that counts
+    int tier = 1;              // the players' tier grade for which the rule is
+    int treasureEnhance = 12;  // the highest treasure enhancement that counts
     int treasureEnhancePassive =
-        ClientConst::treasureEnhancePassiveUnlockLevel[1];  // … up to which its passives do
-    bool rune = true, runeSet = true;                       // runes count, and what they give together
-    int runeEnhance = 5;                                    // highest level of a rune that counts
-    std::string desc = {};  // what players are told before a battle: a key, or empty
+        // the highest enhancement whose treasure passives count
+        ClientConst::treasureEnhancePassiveUnlockLevel[1];
+    bool rune = true, runeSet = true;  // whether runes and rune sets count
+    int runeEnhance = 5;               // the highest rune level that counts
+    std::string desc = {};             // a key for the notice before a battle, or empty
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;
-    std::string ToString() const;  // its JSON, for the match's server
-    // A line for each limit, or one that says there is none.
+    std::string ToString() const;  // the rule as JSON, for the match's server
+    // A line for each limit, or a single line that says there is none.
     std::vector<LocalizedText> Limits() const;
 };
 
-// The rules of each mode and tier: those of the game data, or those that the server tells for a time.
+// The fair rules of each mode and tier: from the game data, or from the server as long as it tells its own.
 class FairRuleManager : public Singleton<FairRuleManager> {
 public:
     using BattleMode = EnumData::BattleMode;
 
-    // The rule in force, of the current battle mode or another.
+    // The rule in force in the current battle mode, or in another.
     FairRule GetFairRule() const;
     FairRule GetFairRule(BattleMode battleMode) const;
     FairRule GetFairRuleByTier(BattleMode battleMode, int tierGrade) const;
-    int GetTierGrade(BattleMode battleMode) const;  // of the player
+    int GetTierGrade(BattleMode battleMode) const;  // the player's tier grade
 
-    // No mode has rules in force before somebody has switched them on.
+    // Whether the current mode applies its rules. No mode does before SetApplyFairRule.
     bool WillApplyFairRule() const;
     void SetApplyFairRule(BattleMode battleMode, bool applies);
-    void SetFairRulesByTier(BattleMode battleMode, const JsonObject& reply);  // "gameModeRule", or none
-    void OverrideFairRule(BattleMode battleMode, FairRule rule);              // until the battle mode changes
+    // takes "gameModeRule" of the reply; without it the game data's rules hold
+    void SetFairRulesByTier(BattleMode battleMode, const JsonObject& reply);
+    void OverrideFairRule(BattleMode battleMode, FairRule rule);  // holds until the battle mode changes
     void ClearOverriden(BattleMode battleMode) { m_overrides.erase(battleMode); }
 
-    // After any of these: lets it count for what the player has.
+    // Call UpdateFairRule after any change above: it applies the rule to the player's treasures and runes.
     void UpdateFairRule();
 
     void OnCreated() override;
@@ -53,7 +55,7 @@ public:
 private:
     void OnBattleModeChanged();
 
-    std::map<BattleMode, std::vector<FairRule>> m_toldRules;  // by tier, from 1
+    std::map<BattleMode, std::vector<FairRule>> m_toldRules;  // the server's rules by tier, from 1
     std::map<BattleMode, FairRule> m_overrides;
     std::set<BattleMode> m_appliesTo;
 };

@@ -1,5 +1,5 @@
-// The data of a side that the computer plays, and of units that event scripts put on the stage: filled from
-// the game data, found like a player's.
+// The data of a side that the computer plays, and of units that event scripts create. It is filled from the
+// game data or from a player's data, and found like a player's.
 #pragma once
 
 #include "player/user_data.h"
@@ -10,17 +10,17 @@ class NPCData : public UserData {
 public:
     explicit NPCData(std::uint64_t uid);
 
-    // Each answers the new serial, and 0 for what isn't there to be taken.
-    std::uint64_t AddConsumable(int itemID, int amount);  // throws for other items
+    // These return the new serial; 0 when the item doesn't exist.
+    std::uint64_t AddConsumable(int itemID, int amount);  // throws for items that aren't consumable
     std::uint64_t CopyItem(const UserData& srcUserData, std::uint64_t itemSrl);
-    // With the treasures that the hero wears.
+    // Copies the hero together with the treasures that it wears.
     void CopyUnit(const UserData& srcUserData, int unitId);
-    // The same research, whose levels stay those of its owner.
+    // Shares the entries of srcTechs, so their levels stay those of the owner.
     void CopyTech(const UserTechs& srcTechs);
 };
 
-// Each side's is made when it is first asked for, and anew after it was taken out of the UserDataSet. None
-// while somebody else has its id.
+// Each side's data is made when it is first asked for, and again after it was removed from the UserDataSet.
+// It is null while somebody else has its id.
 namespace OwnAllyData {
 NPCData* instance();
 }

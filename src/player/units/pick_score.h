@@ -1,11 +1,11 @@
-// How well heroes suit a deck that prefers a kind of troops.
+// Scores for how well a hero suits a deck that prefers a kind of troops.
 #pragma once
 
 #include "core/enums/units.h"
 
 namespace Extensions {
 
-// By the deck class of the hero's job, which is numbered like the preference.
+// deckType is the deck class of the hero's job; it is numbered like the preference.
 inline float GetJobTypeBonus(int deckType, EnumData::BattleOwnTeamDeckType optimal) {
     static constexpr float bonuses[4][4] = {
         {1, 1, 1, 1}, {1, 1.3f, 1.1f, 1}, {1, 1.1f, 1.3f, 1}, {1, 1, 1.1f, 1.3f}};
@@ -19,7 +19,7 @@ float GetScoreForPick(const Unit& unit, EnumData::BattleOwnTeamDeckType optimal)
     return static_cast<float>(unit.level()) * GetJobTypeBonus(unit.jobDesc()->deckType, optimal);
 }
 
-// For what it costs.
+// The hero's score for each point of its cost.
 template <class Unit>
 float GetEfficiencyForPick(const Unit& unit, EnumData::BattleOwnTeamDeckType optimal) {
     return GetScoreForPick(unit, optimal) / static_cast<float>(unit.unitConsumptionCost());

@@ -12,7 +12,7 @@
 #include "engine/log.h"
 #include "player/units/user_unit.h"
 
-// ---- Making them
+// ---- Creation
 
 std::unordered_map<int, SpActionBase::Maker>& SpActionBase::Makers() {
     static std::unordered_map<int, Maker> makers;
@@ -20,7 +20,7 @@ std::unordered_map<int, SpActionBase::Maker>& SpActionBase::Makers() {
 }
 bool SpActionBase::OfferMaker(int id, Maker maker) { return Makers().emplace(id, std::move(maker)).second; }
 
-// Stands for the row of a passive that the game data leaves out: its value counts as it is.
+// The row for a passive that the game data leaves out: the passive's value counts as it is.
 static const Passive& PlainRow(int passiveId) {
     static std::map<int, Passive> rows;
     Passive& row = rows[passiveId];
@@ -69,7 +69,7 @@ void SpActionBase::SetConditions(int first, int second) {
     if (second >= 0) condition2 = firstConditionId + second;
 }
 
-// ---- At work
+// ---- Activation
 
 void SpActionBase::Activate() {
     OnActive();
@@ -147,7 +147,8 @@ int SpActionBase::IntState(std::string_view name) const {
 void SpActionBase::SetIntState(std::string_view name, int value) {
     const int before = IntState(name);
     if (before == value) return;
-    if (const UnitData* const unit = unitData(); unit && unit->unitIndex != 0)  // it has joined the battle
+    // the unit has joined the battle
+    if (const UnitData* const unit = unitData(); unit && unit->unitIndex != 0)
         BattleRecorder::Manager::RecordSpActionIntState(*unit, m_id, name, before, value);
     RestoreIntState(name, value);
 }
@@ -155,7 +156,7 @@ void SpActionBase::ResetIntState() {
     for (const auto& [name, value] : m_intStates) SetIntState(name, 0);
 }
 void SpActionBase::RestoreIntState(std::string_view name, int value) {
-    m_userUnit->InvalidateStat();  // many stats go by them
+    m_userUnit->InvalidateStat();  // many stats go by the counters
     for (auto& [known, held] : m_intStates)
         if (known == name) {
             held = value;
@@ -192,7 +193,8 @@ std::string_view Util::GetPassiveCategoryString(SpActionBase::Origin origin) {
 }
 
 bool SpActionBase::canApply() const {
-    const bool worksOnce = m_id == ToInt(EnumData::spAction::NORIVAL_HISTORY);  // its value says when
+    // this passive's value is not a number of uses but the share of hit points at which it works
+    const bool worksOnce = m_id == ToInt(EnumData::spAction::NORIVAL_HISTORY);
     const int uses = worksOnce ? 1 : spActionValue();
     return IntState("m_appliedCount") < uses;
 }

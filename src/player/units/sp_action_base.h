@@ -29,14 +29,14 @@ class UserUnit;
 
 class SpActionBase : public std::enable_shared_from_this<SpActionBase> {
 public:
-    // Where a hero has it from.
+    // Where a hero has the passive from.
     CLASS_ENUM(Origin, None = -1, Unit0 = 0, Unit1 = 1, Unit2 = 2, Weapon = 3, Armor = 4, Kit = 5,
                WeaponTreasure = 6, ArmorTreasure = 7, KitTreasure = 8, Job = 9, Event = 10, Item = 11,
                Skill = 12, Cheat = 13, AnnihilationBattleFormation = 14, ThousandBattleBoss = 15, Aura = 16,
                Rune = 17, RuneSet = 18, Relation = 19, Arena = 20, Synergy = 21)
 
-    // Not yet one of the hero's. A passive without a row counts by its raw value. None for an id that no
-    // passive has, and for an entry of PassiveLists that isn't there.
+    // Creates a passive without adding it to the hero. A passive without a row counts by its raw value. The
+    // result is null for an id that no passive has, and for an entry of PassiveLists that doesn't exist.
     static std::shared_ptr<SpActionBase> Create(UserUnit& userUnit, int passiveId, float value,
                                                 Origin origin);
     static std::shared_ptr<SpActionBase> CreateFromPassiveList(UserUnit& userUnit, int passiveListId,
@@ -52,7 +52,7 @@ public:
     virtual ~SpActionBase() = default;
 
     UserUnit& userUnit() const { return *m_userUnit; }
-    UnitData* unitData() const;  // that carries it in a battle; none outside
+    UnitData* unitData() const;  // the hero's unit in a battle; null outside of battles
     Origin origin() const { return m_origin; }
     bool isFromTreasure() const {
         return m_origin >= Origin::WeaponTreasure && m_origin <= Origin::KitTreasure;
@@ -65,64 +65,70 @@ public:
     bool active() const { return m_active; }
     void Activate();
     void Deactivate();
-    // A treasure's passives count for nothing while a dragon's eye rests on the hero.
+    // Whether the passive comes from a treasure and counts for nothing, because the hero is under a dragon's
+    // eye.
     bool IsBlockSpActionFromTreasure() const;
 
-    int rawSpActionValue() const { return m_value; }  // its own
-    int spActionValue() const;                        // … or of all entries, for passives that add up
-    void SetSpActionValue(int value);                 // as the tables tell it: before the passive's divisor
+    int rawSpActionValue() const { return m_value; }  // the value of this passive alone
+    int spActionValue() const;  // the value, or the sum of all entries for passives that add up
+    // takes a value from the tables, which is divided by the passive's divisor
+    void SetSpActionValue(int value);
 
-    // What all that share its behaviour come to: itself, unless it borrows it, and those that do, where their
-    // rate and tile let them. Each of these with a rate draws once. A simulated question leaves them out. The
-    // units to mark keep in mind which ones had their say, for what is done and shown after it.
+    // The total value of this behaviour: of this passive, unless it borrows the behaviour, and of the hero's
+    // active passives that borrow it, if their rate and tile allow it. Each of those with a rate draws once;
+    // a simulated question leaves them out. The units in toMark remember which passives counted, for what is
+    // done and shown afterwards.
     int GetTotalSpActionValue(bool isSimulate = false, std::span<UnitData* const> toMark = {}) const {
         return Gather(isSimulate, toMark).total;
     }
-    int GetExpectedSpActionValue() const;  // … as if all rates held, for previews that tell of them, too
+    int GetExpectedSpActionValue() const;  // the total if all rates held, for previews
     bool OnGetCalculatedBoolResult(bool isSimulate, std::span<UnitData* const> toMark) const {
         return Gather(isSimulate, toMark).isAny;
     }
 
-    // Draws whether it works this time; its value is the chance in percent, or else it always does.
+    // Draws whether the passive works this time. Its value is the chance in percent; 0 means always.
     bool OnSuccessRateApplicable(float rateCorrection) const;
 
-    // Whoever changes these makes the hero's passives count anew (InvalidateSpAction).
+    // Call the hero's InvalidateSpAction after changing the rate or the conditions.
     int triggerRateValue = 100;                 // percent
     int condition1 = 0, condition2 = 0;         // Conditions ids
-    void SetConditions(int first, int second);  // as tables tell them: less 2100000, below 0 for none
+    void SetConditions(int first, int second);  // numbers from the tables: ids less 2100000, below 0 for none
 
-    // How long it stays: turns and uses, 0 for no limit. They tell it apart from others of its kind.
+    // How long a passive stays, in turns and uses; 0 for no limit. Passives of one kind can differ by their
+    // term only.
     struct Term {
         int initTurnDuration = 0, remainedTurn = 0, initCountLimitation = 0, remainedCount = 0;
         friend bool operator==(const Term&, const Term&) = default;
     };
     Term term;
 
-    // In the present action, as the rules or it itself have found: it guards somebody (415), is sure to hit
-    // (444), or takes blood for a skill (607). Nobody records it.
+    // The passive works in the present action: it guards somebody (415), is sure to hit (444), or takes blood
+    // for a skill (607). The rules or the passive set this; battle records don't contain it.
     bool isAtWork = false;
 
-    // Counters that a battle keeps, by the names that its records know: "m_hitCount". 0 at its start.
+    // A counter of this battle by its name in battle records, such as "m_hitCount"; it starts at 0.
     int IntState(std::string_view name) const;
     void SetIntState(std::string_view name, int value);
-    void RestoreIntState(std::string_view name, int value);  // undone, or done again
+    void RestoreIntState(std::string_view name, int value);  // for undoing or redoing a recorded change
     virtual void ResetIntState();
-    engine::Ref<UnitInBattle> auraTriggerUnit;  // whose aura gives it
-    // Of those that work a few times in a battle: whether they still do.
+    engine::Ref<UnitInBattle> auraTriggerUnit;  // the unit whose aura gives the passive
+    // Whether a passive that works only a few times in a battle has uses left.
     bool canApply() const;
     void CountApplied();
-    int comrades = -1;  // how many others it counted when it was first asked; they don't change any more
+    // how many comrades the passive counted when it was first asked, which stays; -1 before
+    int comrades = -1;
 
     // ---- Hooks
 
-    virtual void OnActiveOnce() {}  // it begins to count
-    virtual void OnActive() {}      // each time that the hero's passives are gone through, and it counts
+    virtual void OnActiveOnce() {}  // the passive begins to count
+    // called each time that the hero's passives are gone through, if the passive counts
+    virtual void OnActive() {}
     virtual void OnDeactive() {}
-    virtual void OnAddSkills(UserUnit&) {}  // the place for AddSkill
+    virtual void OnAddSkills(UserUnit&) {}  // the place for calls of AddSkill
 
-    // What the rules of a battle ask of the one behaviour that a step of theirs is about. A simulated
-    // question, for a preview or the computer's choice, draws nothing from the battle's random list and
-    // changes nothing.
+    // The rules of a battle call the following hooks for the one behaviour that a step is about. A simulated
+    // call, for a preview or the computer's choice, draws nothing from the battle's random list and changes
+    // nothing.
     virtual int OnGetStaticValue() { return 0; }
     virtual float OnGetStaticFloat() { return 0; }
     virtual int OnGetCalculatedResult(UnitData&) { return 0; }
@@ -138,8 +144,8 @@ public:
     virtual float OnGetCalculatedFloatByUnitData(UnitData&, float value, bool /*isSimulate*/) {
         return value;
     }
-    // Of those that do more than one thing to their hero's own attacks and skills: what they do to the rate
-    // at which they succeed, and to the damage.
+    // For passives that do more than one thing: how they change the success rate and the damage of their
+    // hero's own attacks and skills.
     virtual float OnGetCalculatedHitRatio(float rate, bool /*isSimulate*/) { return rate; }
     virtual float OnGetCalculatedAttackDamage(float damage, bool /*isSimulate*/) { return damage; }
     virtual float GetAttackSuccessRate(UnitData& /*attacker*/, UnitData& /*defender*/, int /*attackIdx*/,
@@ -152,14 +158,15 @@ public:
                                                 int value, int /*value2*/, bool /*isSimulate*/) {
         return value;
     }
-    virtual void OnBlow(UnitData& /*target*/, bool /*isHit*/) {}  // of its hero
-    virtual void OnHeal(EffectBase& /*heal*/) {}                  // by a skill, before it is applied
-    // What it adds to the result of a blow: to that of its unit, or of whom it has marked.
+    virtual void OnBlow(UnitData& /*target*/, bool /*isHit*/) {}  // a blow by the passive's hero
+    virtual void OnHeal(EffectBase& /*heal*/) {}                  // a heal by a skill, before it is applied
+    // Changes the result of a blow: that of the passive's own unit, or of the unit that it has marked.
     virtual void OnApplyPostEffect(ResultPerUnit&, AttackBase*, float /*value*/) {}
-    // Of those that leap on from whom they strike: from where to the unit, in that blow. It is to be seen.
+    // For passives that leap from one struck unit to the next: the unit from which a blow reaches this one,
+    // for the display.
     virtual const UnitData* LeaptFrom(const UnitData&, int /*blow*/) const { return nullptr; }
-    // What it does when its time has come: as a turn begins, before its unit strikes, or as it falls. Step by
-    // step an effect is applied and shown, or units are done before they have acted.
+    // A step of what a passive does as a turn begins, before its unit strikes, or as its unit falls: an
+    // effect to apply and show, or units whose turn is over before they have acted.
     struct Step {
         std::shared_ptr<EffectBase> effect;
         std::vector<UnitData*> done = {};
@@ -187,7 +194,7 @@ private:
 
 namespace Util {
 
-// What a passive from there counts as, on screens that list them: a key.
+// The key for the origin of a passive, on screens that list passives.
 std::string_view GetPassiveCategoryString(SpActionBase::Origin origin);
 
 }  // namespace Util

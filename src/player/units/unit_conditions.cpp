@@ -20,7 +20,7 @@ bool IsOfSkill(const ConditionCause& cause, std::initializer_list<SkillTypes> ty
 
 template <class Step>
 int FirstHeld(const UnitConditions& unit, int conditionId, Step step) {
-    // No family has more members than the table has rows, even one that goes in circles.
+    // The limit keeps a family of conditions that goes in circles from looping forever.
     for (int i = 0; i < Tables().conditions.size(); ++i) {
         conditionId = step(conditionId);
         if (conditionId == 0 || unit.HasConditions(conditionId)) return conditionId;
@@ -30,7 +30,7 @@ int FirstHeld(const UnitConditions& unit, int conditionId, Step step) {
 
 }  // namespace
 
-// ---- One condition
+// ---- UnitCondition
 
 UnitCondition::UnitCondition(int conditionId, const ConditionCause& cause)
     : ConditionCause(cause),
@@ -47,7 +47,7 @@ float UnitCondition::GetConditionPowerOfTriggerSkill() const {
 }
 bool UnitCondition::IsAura() const { return IsOfSkill(*this, {SkillTypes::SONG, SkillTypes::EMPEROR_AURA}); }
 
-// ---- What a unit has
+// ---- Lookups
 
 const UnitConditions::Pointer& UnitConditions::FindUnitCondition(int conditionId) const {
     static const Pointer none;
@@ -131,7 +131,7 @@ UnitConditions::Change UnitConditions::AddUnitCondition(int conditionId, const C
     return {removed, added};
 }
 
-// The stronger of two opposites stays, weaker by the other's strength.
+// The stronger of two opposite conditions stays, weakened by the other's strength.
 UnitConditions::Change UnitConditions::LessenOpposite(int conditionId, int oppositeId,
                                                       const ConditionCause& cause) {
     const int strength = ConditionUtil::GetHierarchyIndex(conditionId);

@@ -10,9 +10,9 @@
 #include "core/enums/units.h"
 #include "player/units/unit_in_battle.h"
 
-// What a condition came from.
+// The cause of a condition.
 struct ConditionCause {
-    int triggerSkillId = 0;  // Skills id; 0: no skill
+    int triggerSkillId = 0;  // Skills id; 0: not caused by a skill
     int occuredTurn = 0;
     Zorvik::UnitSide occuredTurnOwner = Zorvik::UnitSide::OWN;
     engine::Ref<UnitInBattle> triggerUnit = {};
@@ -23,8 +23,9 @@ public:
     UnitCondition(int conditionId, const ConditionCause& cause);
 
     const int conditionId;
-    std::array<int, 2> customValues{};      // for the condition's own use
-    std::size_t place = std::string::npos;  // among the others when it was taken away, to which it comes back
+    std::array<int, 2> customValues{};  // for the condition's own use
+    // the condition's place in the list when it was removed, to which it returns
+    std::size_t place = std::string::npos;
 
     int StackCount() const { return m_stackCount; }
     int MaxStackCount() const { return m_maxStackCount; }
@@ -32,7 +33,7 @@ public:
     void IncreaseStackCount(int amount) { m_stackCount = std::min(m_stackCount + amount, m_maxStackCount); }
     void DecreaseStackCount(int amount) { m_stackCount = std::max(m_stackCount - amount, 0); }
 
-    int GetDescValue() const;  // what its description tells
+    int GetDescValue() const;  // the value in the condition's description
     float GetConditionPowerOfTriggerSkill() const;
     bool IsAura() const;
 
@@ -45,40 +46,42 @@ class UnitConditions {
 public:
     using Pointer = std::shared_ptr<UnitCondition>;
     struct Change {
-        Pointer removed, added;  // either may be none
+        Pointer removed, added;  // either may be null
     };
 
-    // In the order in which they came.
+    // Conditions in the order in which they came.
     const std::vector<Pointer>& conditions() const { return m_conditions; }
     const Pointer& FindUnitCondition(int conditionId) const;
     const Pointer& FindUnitCondition(EnumData::Conditions id) const { return FindUnitCondition(ToInt(id)); }
     bool HasConditions(int conditionId) const { return FindUnitCondition(conditionId) != nullptr; }
     bool HasConditions(EnumData::Conditions id) const { return HasConditions(ToInt(id)); }
     int GetConditionStack(int conditionId) const;
-    // The next stronger, or weaker, one of a condition's family that it has; 0 for none.
+    // The next stronger, or weaker, condition of the same family that the unit has; 0 for none.
     int GetHighHierarchyConditionId(int conditionId) const;
     int GetLowHierarchyConditionId(int conditionId) const;
     bool HasCancelDefensePassiveCondition() const;
-    // Skills of several turns are prepared first: whether this one can be used as far as that goes.
+    // Whether the preparation for a skill allows its use: a skill of several turns has to be prepared first,
+    // and while one is prepared no other can be used.
     bool CheckPreparationSkill(int skillId) const;
 
     Change AddUnitCondition(int conditionId, const ConditionCause& cause);
-    void AddUnitCondition(Pointer condition);  // as it is, whatever it meets
+    void AddUnitCondition(Pointer condition);  // adds the condition as it is, without regard to opposites
     Pointer RemoveUnitCondition(int conditionId);
     void RemoveUnitCondition(const UnitCondition& condition);
     Pointer RemoveAuraUnitCondition();
     void RemoveAllUnitConditions();
-    // The one that holds the count afterwards; none when there was none to lessen.
+    // Both return the condition whose count has changed; null when there was none to decrease.
     Pointer IncreaseConditionStack(const Pointer& condition, int amount);
     Pointer DecreaseConditionStack(int conditionId, int amount);
 
-    // Something has changed that stats go by: they are computed anew when they are next read.
+    // Call this after a change that stats go by: they are computed anew when they are next read.
     void InvalidateStat() { ++m_statVersion; }
 
-    engine::Ref<UnitInBattle> unitData;  // that stands for the hero on the battle map
+    engine::Ref<UnitInBattle> unitData;  // the hero's unit on the battle map
 
 protected:
-    // For as long as it lives: something is being computed, and what that calls may ask for it again.
+    // Marks a computation as running while the object lives, because what the computation calls may ask for
+    // its result.
     class Busy {
     public:
         explicit Busy(bool& flag) : m_flag(flag) { m_flag = true; }
@@ -104,7 +107,7 @@ private:
 
 namespace Util {
 
-// What a condition of a skill adds to movement, or takes from it.
+// What a skill's condition adds to movement, or takes from it.
 int GetSpecialAdjustValueByCondition(int conditionId, int skillId);
 
 }  // namespace Util

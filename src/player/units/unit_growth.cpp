@@ -34,19 +34,20 @@ Text NameOfUnit(int unitId) {
     return unit ? unit->name : Text();
 }
 
-// What the player's hero of that id has reached; below anything that is asked for without one.
+// The level that the player's hero with this id has reached; below any requirement when the player hasn't the
+// hero.
 int ReachedBy(int unitId, int (UserUnit::*reached)() const) {
     const auto& unit = Mine().units->GetUserUnitFromID(unitId);
     return unit ? (unit.get()->*reached)() : -1;
 }
 
-// Conditions that ask heroes for a level, or a class.
+// A kind of promotion condition that asks heroes for a level or a class.
 struct Attainment {
     int kind;
     Ints UnitJobLv::*scope, UnitJobLv::*unit, UnitJobLv::*tree, UnitJobLv::*least, UnitJobLv::*count;
     int (UserUnit::*reached)() const;
     const char *ofHero, *ofAll, *ofLineage;
-    bool tellsLeastFirst;  // before the number of heroes
+    bool tellsLeastFirst;  // the text names the level before the number of heroes
 };
 constexpr Attainment attainments[] = {
     {level, &UnitJobLv::typeLv, &UnitJobLv::unitId3, &UnitJobLv::treeId3, &UnitJobLv::lv, &UnitJobLv::num3,
@@ -120,7 +121,8 @@ bool IsVaildPromotionCondition(const UnitJobLv& row, std::size_t index) {
     return GetPromotionCondition(row, index).isMet();
 }
 
-// The condition asks for this hero, or for one more of those whom it counts.
+// Whether growth of this hero alone can meet the condition: it asks for this hero, or counts this hero and
+// lacks only one.
 static bool IsMetByGrowing(const UserUnit& unit, const UnitJobLv& row, std::size_t i, int missing) {
     const auto asks = [&](int scope, int unitId, int treeId, int least, int reached) {
         if (reached >= least) return false;

@@ -1,5 +1,5 @@
-// What it takes to promote a hero to its next class, and to reinforce it. Both go by what the player who
-// plays here has, and neither is open to a hero whose level a battle dictates.
+// What it takes to promote a hero to its next class and to reinforce it. Both go by the player's own data,
+// and neither is open to a hero whose level a battle dictates.
 #pragma once
 
 #include "core/enums/items.h"
@@ -13,22 +13,22 @@ namespace UnitGrowth {
 
 // ---- Promotion
 
-// The conditions of the hero's next promotion; none after the last.
+// The row with the conditions of the hero's next promotion; null after the last promotion.
 const UnitJobLv* GetUnitJobLevel(const UserUnit& unit);
 struct PromotionCondition {
-    LocalizedText text;  // what it asks for
+    LocalizedText text;  // what the condition asks for
     int count = 0, target = 1;
     bool isMet() const { return count >= target; }
     float progress() const { return static_cast<float>(count) / static_cast<float>(target); }
 };
-// Throws when the game data doesn't say how much is asked for.
+// Throws when the game data lacks the condition's target.
 PromotionCondition GetPromotionCondition(const UnitJobLv& row, std::size_t index);
 bool IsVaildPromotionCondition(const UnitJobLv& row, std::size_t index);
-// What has to happen elsewhere before the hero can be promoted; empty when the hero only has to grow.
+// What else the player has to do before the hero can be promoted; empty when the hero only has to grow.
 LocalizedText FindObstacle(const UserUnit& unit, const UnitJobLv& row);
 int GetReinforceLevelToPromote(const UserUnit& unit, const UnitJobLv& row);
 bool canPromote(const UserUnit& unit);
-bool isAvailableUpgradeClass(const UserUnit& unit);  // its level is enough for the next class
+bool isAvailableUpgradeClass(const UserUnit& unit);  // the hero's level is enough for the next class
 
 // ---- Reinforcement: weapon, armour and kit have to be of the next tier first
 
@@ -37,7 +37,7 @@ bool IsMaxReinforceLevel(const UserUnit& unit);
 int GetMinLevelToReinforce(const UserUnit& unit);
 bool AreAllItemUpgraded(const UserUnit& unit);
 
-// The item of the next tier for a slot; none when there is none.
+// The next tier's item for a slot; null when there is none.
 const Item* GetNextItem(const UserUnit& unit, EnumData::ItemSlotType slot);
 bool DidUpgradeItem(const UserUnit& unit, EnumData::ItemSlotType slot);
 bool IsNextItemReady(const UserUnit& unit, EnumData::ItemSlotType slot);  // the player has one to spare
@@ -45,14 +45,14 @@ int GetNextItemMinLevel(const UserUnit& unit, EnumData::ItemSlotType slot);
 bool CanEquipNextItem(const UserUnit& unit, EnumData::ItemSlotType slot);
 bool IsEquipMaxLevel(const UserUnit& unit, EnumData::ItemSlotType slot);
 
-// Whether it would be better than what the hero wears in its place.
+// Whether the item would be better than what the hero wears in its slot.
 bool IsBetterEquip(const UserUnit& unit, const UserItem& item);
 
 }  // namespace UnitGrowth
 
 namespace Util {
 
-// No book can teach the hero anything more.
+// Whether the hero is fully trained, so that no book can teach it more.
 inline bool IsMaxTraining(const UserUnit& unit) { return unit.currentTotalTrainCount() >= 500; }
 
 }  // namespace Util

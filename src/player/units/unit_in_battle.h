@@ -1,4 +1,4 @@
-// The unit that stands for a hero on the battle map, as far as the hero's own numbers ask for it.
+// What a hero's own numbers need to know of its unit on the battle map.
 #pragma once
 
 #include <vector>
@@ -8,21 +8,22 @@
 
 class UnitCondition;
 
-// What the passives that count who is around make stats of.
+// What a unit sees around it, for passives whose stats depend on that.
 struct UnitSurroundings {
-    bool isOwnTurn = false;      // of its side
-    int friendsBeside = 0;       // on the tiles around it: of its group …
-    int comradesBeside = 0;      // … of its very side …
-    int enemiesBeside = 0;       // … and of the other group
-    int cohesion = 0;            // percent, from the strongest friend less the strongest enemy near it
-    int powerDown = 0;           // percent that the strongest enemy near it takes
-    bool hasBanner = false;      // somebody near it carries one (passive 690): it counts in place of cohesion
-    int bannerAtk = 0;           // percent that those of its side give
-    int bannerInte = 0;          // percent that hostile ones take
+    bool isOwnTurn = false;  // the turn of the unit's side
+    int friendsBeside = 0;   // units of its group on the tiles around it
+    int comradesBeside = 0;  // units of its own side on the tiles around it
+    int enemiesBeside = 0;   // units of the other group on the tiles around it
+    int cohesion = 0;        // percent: the strongest friend near the unit, less the strongest enemy
+    int powerDown = 0;       // percent that the strongest enemy near the unit takes from its stats
+    // a unit nearby carries a banner (passive 690), which counts in place of cohesion
+    bool hasBanner = false;
+    int bannerAtk = 0;           // percent that banners of its side add to the attack
+    int bannerInte = 0;          // percent that hostile banners take from the intelligence
     bool isIntimidated = false;  // an enemy on the map has passive 106
-    int livingEnemies = 0;       // of the other group …
-    int livingComrades = 0;      // … and of its side
-    std::vector<int> jobTypes;   // of everybody on its side, itself included
+    int livingEnemies = 0;       // in the other group
+    int livingComrades = 0;      // on the unit's side
+    std::vector<int> jobTypes;   // of all units on its side, itself included
 };
 
 class UnitInBattle : public engine::Living {
@@ -33,7 +34,7 @@ public:
     virtual UnitSurroundings LookAround() const = 0;
     virtual int GetTileId() const = 0;
     virtual bool IsNoMoveUnit() const = 0;
-    // A condition that works as an aura has got stronger, or has lost some of its strength.
+    // Call this when a condition that works as an aura has become stronger or weaker.
     virtual void UpdateAuraUnits(const UnitCondition& condition) = 0;
     virtual void RemoveCondAuraUnit(int conditionId) = 0;
 };

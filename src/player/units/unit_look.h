@@ -1,4 +1,4 @@
-// What a unit's figure is drawn from: that of a unit in battle as well as those that screens show.
+// A unit's look says what its figure is drawn from, in battles and on screens.
 #pragma once
 
 #include "core/enums/sides.h"
@@ -7,10 +7,10 @@ class UserUnit;
 
 struct UnitLook {
     int unitId = 0;      // Units id
-    int lookUnitId = 0;  // whose look it borrows; 0: its own
+    int lookUnitId = 0;  // the unit whose look is borrowed; 0: its own
     int skinId = 0;
     int jobType = 0, jobLevel = 0;
-    Zorvik::UnitSide unitSide = Zorvik::UnitSide::OWN;  // tells its colours
+    Zorvik::UnitSide unitSide = Zorvik::UnitSide::OWN;  // decides the colours
     Zorvik::UnitDirection faceDirection = Zorvik::UnitDirection::front;
 
     friend bool operator==(const UnitLook&, const UnitLook&) = default;

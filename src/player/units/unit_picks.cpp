@@ -32,7 +32,7 @@ DeckPlace Util::GetUnitPickInfos(const UserUnit& unit) {
         if (*place.bfIndex < 3) place.squad = 2;
         if (*place.bfIndex >= 6) place.squad = 3;
     }
-    // Who can't be banned has the first colour, until an opponent is found.
+    // Heroes who can't be banned have the first colour, until an opponent is found.
     const bool isOpen = runningMatch.isFriendlyBattle || !Match().IsStepGTE(MultiplayManager::Step::Match);
     if (mode == BattleMode::Competition_Annihilation && isOpen && *place.bfIndex < competition.holdCount())
         place.squad = 2;

@@ -17,7 +17,7 @@ namespace {
 
 struct Sorting {
     std::string_view label;
-    UnitComparison compare;  // none for what only a label is known of
+    UnitComparison compare;  // null for types that only have a label
     std::string (*value)(const UserUnit&);
 };
 
@@ -43,7 +43,7 @@ std::string CharTypeName(const UserUnit& unit) {
 const Sorting& SortingOf(SortType type) {
     using namespace CompareFunc;
     using enum EnumData::ItemSlotType;
-    // By the number of the type.
+    // The index is the number of the sort type.
     static const Sorting sortings[] = {
         {"레벨", ByUserUnitLevel, Number<&UserUnit::level>},
         {"이름", ByUserUnitName, [](const UserUnit& unit) { return NameOf(unit.unitInfo()); }},
@@ -86,7 +86,7 @@ const Sorting& UsableSortingOf(SortType type) {
     return sorting;
 }
 
-// The troop stats, from ATK on, as guild wars have them; none for others.
+// The sortings by troop stats in guild wars, from ATK to MOR; null for other types.
 const Sorting* GuildWarSortingOf(SortType type) {
     using namespace CompareFunc;
     static const Sorting sortings[] = {

@@ -1,4 +1,4 @@
-// What lists of heroes can be sorted by: what that is called, the order, and what a hero's entry says of it.
+// The ways to sort a list of heroes: the label, the order, and the value that a hero's entry shows.
 #pragma once
 
 #include <functional>
@@ -14,26 +14,29 @@ namespace Util {
 using EnumData::SortType;
 
 std::string_view GetSortingLabel(SortType type);  // a key
-// A number, or a key such as the name of what the hero wears. In guild wars troops have stats of their own.
+// The value is a number or a key, such as the name of a worn item. In guild wars troops have stats of their
+// own.
 std::string GetSortingValue(const UserUnit& unit, SortType type);
 std::string GetGuildWarSortingValue(const UserUnit& unit, SortType type);
 
-std::string GetSortingValue(const UserUnit& unit, EnumData::ChangeMayorSortFilter type);  // empty for most
+// empty for most filters
+std::string GetSortingValue(const UserUnit& unit, EnumData::ChangeMayorSortFilter type);
 
-// Below 0 when the first stands before the second. From the least to the greatest, but for names; lists turn
-// it round themselves. These throw for what heroes can't be sorted by.
+// A comparison is below 0 when the first hero stands before the second. It sorts from the least to the
+// greatest, except for names; lists reverse it themselves. Both functions throw for types that heroes can't
+// be sorted by.
 using UnitComparison = std::function<int(const UserUnit&, const UserUnit&)>;
 const UnitComparison& GetSortingFunc(SortType type);
 const UnitComparison& GetGuildWarSortingFunc(SortType type);
 
-// For the coming battle, from the greatest to the least, or else the other way round: among equal heroes
-// those come first whom the ground favours, where the mode has a ground that is known before.
+// The order for the coming battle, from the greatest to the least, or the other way round for reverse. Among
+// equal heroes those whom the ground favours come first, in modes whose ground is known beforehand.
 UnitComparison GetSortingTileJobDefensePositive(SortType type, bool reverse, int tileId = 0);
-// The same by level, and only then by what is asked for.
+// Sorts by level, then by the ground, then by the type.
 UnitComparison GetSortingLevelAndTileJobDefensePositive(SortType type, bool reverse, int tileId);
-UnitComparison GetSortingCompetitionPickUnits();  // as they were picked; the others last
+UnitComparison GetSortingCompetitionPickUnits();  // in the order of the picks; other heroes last
 
-// The place of a hero's equipment that a list is sorted by.
+// The equipment slot that a list is sorted by.
 constexpr EnumData::ItemSlotType ItemSortTypeToSlotType(SortType type) {
     return EnumData::ItemSlotType{ToInt(type) - ToInt(SortType::WEAPON) + 1};
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Ids of behaviours that the battle mode bars.
+// The ids of behaviours that the battle mode bars.
 Ints BlackList() {
     const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
     return rule ? rule->blackListPassive : Ints();
@@ -15,16 +15,16 @@ Ints BlackList() {
 
 }  // namespace
 
-// ---- Which of them count
+// ---- Which passives count
 
 void UnitSpActions::DecideActiveOnes() {
     const Busy busy(m_updatingSpAction);
-    // Hooks may add others, which wait for the next time.
+    // Hooks may add passives, which wait for the next time.
     for (std::size_t i = 0, count = m_spActions.size(); i < std::min(count, m_spActions.size()); ++i) {
         const SpActionPointer each = m_spActions[i];
         IsOutdone(i) ? each->Deactivate() : each->Activate();
     }
-    m_spActionCacheVersion = m_spActionVersion;  // what the hooks have changed counts as seen
+    m_spActionCacheVersion = m_spActionVersion;  // changes by the hooks count as seen
 }
 bool UnitSpActions::IsOutdone(std::size_t index) const {
     const SpActionBase& mine = *m_spActions[index];
@@ -62,7 +62,7 @@ std::vector<SpActionBase*> UnitSpActions::GetActiveSpActions(spAction id) const 
     return found;
 }
 
-// ---- Of one passive
+// ---- By passive id
 
 int UnitSpActions::GetHighestSpActionValue(int passiveId) const {
     int highest = 0;

@@ -1,5 +1,5 @@
 // The special actions that a hero has from all sources, and which of them count. Of several for the same
-// passive the strongest does, and some passives put others out of force.
+// passive only the strongest counts, and some passives put others out of force.
 #pragma once
 
 #include <bitset>
@@ -14,21 +14,21 @@ public:
     using Origin = SpActionBase::Origin;
     using spAction = EnumData::spAction;
 
-    // In the order in which they came.
+    // The hero's passives in the order in which they came.
     const std::vector<SpActionPointer>& spActions() const {
         UpdateSpActionCache();
         return m_spActions;
     }
 
-    // ---- Those that count, by the behaviour
+    // ---- Active passives, by behaviour
 
     bool HasActiveSpAction(spAction id) const { return GetActiveSpAction(id) != nullptr; }
-    // The first; or rather the first that doesn't borrow the behaviour, when there is one.
+    // Returns the first passive with the behaviour, and prefers one that doesn't borrow it.
     SpActionBase* GetActiveSpAction(spAction id) const;
     SpActionBase* GetOwnSpAction(spAction id) const;
     std::vector<SpActionBase*> GetActiveSpActions(spAction id) const;
 
-    // ---- Of one passive, whether they count or not
+    // ---- By passive id, whether the passive counts or not
 
     int GetHighestSpActionValue(int passiveId) const;  // at least 0
     int GetAccumulatedSpActionValue(int passiveId) const;
@@ -37,7 +37,7 @@ public:
 
     // ---- Changes
 
-    // The battle mode may refuse it; it is answered all the same.
+    // Returns the new passive even when the battle mode refuses to add it.
     SpActionPointer AddSpAction(int passiveId, int value, Origin origin);
     void AddSpAction(SpActionPointer spAction);
     void RemoveSpAction(Origin origin);
@@ -46,20 +46,20 @@ public:
         ++m_spActionVersion;
         InvalidateStat();
     }
-    // Decides anew which count, when something has changed. Everything above does so first.
+    // Decides anew which passives count, if something has changed. The functions above call this first.
     void UpdateSpActionCache() const {
         if (m_spActionCacheVersion != m_spActionVersion && !m_updatingSpAction)
             const_cast<UnitSpActions*>(this)->DecideActiveOnes();
     }
 
-    // For a battle on the map: takes out what its mode bars, until the hero leaves it.
+    // Removes the passives that the battle mode bars, until the hero leaves the battle.
     void RemoveBlacklistSpActions();
     void RestoreBlacklistSpActions();
 
 protected:
     ~UnitSpActions() = default;
 
-    // Takes the place of all of that origin. Neither the mode nor what is there already is asked.
+    // Replaces all passives of an origin, without asking the battle mode.
     void Replace(Origin origin, std::vector<SpActionPointer> spActions);
     void ResetSpActionIntState();
 
@@ -67,7 +67,8 @@ private:
     void DecideActiveOnes();
     bool IsOutdone(std::size_t index) const;
     void OnListChanged();
-    // Whether there is any of that behaviour at all: most questions end here.
+    // Whether the hero has any passive with this behaviour. It is a quick test, with which most questions
+    // end.
     bool HasAny(spAction id) const {
         const auto number = static_cast<std::uint32_t>(ToInt(id) - firstId);
         return number >= m_numbers.size() || m_numbers[number];
@@ -76,7 +77,7 @@ private:
     static constexpr int firstId = 2200000;
     std::vector<SpActionPointer> m_spActions;
     std::optional<std::vector<SpActionPointer>> m_spActionsBackup;
-    std::bitset<1024> m_numbers;  // of the behaviours in the list
+    std::bitset<1024> m_numbers;  // the behaviours in m_spActions, as ids less firstId
     int m_spActionVersion = 0, m_spActionCacheVersion = -1;
     bool m_updatingSpAction = false;
 };

@@ -19,12 +19,12 @@ using enum EnumData::UnitResType;
 
 namespace {
 
-// A part of a stat: in percent of whole numbers, or as a fraction.
+// These take a part of a stat: in percent with whole numbers, or as a fraction.
 int Percent(int percent, int stat) { return percent * stat / 100; }
 int Part(float fraction, int stat) { return RoundToInt(fraction * static_cast<float>(stat)); }
 int Hundredths(int product) { return RoundToInt(static_cast<float>(product) * 0.01f); }
 
-// Of all but movement.
+// Computes all stats except movement.
 template <class Of>
 TroopStat Five(const TroopStat& base, Of of) {
     return {of(base.atk), of(base.def), of(base.inte), of(base.agi), of(base.mor), 0};
@@ -100,7 +100,7 @@ TroopStat Util::GetReinforcedTroopsStat(int jobType, int reinforceLevel) {
 
 TroopStat Util::AdjustStatBySpAction(const UserUnit& unit, const TroopStat& base) {
     enum Kind { flat, percent, twelfth };
-    // In the order in which those with a rate draw.
+    // The order matters: passives with a rate draw in it.
     static constexpr struct {
         spAction id;
         int TroopStat::*stat;
@@ -135,8 +135,8 @@ TroopStat Util::AdjustStatBySpAction(const UserUnit& unit, const TroopStat& base
 
 namespace {
 
-// How many are on the hero's side who count for the passives from SKILL_FORMATION on. Who comes or goes later
-// changes nothing.
+// The comrades on the hero's side who count for a passive from SKILL_FORMATION on. The number stays as it is
+// when units come or go later.
 int CountComrades(const UserUnit& unit, SpActionBase& passive, const UnitSurroundings& around) {
     constexpr std::array<int, 3> filters[] = {
         {1210013, 1210015, 1210023}, {1210003, 1210004, 1210009}, {1210006, 1210007, 1210008}};
@@ -146,7 +146,7 @@ int CountComrades(const UserUnit& unit, SpActionBase& passive, const UnitSurroun
             return kind < std::size(filters) ? std::ranges::count(filters[kind], jobType) > 0
                                              : jobType == unit.jobType();
         }));
-        if (kind >= std::size(filters)) --passive.comrades;  // not itself
+        if (kind >= std::size(filters)) --passive.comrades;  // the hero doesn't count itself
     }
     return passive.comrades;
 }
@@ -166,7 +166,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
     };
     TroopStat added;
 
-    // Who stands around.
+    // Passives that go by the units around the hero.
     if (own(spAction::MATCHLESS) && around.friendsBeside == 0) added = FivePercent(10, base);
     if (around.hasBanner) {
         added.atk += Percent(around.bannerAtk, base.atk);
@@ -188,7 +188,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
     if (const auto* const passive = own(spAction::MORALE_BOOST))
         added.mor += Percent(around.comradesBeside * value(passive), base.mor);
 
-    // How hard pressed it is.
+    // Effects on a hero who is hard pressed.
     if (active(spAction::TOUGHFIGHT)) {
         const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
         const int range = rule ? rule->toughFightRange : 0;
@@ -205,7 +205,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         added.move = -2;
     }
 
-    // What it has done and suffered.
+    // Passives that count hits.
     if (const auto* const passive = own(spAction::REVENGE_ATK))
         added.atk += base.atk * value(passive) * passive->IntState("m_hitCount") / 100;
     if (const auto* const passive = own(spAction::OVERWHELMING_STRENGTH))
@@ -216,7 +216,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         added.atk += Hundredths(
             base.atk * std::clamp(passive->GetTotalSpActionValue() * passive->IntState("m_hitCount"), 0, 60));
 
-    // What it has left.
+    // Passives that go by the hero's remaining points or its state.
     if (const auto* const passive = active(spAction::NORIVAL_IN_WORLD); passive && hpShare <= share(passive))
         added.atk += Part(0.6f, base.atk);
     if (const auto* const passive = active(spAction::NORIVAL_HISTORY); passive && hpShare <= share(passive))
@@ -252,7 +252,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
             unit.HasConditions(Conditions::LAST_STAND_SUBSIDE) ? -fraction(passive) : fraction(passive),
             base);
 
-    // How many are left.
+    // Passives that count the living units.
     const auto forEach = [&](const SpActionBase* passive, int count, float most) {
         return std::min(most, fraction(passive) * static_cast<float>(count));
     };
@@ -279,11 +279,12 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
 
 namespace {
 
-// What conditions leave of each stat: those that raise it and those that lower it multiply apart.
+// The factors that conditions leave of each stat. Those that raise a stat and those that lower it are
+// multiplied apart.
 using Shares = std::array<float, 5>;
 enum Place { atk, def, inte, agi, mor };
 
-// By family: the weaker and the stronger condition of each stat, in the order of the stats.
+// A family of conditions: `first` is for ATK, and the ids after it are for the other stats in their order.
 struct StatCondition {
     Conditions first;
     float share;
@@ -294,7 +295,7 @@ constexpr StatCondition statConditions[] = {{Conditions::ATK_DOWN, 0.7f, false},
                                             {Conditions::ATK_DOWN_2, 0.6f, false},
                                             {Conditions::ATK_UP_2, 0.7f, true}};
 
-// These count whatever their row says of how they end.
+// Wounds count whatever cancelType their row has.
 struct Wound {
     Conditions condition;
     std::initializer_list<Place> stats;

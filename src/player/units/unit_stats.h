@@ -1,6 +1,5 @@
-// How a hero's stats come about, step by step. Battles and replays rest on every rounding: whole numbers have
-// 32 bits and divisions cut toward zero; where a step has fractions they are of single precision, and it
-// rounds halves to the even number.
+// Computes a hero's stats step by step. Battles and replays depend on every rounding: whole numbers have 32
+// bits and divisions cut toward zero; fractions have single precision and halves round to the even number.
 #pragma once
 
 #include <string_view>
@@ -14,22 +13,22 @@ class UserUnit;
 
 struct UnitStats {
     GeneralStat basicStat, generalStat;
-    TroopStat troopStat;               // what counts, made of two parts …
-    TroopStat troopStatWithoutAdjust;  // … what it always has …
-    TroopStat troopStatAdjust;         // … and what passives and conditions make of that
-    TroopStat troopStatWithoutBuff;    // or else: of level, class and reinforcement …
-    TroopStat troopStatBuff;           // … and everything else
-    TroopStat troopStatInBattle;       // what passives add in this battle only
+    TroopStat troopStat;               // the stat that counts: troopStatWithoutAdjust + troopStatAdjust
+    TroopStat troopStatWithoutAdjust;  // what the hero always has
+    TroopStat troopStatAdjust;         // what passives and conditions add to that
+    TroopStat troopStatWithoutBuff;    // the part from level, class and reinforcement
+    TroopStat troopStatBuff;           // the part from equipment, runes, passives and conditions
+    TroopStat troopStatInBattle;       // the part that passives add in this battle only
     TroopStat GuildWarTroopStat, GuildWarTroopStatNoBuff;
 };
 
 namespace UnitCommonFunc {
 
-// How much a general stat lets a troop stat grow with each level.
+// How much a troop stat grows with each level, by the general stat behind it.
 float GetUnitStatConstValue(int generalStat);
-// How well a class does at a stat, and how good a unit is by itself, as players read it: from "D" to "S".
+// The grades that players read, from "D" to "S": of a class at a stat, and of a unit by itself.
 int GetUnitStatGradeIdx(const UserUnit& unit, EnumData::StatType statType);
-std::string_view GetGrade(int idx);  // empty for one that there isn't
+std::string_view GetGrade(int idx);  // empty for an unknown grade
 std::string_view GetUnitGrade(int unitId);
 // The Jobs id of a unit at a job level; 0 for an unknown unit.
 int GetUnitJobId(int unitId, int jobLevel);
@@ -38,19 +37,20 @@ int GetUnitJobId(int unitId, int jobLevel);
 
 namespace Util {
 
-// From the general stats of somebody of this class and level. Points of training beyond 100 count by
-// themselves.
+// The troop stats that follow from general stats, class and level. Training points beyond 100 are added as
+// they are.
 TroopStat GetInitTroopStat(const GeneralStat& general, const JobType& jobType, int level,
                            const GeneralStat& training);
-// What the steps of reinforcement add, by JobTypes id.
+// What reinforcement adds up to this level, by JobTypes id.
 TroopStat GetReinforcedTroopsStat(int jobType, int reinforceLevel);
 
-// What a hero's passives, its passives among the units around it, and its conditions add to a base.
+// What is added to the base stats by a hero's passives, by its passives that go by its surroundings, and by
+// its conditions.
 TroopStat AdjustStatBySpAction(const UserUnit& unit, const TroopStat& base);
 TroopStat AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopStat& base,
                                        const UnitSurroundings& around);
 TroopStat AdjustStatByCondition(const UserUnit& unit, const TroopStat& base);
-// What is left of a class's movement in snow and storm.
+// The movement that snow and storm leave to a class.
 int AdjustMoveByWeather(int move, int jobType);
 
 }  // namespace Util

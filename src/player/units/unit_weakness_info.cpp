@@ -25,7 +25,7 @@ void UnitWeaknessInfo::Setup(int weakPassiveId, int patternIndex) {
     m_weakPassive = row;
     m_patternIndex = patternIndex;
     ++m_setupCount;
-    // The last digit stands for the last type, whatever zeros are left out in front.
+    // The last digit stands for the last type, even when leading zeros are left out.
     const int first = ToInt(WeaknessType::SIZE) - static_cast<int>(types.size());
     std::size_t place = 0;
     for (std::size_t i = 0; i < types.size() && place < m_weaknesses.size(); ++i) {

@@ -1,4 +1,5 @@
-// The guard of a boss: up to five kinds of attacks break through it, and some of them are hidden at first.
+// The guard of a boss: up to five kinds of attacks break through it, and some of these weaknesses are hidden
+// at first.
 #pragma once
 
 #include <array>
@@ -10,27 +11,29 @@ struct WeakPassive;
 class UnitWeaknessInfo {
 public:
     using WeaknessType = EnumData::WeaknessType;
-    static constexpr int WeaknessCount = 5;  // places
+    static constexpr int WeaknessCount = 5;  // the number of places for weaknesses
 
-    // By a WeakPassives row and one of its patterns. Each time the guard gets stronger.
+    // Takes the weaknesses from a pattern of a WeakPassives row. Each setup makes the guard stronger.
     void Setup(int weakPassiveId, int patternIndex);
     void Clear();
-    // What an effect puts back when it is undone: a copy from before.
+    // A copy for undoing an effect with Import.
     UnitWeaknessInfo Export() const { return *this; }
     void Import(const UnitWeaknessInfo& other) { *this = other; }
 
     bool Active() const { return m_active; }
-    int PrevWeakTypeIndex() const { return m_patternIndex; }  // of the last setup, -1 before the first
+    // the pattern of the last setup; -1 before the first
+    int PrevWeakTypeIndex() const { return m_patternIndex; }
 
-    // Places beyond the last are empty, and can't be set.
+    // Places beyond the last are empty, and setting them does nothing.
     static bool CheckValidIndex(int place) { return place >= 0 && place < WeaknessCount; }
     WeaknessType GetWeakness(int place) const;
     void SetWeakness(int place, WeaknessType type);
     bool GetRevealedState(int place) const;
     void SetRevealedState(int place, bool revealed);
-    int FindWeakness(WeaknessType type) const;  // the first place that has it, or -1
+    int FindWeakness(WeaknessType type) const;  // the first place with this weakness, or -1
 
-    // Percent of the damage of attacks that hit a weakness, of others, and of all once the guard is broken.
+    // Damage in percent: of attacks that hit a weakness, of other attacks, and of all attacks once the guard
+    // is broken.
     int WeakDamageRate() const;
     int StrongDamageRate() const;
     int SoftenDamageRate() const;

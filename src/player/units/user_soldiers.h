@@ -21,11 +21,11 @@ public:
     UserSoldiers() : Records("soldiers") {}
 
     const Pointer& GetUserSoldier(int soldierId) const { return First(&UserSoldier::soldierId, soldierId); }
-    int GetUserSoldierLevel(int soldierId) const {  // 1 also without one
+    int GetUserSoldierLevel(int soldierId) const {  // 1 also for a soldier that the player hasn't
         const Pointer& soldier = GetUserSoldier(soldierId);
         return soldier ? soldier->soldierLevel : 1;
     }
-    // One that the server knows nothing of.
+    // Adds a soldier that the server doesn't know.
     void AddSoldier(std::uint64_t uid, int soldierId, int level) {
         do ++ms_srl;
         while (byKey().ContainsKey(ms_srl));
@@ -48,15 +48,14 @@ struct UserSoldierDeck {
         for (std::size_t i = 0; i < soldierIds.size(); ++i)
             json.Read("soldier" + std::to_string(i + 1), soldierIds[i]);
     }
-    // What a new deck begins with.
+    // The soldiers of a new deck.
     void SetDefaultDeck() { soldierIds = {1600208, 1600210, 1600212, 1600208}; }
 };
 
 namespace Util {
 
-// The mercenary in that place, 1 to 4, of the defence of the town to which the map belongs: the opponent's,
-// or the player's own. With one, the unit that was to stand there becomes the mercenary's and is named after
-// it.
+// The mercenary in a slot, 1 to 4, of the defence of the town to which the map belongs: the opponent's town,
+// or the player's own. If there is one, unitId and nick become the mercenary's.
 UserSoldiers::Pointer GetSoldierInfo(int& unitId, std::string& nick, int battleMapId, int slot);
 
 }  // namespace Util
@@ -65,8 +64,8 @@ class UserSoldierDecks : public Records<UserSoldierDeck, int> {
 public:
     UserSoldierDecks() : Records("soldierDecks", "deck_id") {}
 
-    // No kind may take more than two places of a deck: whether it can stand in that place, from 1, and
-    // whether all decks as they are keep to that.
+    // A deck may have no more than two soldiers of a kind. These check whether a soldier can stand in a slot,
+    // from 1, and whether all decks keep to the rule.
     bool CheckDuplicateSoldierDeck(int deckId, int slot, int soldierId) const;
     bool CheckMultipleSoldierDeck() const;
 };

@@ -141,7 +141,7 @@ void UserUnit::SerializeDefenceInfo(JsonWriter& writer) const {
     writer.EndObject();
 }
 
-// ---- Whose it is
+// ---- Owner
 
 UserData* UserUnit::owner() const {
     if (const auto player = m_owner.lock()) return player.get();
@@ -155,7 +155,7 @@ void UserUnit::BelongTo(std::weak_ptr<UserData> player) {
 }
 bool UserUnit::isMyUnit() const {
     if (!MyUserData::hasInstance() || !(*Mine().units)[srl]) return false;
-    // Other players number theirs alike, and so does a run through the arena.
+    // Heroes of other players, and units of an arena run, can have the same serial.
     const auto player = m_owner.lock();
     return uid != ArenaOwnData::ARENA_UID && (!player || player->info->uid == Mine().info->uid);
 }
@@ -164,7 +164,7 @@ std::string UserUnit::ToString() const {
     return Format("{0} lv.{1}({2}/{3})", m_unitInfo->name, level(), srl, id);
 }
 
-// ---- Its class
+// ---- Class
 
 void UserUnit::SetId(int newId) {
     id = newId;
@@ -229,7 +229,8 @@ constexpr int baseMaxEnergy = ClientConst::UNIT_MAX_ENERGY;
 int UserUnit::maxEnergy() const { return TechEffectJudgment::GetValue_2501004(uid, baseMaxEnergy); }
 int UserUnit::energy() const {
     const double seconds = (ServerTime::Now() - m_lastRecoverTime).totalSeconds();
-    if (seconds <= secondsPerEnergy) return m_energy;  // may be above the maximum for so long
+    // energy may be above the maximum until the first recovery
+    if (seconds <= secondsPerEnergy) return m_energy;
     return static_cast<int>(std::min<std::int64_t>(
         maxEnergy(), m_energy + static_cast<std::int64_t>(seconds / secondsPerEnergy)));
 }
@@ -259,7 +260,7 @@ int UserUnit::unitHealCost() const {
 void UserUnit::SetIsFavorite(int favorite) {
     if (m_isUpdatingFavorite || favorite == m_isFavorite) return;
     m_isFavorite = favorite;
-    m_isUpdatingFavorite = true;  // until the server tells of the hero again
+    m_isUpdatingFavorite = true;  // holds until the server's next reply about the hero
     Mine().UpdateUnitFavorite(srl, favorite);
     favoriteCallback();
 }

@@ -1,8 +1,8 @@
-// A hero of a player: what the server keeps of it, and what follows from that and the game data. The server's
-// heroes, those of opponents and of computer-controlled sides, and copies for previews are all of this class.
+// A hero of a player: the server's data, and what follows from them and the game data. Heroes of opponents
+// and of computer-controlled sides, and copies for previews, are of this class too.
 //
-// Stats are computed when they are read after something has changed: whoever changes what they go by calls
-// InvalidateStat, which the operations here do by themselves. They can be asked for at any time, and often.
+// Stats are computed when they are read after a change. Call InvalidateStat after changing anything that
+// stats go by; the functions here do so themselves. Reading stats often is cheap.
 #pragma once
 
 #include "core/battle/troop_stat.h"
@@ -33,7 +33,7 @@ public:
 
     UserUnit();
     UserUnit(const UserUnit&) = delete;
-    // One that no reply has told of.
+    // Describes a hero that doesn't come from a reply.
     struct Description {
         std::uint64_t uid = 0, srl = 0;
         int id = 0;
@@ -46,31 +46,32 @@ public:
     explicit UserUnit(const Description& description);
 
     void Read(const JsonObject& json);
-    void Serialize(JsonWriter& writer) const;             // for the report of a battle
-    void SerializeDefenceInfo(JsonWriter& writer) const;  // what is left of a defender
-    engine::Event<> deserializeCallback;                  // after it has changed
+    void Serialize(JsonWriter& writer) const;             // for a battle's report
+    void SerializeDefenceInfo(JsonWriter& writer) const;  // what is left of a defender after a battle
+    engine::Event<> deserializeCallback;                  // raised after a reply has changed the hero
 
-    std::uint64_t uid = 0;  // of its player
+    std::uint64_t uid = 0;  // the player's id
     std::uint64_t srl = 0;
-    int id = 0;  // Units id; SetId also looks up what belongs to it
+    int id = 0;  // Units id; change it with SetId, which also looks up its rows
     std::string nickName;
-    bool persist = false;  // the server has told of it
+    bool persist = false;  // the server knows the hero
     int skinItemId = 0, lookUnitID = 0;
-    std::string m_defenseTownName;  // the town that it defends, as its player's heroes know it …
-    bool m_isMayorCached = false;   // … and whether as its mayor
+    std::string m_defenseTownName;  // the town that the hero defends; set by UserUnits::UpdateDefenseInfo
+    bool m_isMayorCached = false;   // the hero is that town's mayor
 
     void SetId(int newId);
-    UserData* owner() const;  // none when its player's data isn't there
-    // Of a player whom others don't find by the id: its treasures and runes are there.
+    UserData* owner() const;  // null when the player's data isn't loaded
+    // Sets an owner who can't be found by uid. The hero's treasures and runes are taken from the owner's
+    // data.
     void BelongTo(std::weak_ptr<UserData> player);
     bool isMyUnit() const;
-    // The player's own heroes are always on their side.
+    // The player's own heroes are always on the side OWN.
     UnitSide unitSide() const { return isMyUnit() ? UnitSide::OWN : unitSideManually; }
     UnitSide unitSideManually = UnitSide::OWN;
     std::string localizedName() const;
     std::string ToString() const;
 
-    // ---- Its class. Rows are empty for ids that the game data doesn't have.
+    // ---- Class. Rows are empty for ids that the game data doesn't have.
 
     const Unit* unitInfo() const { return m_unitInfo; }
     const JobType* jobDesc() const { return m_jobDesc; }
@@ -83,10 +84,10 @@ public:
     int unitSynergyType() const;
     bool isSoldierUnit() const;
     int skinId() const;
-    // After its id, its job level or the game data has changed.
+    // Call this after the id, the job level or the game data has changed.
     void UpdatePermanentData();
 
-    // ---- Level, experience and job level: what a battle dictates, or else its own ("real")
+    // ---- Level, experience and job level. A battle can dictate them; "real" names the hero's own
 
     int level() const { return growth().level; }
     int exp() const { return growth().exp; }
@@ -94,18 +95,18 @@ public:
     int reinforceLevel() const { return growth().reinforceLevel; }
     int realLevel() const { return m_real.level; }
     int realJobLevel() const { return m_real.jobLevel; }
-    void SetExp(int exp);      // as far as its job level lets it
-    void SetLevel(int level);  // with the experience with which that begins
+    void SetExp(int exp);      // limited by the job level
+    void SetLevel(int level);  // also sets the experience at which the level begins
     void SetJobLevel(int jobLevel);
     void SetReinforceLevel(int reinforceLevel) { growth().reinforceLevel = reinforceLevel; }
-    bool isMaxLevel() const;               // of its job level
-    bool isAvailableMaxUnitLevel() const;  // of its class
-    int baseExpSum() const;                // with which the level began
-    int needExp() const;                   // from there to the next; -1 for the last
+    bool isMaxLevel() const;               // the highest level for the job level
+    bool isAvailableMaxUnitLevel() const;  // the highest level for the class
+    int baseExpSum() const;                // the experience at which the level began
+    int needExp() const;                   // the experience from this level to the next; -1 for the last
     int expOnCurrentLevToShow() const { return isMaxLevel() ? needExp() : exp() - baseExpSum(); }
     float expPercentage() const;  // 0 to 1
 
-    // ---- Weapon, armour and kit, of which the hero keeps ids and experience
+    // ---- Weapon, armour and kit, of which the server keeps ids and experience with the hero
 
     int weapon() const { return growth().pieces[0].id; }
     int armor() const { return growth().pieces[1].id; }
@@ -113,25 +114,26 @@ public:
     int weapon_exp() const { return growth().pieces[0].exp; }
     int armor_exp() const { return growth().pieces[1].exp; }
     void SetPiece(EquipSlot slot, int itemId);
-    void SetPieceExp(EquipSlot slot, int exp);  // of weapon and armour
+    void SetPieceExp(EquipSlot slot, int exp);  // for weapon and armour only
 
-    // ---- Treasures, by the serial of an item of its player; 0: none. In the classic scenario some count as
-    // not there, unless one asks for what is "equipped".
+    // ---- Treasures, by the serial of the player's item; 0: none. The classic scenario may forbid some of
+    // them; functions with "Equipped" in their names ignore that.
 
     std::uint64_t weaponTre() const { return TreasureSrl(EquipSlot::WeaponTreasure); }
     std::uint64_t armorTre() const { return TreasureSrl(EquipSlot::ArmorTreasure); }
     std::uint64_t kitTre() const { return TreasureSrl(EquipSlot::KitTreasure); }
     std::uint64_t EquippedTreasureSrl(EquipSlot slot) const { return m_treasures[TreasureIndex(slot)].srl; }
     void SetEquippedTreasure(EquipSlot slot, std::uint64_t itemSrl);
-    // After a worn treasure was enhanced or got another passive.
+    // Call this after a worn treasure was enhanced or got another passive.
     void CheckTreasurePassives(EnumData::ItemSlotType slotType);
-    // Differs after any hero has changed treasures.
+    // The version changes whenever any hero changes treasures.
     static int treasureVersion() { return s_treasureVersion; }
 
-    // ---- All six
+    // ---- All six pieces of equipment
 
     const ItemPointer& GetEquipment(EquipSlot slot) const;
-    const ItemPointer& GetEquippedEquipment(EquipSlot slot) const;  // of its own, whatever a battle dictates
+    // the hero's own equipment, whatever a battle dictates
+    const ItemPointer& GetEquippedEquipment(EquipSlot slot) const;
     const ItemPointer& GetEquipment(EnumData::ItemSlotType slotType) const;
     const ItemPointer& GetEquippedEquipment(EnumData::ItemSlotType slotType) const;
     bool IsEquippedItemId(int itemId) const;
@@ -147,42 +149,42 @@ public:
     const ItemPointer& equippedArmorTreItem() const { return m_treasures[1].item; }
     const ItemPointer& equippedKitTreItem() const { return m_treasures[2].item; }
 
-    // ---- Passives that it has learnt: PassiveLists ids in three places, 0 for none
+    // ---- Learnt passives: PassiveLists ids in three places, 0 for none
 
     int GetUnitPassive(int place) const { return m_passives.at(static_cast<std::size_t>(place)); }
     void SetUnitPassive(int place, int passiveListId);
-    int GetUnitPassiveIndex(int passiveListId) const;  // -1 for one that it hasn't
+    int GetUnitPassiveIndex(int passiveListId) const;  // -1 for a passive that the hero hasn't learnt
     bool IsAnyUnitPassive() const;
     int GetEquippedPassivePoint() const;
-    int GetUsedPassivePoint() const;  // what the player has paid for its passives, up to 150
+    int GetUsedPassivePoint() const;  // the points paid for the hero's passives, up to 150
 
-    // ---- Runes, of which it has several pages and uses one
+    // ---- Runes. A hero has several pages of them and uses one
 
     int runeSlotIndex() const { return m_runeSlotIndex; }
     void SetRuneSlotIndex(int index);
-    const UserRuneSlot* runeSlot() const;  // none before its player has put any runes on it
+    const UserRuneSlot* runeSlot() const;  // null before the player has put a rune on the page
     TroopStat runeStat() const;
-    int runeRes(UnitResType type) const;  // what they add to its points
-    int GetRunePoint() const;             // what they are worth in guild wars
-    void UpdateRuneStat();                // after the page has changed
+    int runeRes(UnitResType type) const;  // what the runes add to HP or MP
+    int GetRunePoint() const;             // the runes' worth in guild wars
+    void UpdateRuneStat();                // call this after the page has changed
 
     // ---- Skills, by Skills id
 
-    const std::vector<int>& skillArr();  // in ascending order
+    const std::vector<int>& skillArr();  // sorted ids
     bool CheckSkillLevel(int skillId) const;
-    std::vector<int> AddSkillByLevelUp();  // those that its level has just brought
-    void AddSkill(int skillId);            // until the next time that they are gathered
+    std::vector<int> AddSkillByLevelUp();  // returns the skills that the new level has brought
+    void AddSkill(int skillId);            // adds the skill until skills are gathered anew
     void RemoveSkill(int skillId) { std::erase(m_skillArr, skillId); }
-    // For this battle, by an event script.
+    // Event scripts add skills for the current battle only.
     void AddEventSkill(int skillId);
     void RemoveEventSkill(int skillId);
     void ClearEventSkill();
-    void InvalidateSkillArr() { ++m_skillVersion; }  // they are gathered anew
+    void InvalidateSkillArr() { ++m_skillVersion; }  // makes the hero gather its skills anew
 
     // ---- Stats
 
     const GeneralStat& generalStat() const { return stats().generalStat; }
-    const GeneralStat& basicStat() const { return stats().basicStat; }  // without what battles do to it
+    const GeneralStat& basicStat() const { return stats().basicStat; }  // without the changes by battles
     int str() const { return stats().generalStat.str; }
     int cha() const { return stats().generalStat.cha; }
     int wis() const { return stats().generalStat.wis; }
@@ -197,7 +199,7 @@ public:
     const TroopStat& troopStatInBattle() const { return stats().troopStatInBattle; }
     const TroopStat& GuildWarTroopStat() const { return stats().GuildWarTroopStat; }
     const TroopStat& GuildWarTroopStatNoBuff() const { return stats().GuildWarTroopStatNoBuff; }
-    int atk() const;  // with its player's research
+    int atk() const;  // includes the player's research
     TroopStat GetTechTroopsStat() const;
     int def() const { return stats().troopStat.def; }
     int inte() const { return stats().troopStat.inte; }
@@ -205,12 +207,12 @@ public:
     int mor() const { return stats().troopStat.mor; }
     int move() const;
     int combatPower() const;
-    int nonCombatPower() const;  // without what passives do in this battle only
+    int nonCombatPower() const;  // without what passives add in this battle only
 
-    engine::Event<UserUnit&> onChangedStat;  // after the troop stats were computed, and differ
+    engine::Event<UserUnit&> onChangedStat;  // raised when computing the troop stats has changed them
     const GeneralStat& buffStat() const { return m_buffStat; }
     void SetBuffStat(const GeneralStat& stat);
-    // These count from the next change on.
+    // relationStat and addPct count from the next InvalidateStat on.
     TroopStat relationStat;  // from the player's completed relations
     struct Percentages {
         int atk = 0, def = 0, inte = 0, agi = 0, mor = 0, hp = 0, mp = 0;
@@ -254,17 +256,17 @@ public:
     const UnitRes& maxRes() const;
     float GetResPercentage(UnitResType type) const;  // 0 to 1
     bool IsInFullStrength() const;
-    // Told by whoever changes them in a battle.
+    // Raised by whoever changes the points in a battle.
     engine::Event<UserUnit&, UnitResType> resChangeCallback;
-    // Computes the highest values anew, and fills up to them.
+    // Computes the highest values anew, and fills the points up to them.
     void SetStat(bool reset);
-    // For bosses whose points the event script tells.
+    // For bosses whose points an event script sets.
     void SetFixedMaxHpMp(int maxHp, int maxMp, int hp, int mp);
 
     // ---- In battle
 
     void SetUnitInfo(bool reset);
-    // When it enters or leaves a battle: nothing of it stays.
+    // Call this when the hero enters or leaves a battle: it removes everything that a battle has added.
     void ResetStatesforBattleStart();
     int aiType = 9500002, levelCorrect = 0, aiPriorityCorrect = 0, group = 0, troopsGrade = 0;
     bool isClone = false, showDefeatMsg = true;
@@ -275,7 +277,7 @@ public:
     bool isExhausted() const { return m_res[UnitResType::HP] <= 40; }
     UnitWeaknessInfo WeaknessInfo;
 
-    // Shapes of ranges, as the range tables number them.
+    // Shapes of ranges, numbered as in the range tables.
     int normalAttackRangeType() const;
     int normalAttackEffectRangeType() const;
     static int GetSkillAttackRangeType(int skillId);
@@ -288,11 +290,11 @@ public:
     bool isCatapult() const;
     struct SkillCost {
         UnitResType type = UnitResType::Num;
-        int amount = 99999999;  // nobody can use a skill that isn't there
+        int amount = 99999999;  // keeps everybody from using an unknown skill
     };
     static SkillCost GetSkillCost(int skillId);
 
-    // How well it defends on a kind of tile, in percent, and whether that is an advantage.
+    // The hero's defence on a kind of tile, in percent, and whether a tile is an advantage.
     int GetTileJobDefenese(int tileId) const;
     bool ContainsTilePassive(int tileId) const;
     bool IsAnnihilationWarTileJobDefensePositive(int annihilationWarId) const;
@@ -300,43 +302,43 @@ public:
 
     // ---- Energy, injuries, favourites
 
-    int energy() const;  // it comes back by itself
+    int energy() const;  // the energy now: it recovers with time
     int maxEnergy() const;
     bool isMaxEnergy() const { return energy() >= maxEnergy(); }
-    bool isEnoughEnergy() const;  // to go into battle
+    bool isEnoughEnergy() const;  // enough to go into battle
     double time2NextEnergyChargeMilliSecs() const;
     DateTime nextEnergyChargeTime() const;
-    float remainedSecondsToMinEnergy() const;  // until it can go into battle again
+    float remainedSecondsToMinEnergy() const;  // the time until the hero can go into battle again
 
     bool isInjury = false, isDemise = false;
     bool canHeal() const { return persist && isInjury; }
     int unitHealCost() const;
 
     int isFavorite() const { return m_isFavorite; }  // 0 a favourite, 1 neither, 2 set aside
-    void SetIsFavorite(int favorite);                // also on the server; one change at a time
+    void SetIsFavorite(int favorite);                // also tells the server; only one change at a time
     engine::Callback<void()> favoriteCallback;
 
-    // ---- What a battle dictates in place of what the hero has reached. Each counts only in such battles.
+    // ---- Battle modes that dictate levels, treasures or runes. Each counts only in battles of that mode.
 
     bool useCustomLevelMode() const;
     bool useTreasureFilterMode() const;
     bool useRuneFilterMode() const;
-    // False when the game data doesn't know how to equip it.
+    // Returns false when the game data doesn't say how to equip the hero at this level.
     bool SetCustomLevelMode(int level);
     void ResetCustomLevelMode();
     void SetCustomTreasureFilterMode(bool filter = true);
     void SetCustomRuneFilterMode(bool filter = true);
-    // What a saved battle keeps of it. False for what no hero has written.
+    // What a saved battle keeps of these modes. ReadInvariants returns false for damaged data.
     void WriteInvariants(OptimizedBinaryWriter& writer) const;
     bool ReadInvariants(OptimizedBinaryReader& reader);
 
-    // Gives another hero the same identity, level, equipment and passives. Its treasures are bare items.
+    // Gives target the same identity, level, equipment and passives. Treasures become bare items.
     void DeepCopy(UserUnit& target, bool copyUid) const;
 
-    // What it needs to be promoted and reinforced stands in player/units/unit_growth.h.
+    // Promotion and reinforcement are in player/units/unit_growth.h.
 
 private:
-    // What there are two of: the hero's own, and what a battle dictates.
+    // What a battle can dictate: m_real has the hero's own values, m_custom the dictated ones.
     struct Growth {
         struct Piece {
             int id = 0, exp = 0;
@@ -380,7 +382,8 @@ private:
 
     UserData* runeOwner() const;
 
-    std::weak_ptr<UserData> m_owner, m_runeOwner;  // where it was told, and whose runes a copy shares
+    // the player whose hero this is, and the player whose runes a copy shares
+    std::weak_ptr<UserData> m_owner, m_runeOwner;
     const Unit* m_unitInfo;
     const JobType* m_jobDesc;
     Growth m_real, m_custom;
@@ -402,13 +405,13 @@ private:
         int maxHp, maxMp;
     };
     std::optional<FixedRes> m_fixedMaxRes;
-    std::optional<int> m_fixedHp, m_fixedMp;  // until SetStat
+    std::optional<int> m_fixedHp, m_fixedMp;  // hold until the next SetStat
 
     std::vector<int> m_skillArr, m_eventSkillArr;
     int m_skillVersion = 0, m_skillCacheVersion = -1;
     bool m_updatingSkillArr = false;
 
-    int m_energy = 0;  // at that time
+    int m_energy = 0;  // the energy at m_lastRecoverTime
     DateTime m_lastRecoverTime;
     int m_isFavorite = 0;
     bool m_isUpdatingFavorite = false;
@@ -416,9 +419,9 @@ private:
 
 namespace Util {
 
-// Whether the classic scenario leaves a hero its treasure.
+// Whether the classic scenario allows the hero its treasure.
 bool CanUseTreasure(const UserItem& item, const UserUnit& unit);
-// Whether a hero's class, or a passive, lets it use an item.
+// Whether a hero can use an item, by its class or by a passive.
 bool IsAvailableItemWithItemId(const UserUnit& unit, int itemId);
 
 }  // namespace Util

@@ -1,4 +1,4 @@
-// Where a hero's passives and skills come from. Each source is built anew as a whole.
+// A hero's passives and skills from all sources. Each source is built anew as a whole.
 
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -108,13 +108,14 @@ const std::vector<int>& UserUnit::skillArr() {
     return m_skillArr;
 }
 void UserUnit::UpdateSkillArrCache() {
-    UpdateSpActionCache();  // whoever teaches skills tells when it begins and ends
+    // passives that teach skills invalidate the skills when they begin or cease to count
+    UpdateSpActionCache();
     if (m_skillCacheVersion == m_skillVersion || m_updatingSkillArr || !Tables().getSkills) return;
     const Busy busy(m_updatingSkillArr);
     m_skillArr.clear();
     for (const int skillId : SkillsOf(jobType()).skillId)
         if (CheckSkillLevel(skillId)) AddSkill(skillId);
-    const auto passives = spActions();  // their hooks may change the list
+    const auto passives = spActions();  // a copy, because hooks may change the list
     for (const SpActionPointer& passive : passives)
         if (passive->active()) passive->OnAddSkills(*this);
     for (const int skillId : m_eventSkillArr) AddSkill(skillId);

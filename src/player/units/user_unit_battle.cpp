@@ -1,4 +1,4 @@
-// What battles ask of a hero: how far it reaches, how well it stands, what it costs.
+// A hero's numbers for battles: ranges, defence on tiles, costs.
 
 #include "core/enums/skills.h"
 #include "data/permanent_data.h"
@@ -30,7 +30,7 @@ void UserUnit::ResetStatesforBattleStart() {
         RemoveSpAction(origin);
     ResetSpActionIntState();
     m_stats.troopStatInBattle = {};
-    // What it has lost to passives.
+    // Gives back the stats that passives have taken.
     SetBuffStat({});
     for (const ItemPointer& item : {weaponItem(), armorItem()})
         if (item) item->GiveBackStolenLevels();
@@ -52,7 +52,7 @@ int UserUnit::normalAttackRangeType() const {
 }
 int UserUnit::normalAttackEffectRangeType() const {
     constexpr spAction id = spAction::RANGE_ATK;
-    // One from an item counts at once.
+    // A passive from an item counts before all others.
     for (const SpActionPointer& each : spActions())
         if (each->id() == ToInt(id) && each->origin() == Origin::Item) return each->spActionValue();
     const SpActionBase* const passive = GetOwnSpAction(id);
@@ -88,7 +88,8 @@ UserUnit::SkillCost UserUnit::GetSkillCost(int skillId) {
 
 namespace {
 
-// Passives that help on some tiles, and those by which a tile of some kind is at least so good.
+// A passive, and the Tile column with the least defence that it gives there. Only tileHelps count for
+// ContainsTilePassive.
 struct TilePassive {
     spAction id;
     int Tile::*column;

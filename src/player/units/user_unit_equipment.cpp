@@ -1,4 +1,4 @@
-// What a hero wears.
+// The equipment of a hero.
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
@@ -24,7 +24,7 @@ std::optional<UserUnit::EquipSlot> SlotOf(ItemSlotType type) {
 
 }  // namespace
 
-// ---- All six
+// ---- All six pieces of equipment
 
 const UserUnit::ItemPointer& UserUnit::GetEquippedEquipment(EquipSlot slot) const {
     return IsTreasure(slot) ? m_treasures[TreasureIndex(slot)].item
@@ -69,7 +69,7 @@ void UserUnit::SetEquipment(ItemPointer item, EquipSlot slot) {
 // ---- Weapon, armour and kit
 
 void UserUnit::UpdateBaseItem(Growth::Piece& piece) {
-    if (piece.id < 1) return;  // what it had before stays
+    if (piece.id < 1) return;  // without an id the item before stays
     if (piece.item) {
         piece.item->UpdateBaseEquipableItem(piece.id, piece.exp);
         piece.item->deserializeCallback.Raise();
@@ -125,7 +125,7 @@ bool Util::CanUseTreasure(const UserItem& item, const UserUnit& unit) {
 }
 
 bool Util::IsAvailableItemWithItemId(const UserUnit& unit, int itemId) {
-    // What everybody with the passive can use.
+    // These items can be used by everybody who has the passive.
     using namespace ClientConst;
     const bool isForAll = Util::IsAnyOf(
         itemId, {SecretGemItemBD, SecretGemItemVB, SecretGemItemWT, SecretGemItemBT, SecretGemItemBD_WakeUP,

@@ -6,7 +6,7 @@
 
 PLAYER_PART(UserUnitGroups)
 
-// What the JSON lacks is 0, whatever it was before.
+// A member that the JSON lacks becomes 0, whatever it was before.
 void UserUnitGroup::UnitInfo::Read(const JsonObject& json) {
     unitId = json.Get("u", 0);
     weaponTreasure = json.Get("w", std::uint64_t{0});

@@ -1,4 +1,4 @@
-// Lists of heroes that a player sends out together, with the treasures that go with each.
+// Groups of heroes that a player sends out together, with the treasures of each hero.
 #pragma once
 
 #include "player/records.h"
@@ -19,10 +19,10 @@ public:
         void Serialize(JsonWriter& writer) const;
         virtual std::shared_ptr<UnitInfo> DeepCopy() const { return std::make_shared<UnitInfo>(*this); }
 
-        // As the player's hero wears them now; the second time with the skin.
+        // Copies what the player's hero wears now; UpdateEquipment also copies the skin.
         void UpdateTreasures();
         void UpdateEquipment();
-        // The other way round: the hero gets the treasures of this entry, and no others.
+        // Gives the hero the treasures of this entry, and takes off all others.
         void EquipOn(UserUnit& hero) const;
     };
     using UnitList = std::vector<std::shared_ptr<UnitInfo>>;
@@ -38,9 +38,9 @@ public:
         const UnitInfo* const unit = Find(unitId);
         return unit && unit->holdUnit;
     }
-    // Puts these first. Heroes who were there before stay held, or follow in their order.
+    // Puts the heroes of unitOrder first. Earlier heroes stay held, or follow in their order.
     void UpdateFormation(const UnitList& unitOrder);
-    void UpdateUnitInfo();  // treasures of all
+    void UpdateUnitInfo();  // updates the treasures of all heroes
 
 protected:
     virtual std::shared_ptr<UnitInfo> GenerateUnitInfo() const { return std::make_shared<UnitInfo>(); }
@@ -52,7 +52,7 @@ private:
 
 namespace Util {
 
-// For requests: as the player's heroes are equipped now, which the entries keep.
+// The heroes for a request, with their present equipment, which the entries take over.
 json::value SerializeUnitInfos(const UserUnitGroup::UnitList& unitList);
 
 }  // namespace Util

@@ -1,5 +1,5 @@
-// Battles that are not fought by heroes as their player has built them: what they dictate stands beside the
-// hero's own, and gives way to it when the battle is over.
+// Battles that are not fought by heroes as their player has built them: what the battle dictates is kept
+// beside the hero's own values, which count again when the battle is over.
 
 #include "core/battle/record_stream.h"
 #include "core/battle/scene_data_pipe.h"
@@ -22,7 +22,7 @@ bool UserUnit::useRuneFilterMode() const {
 
 namespace {
 
-// The item of the last step whose level is reached.
+// The equipment at a level: the item of the last step that the level reaches.
 int ItemAtLevel(const AutoEquip* equip, int level) {
     int item = 0;
     for (std::size_t i = 0; equip && i < static_cast<std::size_t>(equip->Lv.size()); ++i)
@@ -69,7 +69,7 @@ void UserUnit::ResetCustomLevelMode() {
     UpdateJobPassives();
     UpdateBasePassives();
 }
-// After another level counts, with all that goes by it.
+// Updates everything that depends on the level, after another level counts.
 void UserUnit::UpdateBasePassives() {
     for (const EquipSlot slot : {EquipSlot::Weapon, EquipSlot::Armor, EquipSlot::Kit})
         UpdateEquipmentPassives(slot);
@@ -93,7 +93,7 @@ void UserUnit::SetCustomRuneFilterMode(bool filter) {
 }
 
 void UserUnit::DeepCopy(UserUnit& target, bool copyUid) const {
-    // Items of its own, so that what the copy goes through doesn't reach the hero.
+    // The copy gets items of its own, so that changes to them don't reach the hero.
     const auto copyItem = [](const ItemPointer& item) {
         return item ? UserItem::MakeBaseEquipableItem(0, item->id, item->exp()) : nullptr;
     };
@@ -123,7 +123,7 @@ void UserUnit::DeepCopy(UserUnit& target, bool copyUid) const {
     for (int place = 0; place < 3; ++place) target.UpdateUnitPassive(place);
 }
 
-// ---- What a saved battle keeps of it
+// ---- Saved battles
 
 void UserUnit::WriteInvariants(OptimizedBinaryWriter& writer) const {
     writer.Write(m_usingCustomLevelMode);
@@ -142,7 +142,7 @@ void UserUnit::WriteInvariants(OptimizedBinaryWriter& writer) const {
         }
         writer.Write(m_custom.job->id);
         writer.Write(m_custom.job->id);
-        // The defence on tiles, which goes by the class.
+        // The defence on tiles depends on the class.
         std::vector<const MatrixRow*> defenses;
         for (const MatrixRow& row : Tables().tileJobDefenses)
             if (row.left == jobType()) defenses.push_back(&row);
@@ -173,7 +173,8 @@ bool UserUnit::ReadInvariants(OptimizedBinaryReader& reader) {
             const int itemId = reader.ReadInt32(), exp = reader.ReadInt32();
             piece.item = UserItem::MakeBaseEquipableItem(itemSrl, itemId, exp);
         }
-        reader.ReadInt32();  // the class, twice, and its defence on tiles: they follow from the job level
+        // skips the class, written twice, and its defence on tiles, which all follow from the job level
+        reader.ReadInt32();
         reader.ReadInt32();
         for (int left = reader.ReadBoolean() ? reader.ReadInt32() : 0; left > 0; --left) {
             reader.ReadInt32();

@@ -10,7 +10,7 @@ PLAYER_PART(UserUnitPassiveInfo)
 
 namespace {
 
-// Weeks begin on Monday in the game's zone.
+// A week begins on Monday in the game's time zone.
 bool IsOfThisWeek(DateTime date) {
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
     return Util::GetGMTTime(date) >= Util::BeginOfWeek(now, DayOfWeek::Monday);

@@ -1,4 +1,4 @@
-// Passives that the player has bought for heroes, and the points that they cost.
+// Passives that the player has bought for heroes, and the player's passive points.
 #pragma once
 
 #include "player/records.h"
@@ -11,13 +11,13 @@ public:
     std::uint64_t srl = 0, user_id = 0;
     int current_point = 0, max_point = 0;
 
-    // The player can take back what a hero has: some times in a week for nothing, then for gold.
+    // How often the player can still reset a hero's passives this week for nothing. Further resets cost gold.
     int remainResetCount() const;
-    int refillCount() const;  // how often this week for gold
-    int refillCost() const;   // of the next time
+    int refillCount() const;  // resets for gold in this week
+    int refillCost() const;   // the price of the next reset for gold
 
 private:
-    int m_resetCount = 0, m_refillCount = 0;  // in the week of their dates
+    int m_resetCount = 0, m_refillCount = 0;  // count for the weeks of m_resetDate and m_refillDate
     DateTime m_resetDate, m_refillDate;
 };
 
@@ -44,12 +44,12 @@ public:
     UserUnitPassiveInvens() : Records("unitPassiveInvens") {}
     void Deserialize(const JsonObject& myData);
 
-    // The server tells them when it is asked for those of a hero.
+    // Whether the server has told a hero's bought passives, which it only does on request.
     bool isCached(int unitId) const { return m_cached.contains(unitId); }
     void SetCached(int unitId) { m_cached.insert(unitId); }
 
     const List& OfUnit(int unitId) const;
-    // The one that the hero has; none for a passive that isn't bought.
+    // The entry for a hero's passive; null when the passive isn't bought.
     Pointer Get(int unitId, int passiveListId) const;
 
 private:

@@ -20,7 +20,7 @@ namespace {
 
 std::string SeenKey(int relationId) { return Format("{0}_relation_{1}_new", Mine().info->uid, relationId); }
 
-// Gives the members what the relation is worth, or takes it back. Once only, until the opposite call.
+// Adds a completed relation's stats to its members, or takes them back. Repeated calls change nothing.
 void ApplyStat(UserUnitRelation& relation, bool add) {
     const UserData* const owner = UserData::Of(relation.uid);
     if (!owner || relation.status != UnitRelationStatus::Completed || relation.appliedStat == add) return;
@@ -93,7 +93,7 @@ void UserUnitRelations::CopyFrom(std::uint64_t uid, const UserUnitRelations& sou
     }
 }
 
-// ---- How far they are
+// ---- Progress
 
 bool UserUnitRelations::IsPurchased(int id) const {
     return (*this)[id] && (*this)[id]->status != UnitRelationStatus::NotPurchased;
@@ -160,7 +160,7 @@ std::vector<UserUnitRelations::Pointer> UserUnitRelations::GetCompletedListInMul
     });
 }
 
-// ---- New ones
+// ---- New relations
 
 bool UserUnitRelations::IsNew(int id) const { return !(*this)[id] && !engine::Stored().GetBool(SeenKey(id)); }
 int UserUnitRelations::NewCount() const {

@@ -1,4 +1,4 @@
-// What a hero's runes give it.
+// What a hero gets from its runes.
 
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
@@ -52,7 +52,7 @@ void UserUnit::UpdateRuneStat() {
     deserializeCallback.Raise();
 }
 
-// Runes with the same passive add up before it is rounded.
+// Values of runes with the same passive are added up before they are rounded.
 void UserUnit::UpdateRunePassives() {
     const PermanentData& data = Tables();
     const UserRuneSlot* const page = runeSlot();

@@ -1,4 +1,4 @@
-// What a hero's stats and points are, from all that it is, has and is under.
+// Computes a hero's stats and points.
 
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
@@ -21,7 +21,8 @@ using enum EnumData::UnitResType;
 
 namespace {
 
-// What points of training, or some of them, give: by the item that each is trained with.
+// What training points give, by the items that the stats are trained with. count says how many of the points
+// count.
 template <class Count>
 GeneralStat Trained(const GeneralStat& training, Count count) {
     const auto gain = [&](int points, int itemId) {
@@ -62,7 +63,7 @@ void UserUnit::UpdateStatCache() {
                             Trained(training, [](int points) { return std::max(points - 100, 0); });
         const TroopStat reinforced = Util::GetReinforcedTroopsStat(jobType(), reinforceLevel());
 
-        // A dragon's eye shuts off treasures.
+        // A dragon's eye shuts off the hero's treasures.
         const bool isSealed = HasConditions(Conditions::DRAGON_EYE_ID);
         TroopStat equipment = runeStat();
         for (int i = 0; i <= ToInt(EquipSlot::KitTreasure); ++i) {
@@ -94,7 +95,7 @@ void UserUnit::UpdateStatCache() {
         stats.troopStat =
             TroopStat::Max(0, TroopStat::Min(cap, stats.troopStatWithoutAdjust + stats.troopStatAdjust));
 
-        // Guild wars go by what the player has put into passives and runes, and not by the equipment.
+        // In guild wars the points in passives and runes count, and the equipment doesn't.
         const auto share = [](int points) { return std::floor(static_cast<float>(points) / 15) / 100; };
         const float bonus = share(GetUsedPassivePoint()) + share(GetRunePoint());
         const auto part = [=](int stat) { return FloorToInt(bonus * static_cast<float>(stat)); };
@@ -103,7 +104,7 @@ void UserUnit::UpdateStatCache() {
             TroopStat::Min(cap, plain + TroopStat(part(plain.atk), part(plain.def), part(plain.inte),
                                                   part(plain.agi), part(plain.mor), 0));
 
-        if (HasActiveSpAction(spAction::STAT_WAKEUP)) {  // all as good as the best
+        if (HasActiveSpAction(spAction::STAT_WAKEUP)) {  // all stats become as good as the best
             const int best = stats.troopStat.GetPrimaryStat();
             stats.troopStat = {best, best, best, best, best, stats.troopStat.move};
             stats.troopStatAdjust = stats.troopStat - stats.troopStatWithoutAdjust;
@@ -111,7 +112,7 @@ void UserUnit::UpdateStatCache() {
         }
         m_stats = stats;
     }
-    m_statCacheVersion = m_statVersion;  // what was changed by the way counts as seen
+    m_statCacheVersion = m_statVersion;  // changes made on the way count as seen
     if (before != m_stats.troopStat) onChangedStat.Raise(*this);
 }
 
@@ -167,7 +168,7 @@ void UserUnit::UnitRes::Set(UnitResType type, int value) {
     const auto place = static_cast<std::size_t>(ToInt(type));
     if (place < m_res.size() && std::exchange(m_res[place], value) != value) m_ownerUnit.OnChangedRes(type);
 }
-// Some passives go by what is left.
+// Some passives go by the remaining points.
 void UserUnit::OnChangedRes(UnitResType type) {
     const auto isActive = [this](spAction id) { return HasActiveSpAction(id); };
     if ((type == HP && std::ranges::any_of(std::array{spAction::TOUGHFIGHT, spAction::NORIVAL_IN_WORLD,

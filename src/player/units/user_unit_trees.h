@@ -1,4 +1,4 @@
-// The lineages along which a player recruits heroes, and how far each node of them is.
+// The lineages along which a player recruits heroes, and the progress of each node.
 #pragma once
 
 #include "player/records.h"
@@ -22,15 +22,15 @@ public:
     UserUnitTrees() : Records("unitTrees", "tree_id") {}
 };
 
-struct UserUnitTreeNode : UserUnitTree {  // its id is one of UnitTreeNodes
+struct UserUnitTreeNode : UserUnitTree {  // id is a UnitTreeNodes id here
     void Read(const JsonObject& json) { UserUnitTree::Read(json, "node_id"); }
 };
 class UserUnitTreeNodes : public Records<UserUnitTreeNode, int> {
 public:
     UserUnitTreeNodes() : Records("unitTreeNodes", "node_id") {}
 
-    // How many heroes of a lineage the player has recruited, and how many of them have reached so much, such
-    // as &UserUnit::level; of all lineages for 0.
+    // How many heroes of a lineage the player has recruited, and how many of them have reached a value, such
+    // as a &UserUnit::level of 10. The tree id 0 stands for all lineages.
     int GetUnitCountOnSpecific(int treeId) const;
     int CountHeroes(int treeId, int (UserUnit::*reached)() const, int least) const;
 };
@@ -39,7 +39,7 @@ struct UnitTree;
 
 namespace Util {
 
-// Of the player here: whether a lineage opens without being paid for, and how many wait for that.
+// Whether the player can open a lineage without paying, and how many such lineages are still closed.
 bool IsUnitTreeCanFreeUnlock(const UnitTree& unitTree);
 int GetFreeUnlockUnitTreeCount();
 

@@ -28,7 +28,7 @@ void UserUnits::Deserialize(const JsonObject& myData) {
             return unit->isAvailableMaxUnitLevel() && !isNew(unit);
         }))
         CommonMissionsDistribution::CheckUnitMIssions();
-    if (before > 0 && size() > before) {  // the first load gains nobody
+    if (before > 0 && size() > before) {  // the heroes of the first load are no gains
         std::vector<int> unitIds;
         for (const UserUnit* const unit : changes.upserted) unitIds.push_back(unit->id);
         CommonMissionsDistribution::CheckGetUnit(unitIds);
@@ -50,7 +50,7 @@ void UserUnits::Serialize(JsonWriter& writer) const {
     writer.EndArray();
 }
 
-// ---- The list of screens
+// ---- Lists for screens
 
 const UserUnits::List& UserUnits::unitList() const {
     if (!std::exchange(m_isUnitListOld, false)) return m_unitList;
