@@ -1,5 +1,5 @@
-// Whether anything waits for the player behind the button of the management screens: rewards of missions,
-// lineages that open for nothing, research within reach, new items and bonds.
+// The alarm of the management button shows that something waits for the player there: mission rewards,
+// lineages that open for nothing, research within reach, new items and relations.
 #pragma once
 
 namespace Util {

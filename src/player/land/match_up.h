@@ -1,5 +1,5 @@
-// The opponent whom the server has found for a town, how far the player's attack on the town has come, and
-// what there is to take.
+// The opponent whom the server has found for a town, the state of the player's attack on it, and the possible
+// plunder.
 #pragma once
 
 #include "core/enums/world.h"
@@ -12,7 +12,7 @@ struct MatchUp {
     EnumData::townStatusType townStatus = EnumData::townStatusType::none;
     bool virtualUser = false;  // the server plays the opponent
     int plunderFood = 0, plunderSilver = 0;
-    DateTime limitTime;  // until when it holds
+    DateTime limitTime;  // the match-up holds until then
 
     void Read(const JsonObject& json) {
         json.Read("townId", townId);

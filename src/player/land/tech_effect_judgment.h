@@ -1,4 +1,5 @@
-// What a player's research does to the numbers of that player's heroes. Without the player's data: nothing.
+// What a player's research changes in the numbers of the player's heroes; nothing when the player's data
+// isn't loaded.
 #pragma once
 
 #include <cstdint>
@@ -8,15 +9,15 @@ struct Job;
 
 namespace TechEffectJudgment {
 
-int GetValue_2500002(std::uint64_t uid, int factor);                    // what a deck may cost
-int GetValue_2501004(std::uint64_t uid, int energy);                    // highest energy
-int GetValue_2501010(int jobType, std::uint64_t uid);                   // percent of hit points
-int GetValue_2500025(std::uint64_t uid, int jobType, int baseDefense);  // defence on tiles
+int GetValue_2500002(std::uint64_t uid, int factor);                    // the highest cost of a deck
+int GetValue_2501004(std::uint64_t uid, int energy);                    // the highest energy
+int GetValue_2501010(int jobType, std::uint64_t uid);                   // additional hit points in percent
+int GetValue_2500025(std::uint64_t uid, int jobType, int baseDefense);  // the defence on tiles
 int GetIncreasedAtkAsTech(std::uint64_t uid, const Job& job, int atk);
-// What it does in battles stands in battle/rules/tech_effects.h.
+// The effects of research in battles are in battle/rules/tech_effects.h.
 
 bool IsNotNullUserData(std::uint64_t uid);
-// The best of several that don't add up.
+// The best value of technologies that don't add up.
 int Best(std::uint64_t uid, std::initializer_list<int> techIds);
 
 }  // namespace TechEffectJudgment

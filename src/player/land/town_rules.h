@@ -1,5 +1,5 @@
-// What towns are to the player: prices, plunder, and the colours of their names. What follows from the game
-// data alone stands in data/town_util.h.
+// Prices, plunder and name colours of towns for this player. Rules that need only the game data are in
+// data/town_util.h.
 #pragma once
 
 #include "core/enums/items.h"
@@ -10,21 +10,21 @@ class UserTown;
 
 namespace TownUtil {
 
-// 1 for a town that the player doesn't know.
+// The level is 1 for a town that the player doesn't know.
 int GetBuildingLevel(const UserTown* userTown, TownBuildingType buildingType);
 
-// What an upgrade out of the level that a TownFunctions row stands for takes, with the player's discount.
-// GOLD: in place of all food and silver.
+// The requirements and the discounted prices of a building's upgrade; funcId (TownFunctions) stands for the
+// level before it. GOLD is the price in gold in place of food and silver.
 ENUM(UpgradeCostType, LORDLV, CASTLE, FOOD, SILVER, GOLD)
 int GetBuildingUpgradeCost(UpgradeCostType costType, int funcId);
 
-// Tells own towns, those within reach, other players' and nobody's apart.
+// The colours distinguish the player's towns, other players' towns, and free towns within and out of reach.
 engine::Color GetTownNameColor(int townId);
 
-// Food or silver that an attack on the town brings; of other goods there is none.
+// The food or silver that an attack on the town brings; 0 for other goods.
 int GetPlunderableAmount(int townId, EnumData::GoodsType goodsType);
 
-// What the player has of what wins the people over.
+// How much the player owns of what a way of raising popularity costs.
 int GetOwnResourceAmountByPopularityRecoverType(PopularityRecoveryType recoverType);
 
 }  // namespace TownUtil

@@ -81,7 +81,7 @@ std::string UserBattleFields::SerializeToInfo() const {
     return writer.text();
 }
 
-// ---- A defence that arranges itself
+// ---- Automatic defence
 
 namespace {
 
@@ -210,7 +210,7 @@ void UserBattleFieldAttackGroup::Read(const JsonObject& json) {
     json.Read("srl", Srl);
     json.Read("field_id", FieldID);
     if (json.Find("upd_date")) UpdateDate = Util::GetGMTTime(json.Get("upd_date", DateTime()));
-    std::string units = json.Get("units", "");  // "[1001,1002]"
+    std::string units = json.Get("units", "");  // looks like "[1001,1002]"
     std::erase_if(units, [](char each) { return each == '[' || each == ']'; });
     Units.clear();
     for (const std::string_view unit : text::SplitFilled(units, ','))
@@ -360,7 +360,7 @@ int Util::GetBattleFieldErrorCode(std::string_view errorType) {
                                                   "not first wait user",
                                                   "lack money",
                                                   "remove\u00A0error",
-                                                  "",  // there is no 3006
+                                                  "",  // the error number 3006 isn't used
                                                   "invalid units",
                                                   "alreay owned battlefield",
                                                   "failed to create npc",

@@ -1,5 +1,5 @@
-// The battle fields on the world map that the player holds, those that were attacked today, and who defends
-// which area of a field.
+// The battle fields that the player holds on the world map, the fields that were attacked today, and the
+// defenders of each area of a field.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -13,22 +13,23 @@ struct UserBattleField {
     std::uint64_t Srl = 0;
     int FieldId = 0;  // BattleFields id
     int Index = 0;
-    std::uint64_t OwnerId = 0;     // 0: nobody
-    DateTime OwnerChangeDate;      // since when
-    DateTime SearchAvailableDate;  // it is fought over until then
+    std::uint64_t OwnerId = 0;     // 0: nobody holds the field
+    DateTime OwnerChangeDate;      // when the owner took the field
+    DateTime SearchAvailableDate;  // the field is fought over until then
     DateTime searchDate, safeguardDate;
-    int BattleCount = 0;  // defences
+    int BattleCount = 0;  // the number of defences
 
     void Read(const JsonObject& json);
-    bool IsSearching() const;  // somebody looks it over
-    bool IsSafeguard() const;  // nobody can attack it
+    bool IsSearching() const;  // somebody is scouting the field
+    bool IsSafeguard() const;  // the field can't be attacked
 
-    // What a yield of so much an hour has come to, or what an attacker takes of it.
+    // What a field has yielded since its owner took it, and the most that it can yield, for a yield per hour.
+    // With isLoot nowValue is the part that an attacker takes.
     struct RewardValue {
         int nowValue = 0, maxValue = 0;
     };
     RewardValue GetRewardValue(int productionValue, bool isLoot) const;
-    // What the player's lord adds to that, in percent.
+    // The percentage that the effects of the player's lord add to the loot.
     static int GetLootBonusValue(EnumData::BattleFieldRewardType productionType);
 };
 
@@ -37,21 +38,21 @@ public:
     UserBattleFields() : Records("battleFields", "pd_id") {}
     std::string SerializeToInfo() const;  // the "ownedInfo" of requests
 
-    // Who should stand where when a field is arranged by itself. Draws one of its plans and asks for a hero
-    // at each place in turn; false for a field that the game data doesn't know.
+    // Plans an automatic defence: draws one of the field's plans and calls fill for each place in turn.
+    // Returns false for a field that the game data doesn't know.
     struct PlannedPlace {
         int group, position;
         EnumData::BattleFieldUnitType task;
-        int tileId;  // whoever defends well there comes first
+        int tileId;  // heroes who defend well on this tile are preferred
     };
     static bool PlanDefence(int battleFieldId, const std::function<void(const PlannedPlace&)>& fill);
 
-    // What requests call the groups of a defence.
+    // The names of a defence's groups in requests.
     static constexpr std::array groupNames{"group0", "group1", "group2", "group3", "group4", "group5"};
-    // The player's heroes for these groups of a field, as the game data arranges them with
-    // some chance. The texts are JSON. None for a field that it doesn't know.
+    // Draws an automatic defence by the player's free heroes, as JSON for each group; none for a field that
+    // the game data doesn't know.
     static std::optional<std::array<std::string, 6>> GetAutoDefenseDeck(int battleFieldId);
-    // The best one for the task, or at least the best of all. None when there are no heroes.
+    // The best hero for the task, or the best of all when none suits it; null without heroes.
     static UserUnits::Pointer GetBattleFieltUnitType(const UserUnits::List& units,
                                                      EnumData::BattleFieldUnitType bfUnitType, int tileId);
 };
@@ -60,28 +61,30 @@ struct UserBattleFieldAttackGroup {
     std::uint64_t Srl = 0;
     int FieldID = 0;
     std::vector<int> Units;  // Units ids
-    DateTime UpdateDate;     // in the game's zone
+    DateTime UpdateDate;     // in the game's time zone
 
     void Read(const JsonObject& json);
     bool IsOfToday() const;
 };
-// Who has fought for battle fields today, and where. Neither can do so again before tomorrow.
+// The heroes who have attacked battle fields today, and the attacked fields. Both are barred from further
+// attacks until tomorrow.
 class UserBattleFieldAttackGroups : public Records<UserBattleFieldAttackGroup> {
 public:
     UserBattleFieldAttackGroups() : Records("battleFieldAttackGroups") {}
 
-    const Pointer& GetAttackGroup(int fieldId) const;                           // today's
-    bool IsAttackField(int fieldId) const { return !GetAttackGroup(fieldId); }  // it can still be attacked
+    const Pointer& GetAttackGroup(int fieldId) const;  // only finds groups of today
+    // the field can still be attacked today
+    bool IsAttackField(int fieldId) const { return !GetAttackGroup(fieldId); }
     std::vector<int> GetAllAttackGroupUnitId() const;
-    int GetAttackFieldId(int unitId) const;  // 0: the hero is free
+    int GetAttackFieldId(int unitId) const;  // 0: the hero hasn't attacked today
     bool IsAttackGroup(int unitId) const { return GetAttackFieldId(unitId) != 0; }
 };
 
 struct BattleFieldDefenseUnit : UserUnitGroup::UnitInfo {
-    int pos = 0;  // within its area
+    int pos = 0;  // the place within the area
 
     BattleFieldDefenseUnit() = default;
-    // With the treasures and the skin of another entry.
+    // Takes over the treasures and the skin of another entry.
     BattleFieldDefenseUnit(int pos, const UnitInfo& unit) : UnitInfo(unit), pos(pos) {
         holdUnit = false;
         idx = 0;
@@ -103,9 +106,10 @@ struct BattleFieldDefenseUnit : UserUnitGroup::UnitInfo {
 struct UserBattleFieldDefenseGroup {
     std::uint64_t Srl = 0;
     int FieldID = 0;
-    int AreaID = 0;                             // EnumData::BattleFieldAreaType
-    std::vector<BattleFieldDefenseUnit> Units;  // as screens arrange them; for soldiers the id of their deck
-    std::vector<BattleFieldDefenseUnit> ServerUnits;  // as the server knows them
+    int AreaID = 0;  // EnumData::BattleFieldAreaType
+    // the defenders as screens arrange them; for soldiers unitId is their deck's id
+    std::vector<BattleFieldDefenseUnit> Units;
+    std::vector<BattleFieldDefenseUnit> ServerUnits;  // the defenders that the server knows
     Zorvik::UnitDirection direction = Zorvik::UnitDirection::back;
 
     void Read(const JsonObject& json);
@@ -113,7 +117,7 @@ struct UserBattleFieldDefenseGroup {
     bool IsDefenseGroup(int unitId) const;
     const BattleFieldDefenseUnit* GetDefenseUnitEquippedItem(std::uint64_t itemSrl) const;
 };
-// What asks for no field in particular looks at those that the player here holds.
+// Functions without a fieldId only look at fields that the player holds.
 class UserBattleFieldDefenseGroups : public Records<UserBattleFieldDefenseGroup> {
 public:
     UserBattleFieldDefenseGroups() : Records("battleFieldDefenseGroups") {}
@@ -126,22 +130,22 @@ public:
 
     std::vector<int> GetAllDefenseGroupUnitId() const;
     std::vector<int> GetDefenseGroupUnitId(int fieldId) const;
-    int GetDefenseFieldId(int unitId, int ignoredFieldId = 0) const;  // 0: the hero is free
+    int GetDefenseFieldId(int unitId, int ignoredFieldId = 0) const;  // 0: the hero defends no field
     bool IsDefenseGroup(int unitId, int ignoredFieldId) const {
         return GetDefenseFieldId(unitId, ignoredFieldId) != 0;
     }
     const BattleFieldDefenseUnit* GetDefenseUnitEquippedItem(std::uint64_t itemSrl) const;
     const BattleFieldDefenseUnit* GetDefenseServerUnit(int unitId, int ignoredFieldId) const;
 
-    int GetDefenseSoldierDeckId(int fieldId) const;  // 0 for none
+    int GetDefenseSoldierDeckId(int fieldId) const;  // 0: no soldiers defend the field
     int GetAssignedSoldierDeckCount(int deckId) const;
 };
 
 namespace Util {
 
-bool IsPlayBattleField();  // they are open to who has conquered the whole map
+bool IsPlayBattleField();  // battle fields are open to players who have conquered the whole map
 EnumData::BattleFieldMatchingUserPower GetBattleFieldMatchingPower(int groupPower);
-// The number that players are told for an error of the server.
+// The error number that players see for a battle field error of the server.
 int GetBattleFieldErrorCode(std::string_view errorType);
 
 }  // namespace Util

@@ -14,7 +14,8 @@ std::uint64_t DefenseDeckUnit::unitSrl() const {
 void UserDefenseDecks::Deserialize(const JsonObject& myData) {
     const JsonObject delta = DeltaOf(myData);
     Changes changes;
-    Delete(delta.Array("deleted"), changes);  // first: a hero who moves to another town is in both lists
+    // deletions go first: a hero who moves to another town is in both lists
+    Delete(delta.Array("deleted"), changes);
     Upsert(delta.Array("upserted"), changes);
     if (changes) deserializeCallback.Raise();
 }

@@ -1,5 +1,5 @@
-// The heroes who defend a player's towns, each at a place of the battlefield. A hero defends one town at
-// most.
+// The heroes who defend a player's towns, each at a place of the battlefield. A hero defends at most one
+// town.
 #pragma once
 
 #include "player/records.h"
@@ -9,7 +9,7 @@ class UserUnits;
 struct DefenseDeckUnit {
     std::uint64_t srl = 0, uid = 0;
     int townID = 0, unitID = 0;
-    int BFIndex = -1;  // the place
+    int BFIndex = -1;  // the place on the battlefield
 
     void Read(const JsonObject& json) {
         json.Read("srl", srl);
@@ -18,7 +18,7 @@ struct DefenseDeckUnit {
         json.Read("unit_id", unitID);
         json.Read("bf_index", BFIndex);
     }
-    std::uint64_t unitSrl() const;  // of the hero; 0 when the owner or the hero is unknown
+    std::uint64_t unitSrl() const;  // the hero's serial; 0 when the owner or the hero is unknown
 };
 
 class UserDefenseDecks : public Records<DefenseDeckUnit, int> {
@@ -34,7 +34,7 @@ public:
     bool HasInjuredUnits(const UserUnits& units, int townId) const;
     void RemoveDeckWithTownID(int townId);
 
-    // What tells the server of a town's new deck: for each place the hero who was picked for it.
+    // Writes a town's new deck for the server. picks maps each place to its hero.
     template <class Picks>
     static void SerializeTownDefenseDeck(JsonWriter& writer, const Picks& picks, std::uint64_t uid,
                                          int townId) {

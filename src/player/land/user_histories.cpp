@@ -39,7 +39,7 @@ LocalizedText BattleData::message() const {
     return prepared ? LocalizedText(prepared->txt) : LocalizedText("{0}", text::AsWritten(m_message));
 }
 
-// ---- Between two changes of hands
+// ---- BattleList
 
 int BattleList::winCount() const {
     return static_cast<int>(std::ranges::count_if(battles, &BattleData::didIWon));
@@ -70,7 +70,7 @@ void BattleList::Serialize(JsonWriter& writer) const {
     writer.EndArray();
 }
 
-// ---- Of one town, and of all
+// ---- BattleHistory and UserHistories
 
 void BattleHistory::Add(const BattleData& battle) {
     const BattleData* const last = lastBattle();

@@ -12,13 +12,13 @@ enum class BattleResultType { AttackSuccess, AttackFailed, DefenceSuccess, Defen
 
 struct BattleData {
     int srl = 0;
-    std::uint64_t atk = 0, def = 0;  // the players
+    std::uint64_t atk = 0, def = 0;  // ids of the attacker and the defender
     int townID = 0;
     bool win = false;  // the attacker has won
     int food = 0, silver = 0, honor = 0;
-    bool gotReward = false;                                          // the honour was claimed
-    DateTime time;                                                   // in the device's zone
-    BattleResultType battleResult = BattleResultType::AttackFailed;  // as the player sees it
+    bool gotReward = false;                                          // the honour has been claimed
+    DateTime time;                                                   // in the device's time zone
+    BattleResultType battleResult = BattleResultType::AttackFailed;  // the result for this player
 
     void Read(const JsonObject& json);
 
@@ -31,23 +31,23 @@ private:
     std::string m_message;
 };
 
-// Battles for one town up to the one in which it changed hands, the newest first.
+// The battles for a town up to the one in which it changed hands, the newest first.
 struct BattleList {
     std::vector<BattleData> battles;
 
     int winCount() const;
     int loseCount() const { return static_cast<int>(battles.size()) - winCount(); }
-    // What attackers took: the player, and from the player.
+    // Gains are what the player took as attacker, losses what attackers took from the player.
     int silverGain() const { return Sum(&BattleData::silver, true); }
     int silverLoss() const { return Sum(&BattleData::silver, false); }
     int foodGain() const { return Sum(&BattleData::food, true); }
     int foodLoss() const { return Sum(&BattleData::food, false); }
 
     int totalHonor() const;
-    int honor() const;  // that waits to be claimed
+    int honor() const;  // the honour that can still be claimed
     bool haveReward() const;
-    int GotRewards();                          // claims it
-    void Serialize(JsonWriter& writer) const;  // the battles whose honour waits
+    int GotRewards();                          // marks the honour as claimed and returns it
+    void Serialize(JsonWriter& writer) const;  // writes the serials of battles with unclaimed honour
 
 private:
     int Sum(int BattleData::*goods, bool ofAttacks) const;
@@ -56,7 +56,7 @@ private:
 struct BattleHistory {
     std::vector<BattleList> battleLists;  // the newest first
 
-    void Add(const BattleData& battle);  // later than those before
+    void Add(const BattleData& battle);  // battle has to be later than those before
     const BattleData* lastBattle() const {
         return battleLists.empty() ? nullptr : &battleLists[0].battles[0];
     }
@@ -64,10 +64,10 @@ struct BattleHistory {
 
 class UserHistories {
 public:
-    // The server tells the whole history, or nothing of it.
+    // A reply contains the whole history or nothing of it.
     void Deserialize(const JsonObject& myData);
     engine::Event<> deserializeCallback;
 
-    // By town. Who shows one keeps it beyond the next reply.
+    // The history of each town. It is shared so that a screen can keep showing it after the next reply.
     Dictionary<int, std::shared_ptr<BattleHistory>> battleHistory;
 };

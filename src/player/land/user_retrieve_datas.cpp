@@ -12,7 +12,7 @@ PLAYER_PART(UserRetrieveDatas)
 
 namespace {
 
-// One line for each that was taken back now.
+// A line for each thing that was taken back by this reply.
 std::string NoticeOf(const JsonObject& retrieved) {
     std::string notice;
     const auto tell = [&](const char* kind, const auto& nameOf) {

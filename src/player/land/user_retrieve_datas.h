@@ -1,4 +1,4 @@
-// Goods, items and runes that the player got by mistake, and still has to give back.
+// Goods, items and runes that the player got by mistake and still has to give back.
 #pragma once
 
 #include "player/records.h"
@@ -23,6 +23,6 @@ public:
     UserRetrieveDatas() : Records("retrieveDatas") {}
     void Deserialize(const JsonObject& myData);
 
-    std::string alertMsg;  // what the last change has taken back, a line for each; until the player was told
-    bool HaveRetrieveItem(int itemId) const;  // whatever is left of it
+    std::string alertMsg;  // tells what the last change has taken back; whoever shows it clears it
+    bool HaveRetrieveItem(int itemId) const;  // the player still owes some of the item
 };

@@ -19,7 +19,7 @@ namespace {
 bool IsRewarded(const State* state) { return !state || Mine().saveflags->GetSaveFlagValue(state->flag) > 0; }
 
 bool IsCleared(const UserInstance* instance) { return instance && instance->IsCleared(); }
-// With all stamps, so that it can be cleared without a battle.
+// Whether an instance can be cleared without a battle, because the player has all its stamps.
 bool CanBeCleared(const UserInstance* instance) {
     return instance && !instance->IsCleared() && instance->HasAllStamps() &&
            instance->instData->autoClear == 1;

@@ -1,4 +1,4 @@
-// The provinces of the world map, and how much of them is the player's.
+// The provinces of the world map, and how much of each the player has conquered.
 #pragma once
 
 #include "player/records.h"
@@ -12,7 +12,7 @@ struct UserState {
     int stateId = 0;  // States id
     bool isConquered = false;
     bool everConquered = false;
-    bool didLost = false;  // conquered once, and lost since
+    bool didLost = false;  // the state was conquered once and has been lost since
 
     void Read(const JsonObject& json) {
         json.Read("id", stateId);
@@ -20,26 +20,26 @@ struct UserState {
         json.Read("everConquered", everConquered);
         json.Read("didLost", didLost);
     }
-    const State* stateData() const;  // its row, or none
+    const State* stateData() const;  // null for an unknown id
 
-    // ---- Its towns. These go by those of the player who plays here.
+    // ---- Towns of the state, as this player knows them
 
     int conqueredCount() const;
     int conqueredCastleCount() const;
     int notConqueredCount() const;
-    int GetAnyConqueredTownId() const;  // 0 when there is none
+    int GetAnyConqueredTownId() const;  // 0 when the player has no town in the state
 
-    // Of the player's castles in it.
+    // The popularity in the player's castles of this state.
     int popularity() const;
     int maxPopularity() const;
     float popularityPercent() const;
     int popularityGrade() const;
     std::string_view popularityState() const;  // a key
 
-    // ---- Its instances, but for those of events
+    // ---- Instances of the state, except those of events
 
     bool AllInstancesCleared() const;
-    bool CanAutoClearState() const;  // all that aren't cleared can be cleared without a battle: these
+    bool CanAutoClearState() const;  // all instances are cleared, or can be cleared without a battle
     std::vector<std::shared_ptr<UserInstance>> GetAutoClearInstanceList() const;
 
 private:
@@ -55,7 +55,8 @@ public:
     bool didLostState() const { return Any(&UserState::didLost); }
     float GetNationPopularityPercent() const;  // 0 to 1
 
-    // A conquered state whose reward waits, or any for the reward of the whole map; 0 when there is none.
+    // The id of a conquered state whose reward waits, or of any state when the reward for the whole map
+    // waits; 0 when none does.
     int GetStateIdForNotReceivedConquerReward() const;
-    int lastConqueredState = 0;  // the world map still has to celebrate it
+    int lastConqueredState = 0;  // the state whose conquest the world map still has to celebrate
 };

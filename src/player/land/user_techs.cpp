@@ -16,7 +16,7 @@ constexpr const char* member = "m_id2LastCheckLevel";
 
 std::string KeyOfLocalInfos() { return "UserTechLocalInfos_" + std::to_string(Mine().info->uid); }
 
-// Levels by the id's digits.
+// Maps the technology ids, as texts, to the levels that the player has looked at.
 json::object LastCheckLevels() {
     json::object levels;
     const std::string stored = engine::Stored().GetText(KeyOfLocalInfos());
@@ -56,7 +56,7 @@ bool Util::IsTechUpgradable(const Tech& tech) {
     const auto& known = (*Mine().techs)[tech.previous];
     return previous && known && known->level >= previous->maxLv;
 }
-// The last rank holds for all higher levels.
+// The last rank in the list holds for all higher levels.
 bool Util::HasRankForTech(const Tech& tech, int level) {
     const auto& ranks = tech.needRank;
     const auto place = std::min(level, static_cast<int>(ranks.size()) - 1);

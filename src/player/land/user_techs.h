@@ -20,8 +20,8 @@ class UserTechs : public Records<UserTech, int> {
 public:
     UserTechs() : Records("techs", "tech_id") {}
 
-    // Whether the player who plays here has looked at a technology since it could reach this level. The
-    // device remembers it. Setting it answers false when it was known.
+    // Whether the player has looked at a technology since it could reach this level, which the device
+    // remembers. SetNewTagDeactivation returns false when the player had already looked.
     static bool IsNewTagDeactivated(int techId, int checkLevel);
     static bool SetNewTagDeactivation(int techId, int currLevel);
 };
@@ -30,11 +30,11 @@ struct Tech;
 
 namespace Util {
 
-// Of the player here: the level that a technology has reached, and whether the one before it is done.
+// The level that the player has reached in a technology, and whether the technology before it is complete.
 int GetTechUserLevel(const Tech& tech);
-bool HasRankForTech(const Tech& tech, int level);  // to research it further
+bool HasRankForTech(const Tech& tech, int level);  // the player's rank is enough to research the next level
 bool IsTechUpgradable(const Tech& tech);
-// The player could research it further, and hasn't looked at it since.
+// Whether the player could research the next level and hasn't looked at the technology since.
 bool IsTechNeedNewTag(const Tech& tech, int level);
 int GetNeedNewTagTechCount();
 

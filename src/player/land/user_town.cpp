@@ -25,7 +25,7 @@ constexpr Town unknownTown = [] {
 }();
 constexpr int castleFeature = 2501010;  // research that strengthens castles
 
-// By TownBuildingType.
+// The index is the TownBuildingType.
 constexpr int UserTown::*levels[] = {&UserTown::durability, &UserTown::silverStorage, &UserTown::foodStorage,
                                      &UserTown::market,     &UserTown::farm,          &UserTown::depository};
 constexpr int (UserData::*leaderBonuses[])(int) const = {nullptr,
@@ -37,7 +37,7 @@ constexpr int (UserData::*leaderBonuses[])(int) const = {nullptr,
 
 }  // namespace
 
-// What food and silver differ in.
+// The members and functions that differ between food and silver.
 struct UserTown::Goods {
     TownBuildingType plant, storage;
     int UserTown::*keeping;
@@ -104,7 +104,7 @@ std::string UserTown::localizedRegionName() const {
     return state ? Localization::Get(state->name) : std::string();
 }
 
-// ---- Who has it
+// ---- Owner
 
 bool UserTown::IsMatchingExpired() const { return !m_matchUp || m_matchUp->isExpired(); }
 const MatchUp& UserTown::Matched() const {
@@ -213,7 +213,7 @@ TimeSpan UserTown::GetTributeRemainingTime() const {
     return due.date() - Util::GetGMTTime(ServerTime::Now());
 }
 int UserTown::GetMinPopularityForReward() const {
-    constexpr int bestTermFrom = 6;  // the last grade pays as often
+    constexpr int bestTermFrom = 6;  // the grade after this one has the same term
     return Util::GetPopularityOfGrade(townInfo->grade, std::min(popularityGrade() + 1, bestTermFrom));
 }
 

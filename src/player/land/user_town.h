@@ -1,4 +1,4 @@
-// What a player knows of a town, whoever holds it.
+// What a player knows of a town, whoever owns the town.
 #pragma once
 
 #include "core/enums/items.h"
@@ -17,38 +17,38 @@ public:
     using GoodsType = EnumData::GoodsType;
 
     UserTown();
-    // One that the server has not told of; harvested just now.
+    // Creates a town that the server hasn't told of, as if it had just been harvested.
     UserTown(std::uint64_t uid, std::uint64_t srl, int townId, std::uint64_t owner);
     void Read(const JsonObject& json);
 
-    std::uint64_t uid = 0;  // the player whose data holds it
+    std::uint64_t uid = 0;  // the player whose data contains this entry
     std::uint64_t srl = 0;
     int id = 0;
-    const Town* townInfo;  // its row; an empty one, of no kind, for an unknown id
+    const Town* townInfo;  // the Towns row; an empty one with the type -1 for an unknown id
     std::string localizedTownName() const;
     std::string localizedRegionName() const;
 
-    // ---- Who has it. While a match-up holds, it counts as its opponent's.
+    // ---- Owner. While a match-up holds, owner() is the opponent
 
     std::uint64_t owner() const;  // 0: nobody
     void SetOwner(std::uint64_t owner) { m_owner = owner; }
     bool IsOwnTerritory() const { return m_owner != 0 && uid == m_owner; }
     bool IsNPCTown() const { return m_owner == 0; }
-    bool isCastle() const;  // only these produce goods and know popularity
+    bool isCastle() const;  // only castles produce goods and have popularity
     bool IsOwnCastle() const { return IsOwnTerritory() && isCastle(); }
     bool isCapital = false;
-    int mayorUnitId = 0;                                          // Units id; 0: none
-    int deckId = 0;                                               // of the soldiers who defend it; 0: none
-    EnumData::TacticsType tacticType = EnumData::TacticsType::A;  // which way through the town is defended
+    int mayorUnitId = 0;  // Units id; 0: none
+    int deckId = 0;       // the deck of soldiers who defend the town; 0: none
+    EnumData::TacticsType tacticType = EnumData::TacticsType::A;  // the way through the town that is defended
     int GetDefenceSlotCount() const;
-    // None when nothing is known of the owner.
+    // These are null when the owner's data isn't loaded.
     const UserData* ownerData() const;
     const UserInfo* mayorInfo() const;
     std::shared_ptr<UserUnit> mayerUnit() const;
 
     // ---- The player's attack on it
 
-    // Points nowhere once it has expired.
+    // Null once the match-up has expired.
     std::shared_ptr<const MatchUp> matchUp() const { return IsMatchingExpired() ? nullptr : m_matchUp; }
     void SetMatchUp(std::shared_ptr<const MatchUp> matchUp) { m_matchUp = std::move(matchUp); }
     EnumData::townStatusType townStatus() const { return Matched().townStatus; }
@@ -57,28 +57,29 @@ public:
     bool IsMatchingExpired() const;
     bool isUnderAttack() const;
 
-    // ---- Buildings: their levels
+    // ---- Levels of buildings
 
-    int durability = 1;  // the castle's
+    int durability = 1;  // the level of the castle
     int farm = 1, market = 1, foodStorage = 1, silverStorage = 1;
-    int depository = 1;                                         // the safe's
-    int GetBuildingLevel(TownBuildingType buildingType) const;  // also of the nation's stores
+    int depository = 1;  // the level of the safe
+    // also knows the levels of the nation's stores
+    int GetBuildingLevel(TownBuildingType buildingType) const;
     void UpgradeBuilding(TownBuildingType buildingType);
     bool isMaxLevel(TownBuildingType buildingType) const;
     int GetFunctionId(TownBuildingType buildingType) const;  // TownFunctions id
     int GetFunctionValue(TownBuildingType buildingType) const;
-    // What the leaders and the research of its owner add, in percent.
+    // The percentage that the owner's leaders and research add.
     int GetLeaderEffectBonus(TownBuildingType buildingType) const;
 
-    // ---- Food and silver. Of other goods there is none.
+    // ---- Food and silver; the functions return 0 for other goods
 
     int keepingFood = 0, keepingSilver = 0;
-    DateTime foodHarvestDateTime, silverHarvestDateTime;  // the last ones
+    DateTime foodHarvestDateTime, silverHarvestDateTime;  // times of the last harvests
     int GetHarvestAmount(GoodsType type) const;           // what a harvest would bring now
     int GetTownStorageMax(GoodsType type) const;
     int GetHarverstableRate(GoodsType type) const;   // how full the store is, in percent
-    int GetSafePct() const;                          // the share that attackers can't take
-    int GetPlunderableAmount(GoodsType type) const;  // what they can
+    int GetSafePct() const;                          // the percentage of the store that attackers can't take
+    int GetPlunderableAmount(GoodsType type) const;  // the amount that attackers can take
 
     // ---- Popularity
 
@@ -89,19 +90,20 @@ public:
     float popularityPercent() const;
     int popularityGrade() const;
     std::string_view popularityGradeState() const;  // a key
-    // Every so many days its people pay a tribute; 0: they don't. It is due when no time remains.
+    // The days between two tributes of the town's people; 0: they pay none. A tribute is due when no time
+    // remains.
     int GetPopularityRewardTerm() const;
     TimeSpan GetTributeRemainingTime() const;
-    int GetMinPopularityForReward() const;  // for more frequent tributes
-    // How often the people can be won over until they can't like the player more, and what that costs.
+    int GetMinPopularityForReward() const;  // the popularity at which tributes become more frequent
+    // How often the town's popularity can be raised until it is at its maximum, and what that costs.
     int CalculatePopularityRecoverAvailableCount(PopularityRecoveryType recoverType) const;
     int GetPopularityRecoverCost(PopularityRecoveryType recoverType, int count) const;
 
-    // ---- Sham battles, after which the town rests for a while
+    // ---- Sham battles; after one the town has a cool time
 
     std::uint64_t shamOpponentId = 0;  // the last opponent; 0: none
     DateTime lastShamBattle;
-    int shamTimeBonus = 0;  // percent by which the rest is shorter
+    int shamTimeBonus = 0;  // the percentage by which the cool time is shorter
     TimeSpan shamBattleCoolTime() const;
     bool isOnCoolTime() const { return shamOpponentId != 0 && shamBattleCoolTime() > TimeSpan(); }
 

@@ -1,4 +1,4 @@
-// The towns that a player knows of, the player's own among them.
+// The towns that a player knows, which include the player's own.
 #pragma once
 
 #include "player/land/user_town.h"
@@ -11,12 +11,11 @@ public:
 
     UserTowns() : Records("towns", "town_id") {}
     void Deserialize(const JsonObject& myData);
-    // The match-up that a reply tells by itself, given to its town; nowhere when the player doesn't know
-    // that.
+    // Gives the match-up in a reply to its town. Returns null when the player doesn't know the town.
     std::shared_ptr<const MatchUp> DeserializeMatchUp(const JsonObject& matchUpData);
     void RemoveMatchUp(int townId);
 
-    // ---- The player's own
+    // ---- The player's own towns
 
     int myTownCount() const { return Count(&UserTown::IsOwnTerritory); }
     std::vector<int> GetMyTownIDs() const;
@@ -30,39 +29,43 @@ public:
     const Pointer& GetTownWithMayorUnit(int unitId) const;
     bool IsMayorUnit(int unitId) const { return GetTownWithMayorUnit(unitId) != nullptr; }
 
-    // Of a town that the player doesn't know, the soldiers' deck is 0 and every level 1.
+    // For a town that the player doesn't know, the deck id is 0 and every level is 1.
     int GetTownSoldierDeckId(int townId) const { return (*this)[townId] ? (*this)[townId]->deckId : 0; }
     int GetTownBuildingLevel(int townId, TownBuildingType type) const {
         return (*this)[townId] ? (*this)[townId]->GetBuildingLevel(type) : 1;
     }
 
-    // One's own towns that adjoin others' or the map's edge, and others' that adjoin one's own.
+    // Whether a town of the player adjoins others' towns or the map's edge, or another's town adjoins the
+    // player's.
     bool IsBorder(int townId) const;
-    std::vector<int> GetSearchedClouds() const;  // regions of which the player knows a town
+    std::vector<int> GetSearchedClouds() const;  // regions in which the player knows a town
 
-    // What the castles' buildings of a type are worth together, and whether leaders add to any of them.
+    // The sum that a type of building yields in all castles of the player, and whether leaders or research
+    // add to any of them.
     int GetSumTownFunction(TownBuildingType type) const;
     bool HasAnyTownFunctionBonus(TownBuildingType type) const;
 
-    // ---- Popularity, in the player's castles
+    // ---- Popularity in the player's castles
 
     void UpdatePopularity(int deltaPopularity);
-    // The average, after so much more popularity everywhere.
+    // The average grade, if the popularity of each castle were higher by popularityAdd.
     int GetNationPopularityGrade(int popularityAdd = 0) const;
-    // Castles that pay tributes, how many of them are due, and whether one was paid today.
+    // Castles that pay tributes, the number of tributes that are due, and whether a tribute was received
+    // today.
     std::vector<int> GetPopularityRewardReceivableTownIds() const;
     int GetPopularityRewardReceivableCount() const;
     bool CheckPopularityRewardReceivedToday() const;
-    // Winning the people over everywhere: how often it can be done, its price, and the price of each round
-    // in which only castles take part that can still gain.
+    // Raising the popularity in all castles at once: how many rounds are possible, the total price, and the
+    // price of each round. A castle only takes part as long as it can gain.
     int GetMaxPopularityRecoverAvailableCount(PopularityRecoveryType recoverType) const;
     int GetTotalPopularityRecoverCost(PopularityRecoveryType recoverType, int count) const;
     std::vector<int> GetCostsByRecoverType(PopularityRecoveryType recoverType, int maxCount) const;
-    // Rounds that the most popular of those castles is worth, and that the greatest of them can be worth.
+    // Rounds that correspond to the highest popularity among castles that can still gain, and to the highest
+    // maximum among them.
     int GetCurrentPopularityRecoveredCount(PopularityRecoveryType recoverType) const;
     int GetMaximumPopularityRecoverCount(PopularityRecoveryType recoverType) const;
 
-    // ---- Towns that the player has lost and not won back; `newly`: since the last time that this was asked.
+    // ---- Lost towns, which the player hasn't won back. `newly` has those lost since the last call
 
     struct LostTowns {
         std::vector<int> lost, newly;
@@ -77,11 +80,12 @@ private:
 
 namespace Util {
 
-// The towns that the player knows, or all when those are none; with OWN only the player's own of them.
+// The ids of the towns that the player knows, or of all towns when the player knows none. With OWN only the
+// player's own towns.
 std::vector<int> GetTowns(EnumData::OccupyType type);
-// What a player of this level takes from a town: more from larger ones.
+// The amount that the player takes from a town, by the player's level and the town's grade.
 int CaculateAmountPlunder(const UserTown& town, EnumData::PlunderType type);
-// Whether the player knows every town of a region of the map.
+// Whether the player knows every town in a region of the map.
 bool IsValidCloud(int cloudID);
 
 }  // namespace Util
