@@ -83,7 +83,7 @@ json::value ValueOf(const ColumnPlace& column) {
 
 const std::string noDate = DateTime::MinValue.ToString();
 
-// A mission as the server reads it: only what has come on top of its own value.
+// A mission as the server reads it. value is only what was counted since the server's own value.
 json::value MissionRow(int id, const Counted& counted) {
     return json::object{{"srl", 0},
                         {"uid", 0},
@@ -162,13 +162,15 @@ engine::Routine CommonMissionsDistribution::Send(std::size_t index) {
     }
     const Reply reply = co_await HttpRequest::SendAndWait(kind.path, {{kind.argument, json::value(rows)}});
     m_uploads[index].isOnItsWay = false;
-    // Without an answer it is still to be told; what the server refuses, it would refuse again.
+    // Counts stay when no answer came, and go when the server has answered, even with a refusal, which it
+    // would repeat.
     if (reply) {
         if (&kind == &kinds[0]) m_answered.insert(ids.begin(), ids.end());
         kind.counter().clearUpdateInfo(ids);
         kind.showNotice();
     }
-    // An answer that nobody can read would come again and again: it waits for the next report.
+    // Counts that came in the meantime are sent next. After an unreadable answer nothing is sent until the
+    // next report, because the same answer would come again.
     if (reply || reply.wasDropped()) CheckMissions();
 }
 
@@ -248,8 +250,8 @@ namespace {
 
 Derived nodesByTree([] { return RowGroups(Tables().unitTreeNodes, &UnitTreeNode::setId); });
 
-// The lineages of which the player has everybody, and everybody meets the condition: UnitTrees ids. Small
-// ones don't count.
+// The UnitTrees ids of lineages whose heroes the player has all recruited and who all meet the condition.
+// Lineages of five heroes or fewer don't count.
 template <class Condition>
 std::vector<int> TreesWhoseHeroes(const Condition& meet) {
     std::unordered_map<int, const UserUnit*> heroes;
@@ -299,11 +301,11 @@ void CommonMissionsDistribution::CheckUnitUpgrade(int levels) {
     PluginManager::SteamAchievementAdvance(SteamAchievement::ACH_UNIT_LVUP, levels);
 }
 
-// Every grown hero whose experience changes asks for this, many of them after a battle.
+// Only marks the check as due: after a battle many heroes call this at once.
 void CommonMissionsDistribution::CheckUnitMIssions() { instance().m_hasGrownHeroes = true; }
 
 void CommonMissionsDistribution::CheckGrownLineages() {
-    // The level that a battle gives to all is nobody's own.
+    // A level that the battle dictates to all heroes doesn't count as reached.
     if (!m_hasGrownHeroes || TheBattle().isUsingUnitCustomLevel()) return;
     m_hasGrownHeroes = false;
     CountTrees(TreesWhoseHeroes(IsFullyGrown), AchievementType::GET_UNIT_TREE_ALL_MAX_LEVEL,
@@ -326,7 +328,7 @@ void CommonMissionsDistribution::CheckUnitPassive() {
     CheckMissions();
 }
 
-// ---- The fallen
+// ---- Defeated units
 
 void CommonMissionsDistribution::ApplyUnitDefeatInfo(const DefeatedUnit& unit) {
     if (MissionCounter::IsCounting()) instance().m_defeatUnits.push_back(unit);
@@ -362,7 +364,7 @@ namespace {
 
 using Missions = std::vector<const CommonMission*>;
 
-// Missions of the player that ask for this, and have not been reached.
+// The player's missions with this condition that aren't complete yet; with DO_LOGIN_COUNT also complete ones.
 Missions MissionsThatAskFor(MissionType type) {
     Missions missions;
     for (const auto& held : *Mine().commonMissions) {
@@ -374,7 +376,7 @@ Missions MissionsThatAskFor(MissionType type) {
     return missions;
 }
 
-// How often the player has won on a battle map.
+// The number of the player's victories on a battle map.
 int VictoriesOn(int battleMapId) {
     const MyUserData& mine = Mine();
     const BattleMap* const map = Tables().battleMaps[battleMapId];
@@ -411,7 +413,7 @@ int LevelIn(const UserTown& town, MissionType type) {
         {DO_UP_TOWN_SILVER_PLANT, &UserTown::market},
         {DO_UP_TOWN_FOOD_PLANT, &UserTown::farm},
         {DO_UP_TOWN_SAFE, &UserTown::depository}};
-    int lowest = INT_MAX;  // of all six, for DO_UP_TOWN_ALL
+    int lowest = INT_MAX;  // the lowest level of all six buildings, for DO_UP_TOWN_ALL
     for (const auto& [of, level] : buildings) {
         if (of == type) return town.*level;
         lowest = std::min(lowest, town.*level);
@@ -419,7 +421,8 @@ int LevelIn(const UserTown& town, MissionType type) {
     return lowest;
 }
 
-// One mission for each day on which the player has come back: the next counts once its day is there.
+// The login missions have one for each day on which the player comes back. The next one counts as soon as its
+// day has come.
 void CheckMissionOnLogin(Missions missions) {
     std::ranges::stable_sort(missions, {}, &CommonMission::checkVal);
     const UserCommonMissions& mine = *Mine().commonMissions;
@@ -465,7 +468,7 @@ void CheckMission(MissionType type, const CommonMission& mission) {
             if (const auto& hero = mine.units->GetUserUnitFromID(about))
                 CountMission(type, about, hero->realJobLevel(), true);
             return;
-        default:  // a building of one town
+        default:  // the level of a building in one town
             if (const auto& town = (*mine.towns)[about]; town && town->IsOwnTerritory())
                 CountMission(type, about, LevelIn(*town, type), true);
     }
@@ -526,7 +529,8 @@ void CheckSpecialAchievements() {
 
 }  // namespace
 
-// Nobody tells of a town that was taken, a map that was won or a hero who has joined.
+// Captured towns, victories on maps and new heroes aren't reported as events, so these missions look at the
+// player's data.
 void CommonMissionsDistribution::CheckWhatIsReached() {
     using enum MissionType;
     for (const MissionType type :
@@ -542,13 +546,13 @@ void CommonMissionsDistribution::CheckAllCommonMissionsAndAchievements() {
     CheckCommonMissionManual();
     CountAchievement(AchievementType::DO_LEVELUP_LORD, 0, player.level(), true);
     CountAchievement(AchievementType::DO_LEVELUP_VIP, 0, player.vipLevel(), true);
-    // The first towns come before the achievements that ask for them.
+    // The player can have towns before the achievements for towns exist.
     CountAchievement(AchievementType::GET_TOWN, 0, Mine().towns->GetMyCastleCount(), true);
     CheckSpecialAchievements();
     CheckMissions();
 }
 
-// ---- What replies tell of events
+// ---- Events in replies
 
 namespace {
 

@@ -1,11 +1,10 @@
-// Counts what happens to the player towards missions and achievements, and sends it to the server once
-// nothing more has come for a second. A feature reports an event with one of these, and then calls
-// CheckMissions:
+// Counts events towards missions and achievements, and sends the counts to the server when no event has come
+// for a second. A feature reports an event with one of these functions, and then calls CheckMissions:
 //
 //     CommonMissionsDistribution::Count(EnumData::CommonMissionCheckType::VICTORY_RAID, raidId);
 //     CommonMissionsDistribution::CheckMissions();
 //
-// What only achievements or only missions know goes to UserAchievements or UserCommonMissions.
+// Events that only achievements or only missions count go to UserAchievements or UserCommonMissions.
 #pragma once
 
 #include <array>
@@ -35,37 +34,38 @@ struct DefeatedUnit {
 
 class CommonMissionsDistribution : public Singleton<CommonMissionsDistribution> {
 public:
-    // Towards missions and achievements both: see UserCommonMissions::OnUpdateCommonMission.
+    // Counts an event towards both missions and achievements; for the parameters see
+    // UserCommonMissions::OnUpdateCommonMission.
     static void Count(EnumData::CommonMissionCheckType what, int about = 0, int amount = 1,
                       bool isOverwrite = false);
-    // What has been counted is to be sent. Cheap enough to be called after every event.
+    // Has the counts sent soon. Call it after every event; it is cheap.
     static void CheckMissions();
 
-    // The reward of a mission was taken, which other missions may ask for.
+    // Call this when the player has taken a mission's reward: other missions may ask for that.
     static void CheckCommonMissionComplete(int missionId);
 
-    // ---- The player. Of other players these count nothing.
+    // ---- Events of the player. Calls with another player's uid count nothing
 
     static void CheckGoods(std::uint64_t uid, int before, int now, EnumData::GoodsType type);
     static void CheckUserLevelUp(std::uint64_t uid, int level);
     static void CheckItem(const std::vector<GainedItem>& items);
 
-    // ---- Heroes, and lineages of whom every one has reached something
+    // ---- Events of heroes, and of lineages in which every hero has reached something
 
-    static void CheckGetUnit(const std::vector<int>& unitIds);  // those who have joined: Units ids
-    static void CheckUnitUpgrade(int levels);                   // that a hero has gained
-    static void CheckUnitMIssions();  // a hero has grown: level, class or reinforcement
+    static void CheckGetUnit(const std::vector<int>& unitIds);  // unitIds: the Units ids of new heroes
+    static void CheckUnitUpgrade(int levels);                   // the levels that a hero has gained
+    static void CheckUnitMIssions();  // call this when a hero's level, class or reinforcement has grown
     static void CheckUnitTraining(int trainedPoints);
     static void CheckUnitPassive();
 
-    // ---- Those who fall in a battle count at its end; when the blow is undone, they haven't fallen.
+    // ---- Defeated units. They count at the end of the battle, unless the blow is undone before
 
     static void ApplyUnitDefeatInfo(const DefeatedUnit& unit);
     static void RevertUnitDefeatInfo(const DefeatedUnit& unit);
     static void ClearDefeatUnits();
     static void CheckDefeatUnits();
 
-    // ---- After a login: what the player has already reached counts towards missions that are new since.
+    // ---- Login: what the player has reached already counts towards new missions
 
     static void CheckAllCommonMissionsAndAchievements();
 
@@ -75,9 +75,9 @@ private:
     static void CheckWhatIsReached();
 
     struct Kind;
-    static const Kind kinds[2];  // missions and achievements
+    static const Kind kinds[2];  // for missions and for achievements
     struct Upload {
-        double lastReport = 0;  // real time; 0: nothing is to be sent
+        double lastReport = 0;  // in real time; 0: nothing is to be sent
         bool isOnItsWay = false;
     };
 
@@ -85,8 +85,9 @@ private:
     engine::Routine Send(std::size_t kind);
 
     std::array<Upload, 2> m_uploads;
-    // Missions that the server has answered since the login. What it doesn't take isn't found reached again.
+    // Missions whose counts the server has answered since the login. CheckWhatIsReached leaves them out, so
+    // that refused ones aren't sent again and again.
     std::set<int> m_answered;
-    bool m_hasGrownHeroes = false;  // since the lineages were looked through
+    bool m_hasGrownHeroes = false;  // heroes have grown since the last look at the lineages
     std::vector<DefeatedUnit> m_defeatUnits;
 };

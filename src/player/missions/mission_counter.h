@@ -1,5 +1,5 @@
-// What has been counted towards a player's missions or achievements since the server was told last, and which
-// of them are complete without the player knowing yet.
+// Counts towards a player's missions or achievements that the server doesn't know yet, and notices of
+// completed ones that the player hasn't seen.
 #pragma once
 
 #include <deque>
@@ -11,36 +11,38 @@
 class MissionCounter {
 public:
     struct Counted {
-        int value = 0;           // on top of what the server knows
-        int requestedValue = 0;  // so much of it is on its way there
+        int value = 0;           // the count since the server's own value
+        int requestedValue = 0;  // the part of value that is being sent
     };
-    // By the id of the mission or achievement.
+    // Counts by the id of the mission or achievement.
     const Dictionary<int, Counted>& counted() const { return m_counted; }
     bool isUpdatableState() const { return !m_counted.empty(); }
-    void StoreRequestValues();                           // when all of it is sent
-    void clearUpdateInfo(const std::vector<int>& keys);  // when the server has taken these over
+    void StoreRequestValues();  // call this when all counts are sent
+    // call this when the server has taken over the counts of these ids
+    void clearUpdateInfo(const std::vector<int>& keys);
 
-    int GetNextNotice();  // takes the id out; 0 when there is none
+    int GetNextNotice();  // removes the next id from the notices; 0 when there is none
 
-    // Friendly matches between players count for nothing.
+    // False in friendly matches between players, which count for nothing.
     static bool IsCounting();
 
 protected:
-    // What an event is about (a hero, a map, a cost …) against what a row asks for; both can leave it open.
+    // Compares what an event is about (a hero, a map, a cost …) with what a row asks for. Both can be 0, for
+    // anything.
     static bool IsAbout(int checkValue, int checkVal, EnumData::CompareSign sign) {
         return (checkValue <= 0 && checkVal <= 0) || EnumData::CheckCompare(checkValue, checkVal, sign);
     }
-    // How the two are compared, for a condition that missions and achievements both know.
+    // How a condition that both missions and achievements have is compared.
     static EnumData::CompareSign SignOf(EnumData::CommonMissionCheckType checkType);
 
     int CountedOf(int id) const { return m_counted.Get(id).value; }
-    // Adds to what the server knows (`held`), or takes the amount for the new total. Changes nothing and
-    // answers false once the limit is reached.
+    // Adds the amount to the count; with isOverwrite the amount is the new total. `held` is the value that
+    // the server knows. Returns false and changes nothing once the limit is reached.
     bool CountUp(int id, int held, int limit, int amount, bool isOverwrite);
     void SetCounted(int id, int value) { m_counted[id].value = value; }
 
     void AddNotice(int id) { m_notices.push_back(id); }
-    // Answers false when there is none, or when the player is reading another.
+    // Returns false when there is no notice, or when the player is reading another.
     bool ShowNextNotice();
 
 private:

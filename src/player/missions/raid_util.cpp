@@ -20,7 +20,7 @@ struct Stuff {
 };
 const Stuff& StuffOf(EnumData::RaidStuffType type) {
     using namespace ClientConst;
-    // By the number of the type.
+    // The index is the number of the type.
     static constexpr Stuff stuffs[] = {
         {0, ""},
         {0, "icon_raid_ticket"},
@@ -55,7 +55,7 @@ std::string GetRaidTitle(RaidType raidType, RaidUseType useType, std::string_vie
 }
 std::string GetRaidFacePath(RaidType raidType) {
     if (const Raid* const raid = RaidOf(raidType)) return SpritesLib::GetFacePathWithUnitID(raid->unitId);
-    // Those that nobody can fight yet aren't units, but players know what they look like.
+    // Bosses that can't be fought yet have no unit in the game data, but players see their faces.
     constexpr const char* sleeping[] = {"AzureDragon", "VermilionBird", "WhiteTiger", "BlackTortoise"};
     const auto place = static_cast<std::size_t>(ToInt(raidType)) - 1;
     return place < std::size(sleeping) ? SpritesLib::GetFaceWithName.PathOf(sleeping[place]) : "";

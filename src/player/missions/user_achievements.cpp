@@ -41,7 +41,8 @@ bool IsOfStatus(int category) {
     return category == ToInt(AchievementCategory::NewbieUser) ||
            category == ToInt(AchievementCategory::ReturnUser);
 }
-// The achievements for players of the player's status; Common for anybody else.
+// The category of achievements for the player's status as a new or returning player; Common for other
+// players.
 AchievementCategory CategoryOfStatus() {
     switch (Mine().info->userStatus) {
         case EnumData::UserStatus::NewbieUser:
@@ -59,7 +60,7 @@ bool IsListed(const Achievement* row, const AchievementFilters::Categories& cate
 
 }  // namespace
 
-// ---- One achievement
+// ---- UserAchievement
 
 void UserAchievement::Read(const JsonObject& json) {
     const bool isNew = srl == 0;
@@ -88,7 +89,7 @@ bool UserAchievement::IsVipStatusMission() const {
     return IsListed(achievement(), AchievementFilters::instance().vipAchievements);
 }
 
-// ---- All
+// ---- UserAchievements
 
 void UserAchievements::Deserialize(const JsonObject& myData) {
     if (!Merge(myData)) return;

@@ -49,7 +49,7 @@ bool IsOfPurchasedRelation(const CommonMission& row) {
 
 }  // namespace
 
-// ---- One mission
+// ---- UserCommonMission
 
 void UserCommonMission::Read(const JsonObject& json) {
     json.Read("srl", srl);
@@ -67,7 +67,7 @@ bool UserCommonMission::AcceptedReward() const {
     return !mission() || !IsOfDay(*mission()) || Util::GetGMTTime(reward_date).date() >= NowInUtc().date();
 }
 
-// ---- Replies, and the days
+// ---- Replies and daily missions
 
 void UserCommonMissions::Deserialize(const JsonObject& myData) {
     if (!myData.Find("commonMissions")) return;
@@ -144,7 +144,7 @@ void UserCommonMissions::ShowNotice() {
     updateCallback.Raise();
 }
 
-// ---- What is complete
+// ---- Completion
 
 bool UserCommonMissions::IsFreeOfPrevEpic(const CommonMission& row) const {
     if (row.category != ToInt(Type::EPIC)) return true;
@@ -210,7 +210,7 @@ int UserCommonMissions::GetCompleteMissionsCountExceptCategory(const std::vector
     });
 }
 
-// ---- What panels show
+// ---- Lists for panels
 
 UserCommonMissions::Rows UserCommonMissions::RowsOf(Type type) const {
     Rows rows;

@@ -1,6 +1,6 @@
-// The player's missions outside of battles: the epic chain, one after the other, normal ones, those of each
-// day and of the season pass, and those of bought relations. Battles and screens report what happens; it is
-// counted here until the server takes it over.
+// The player's common missions: the epic chain, normal and daily missions, those of the season pass and of
+// bought relations. Battles and screens report events, which are counted here until the server takes the
+// counts over.
 #pragma once
 
 #include "player/missions/mission_counter.h"
@@ -9,16 +9,16 @@
 struct CommonMission;
 
 struct UserCommonMission {
-    std::uint64_t srl = 0, uid = 0;  // 0 until the server has told of it
+    std::uint64_t srl = 0, uid = 0;  // 0 until the server has told of the mission
     int missionId = 0;               // CommonMissions id
     int value = 0;
     DateTime reward_date;  // when the reward was taken
-    DateTime upd_date;     // of the last progress, in the game's zone
+    DateTime upd_date;     // the last progress, in the game's time zone
 
     void Read(const JsonObject& json);
     const CommonMission* mission() const;
-    bool IsCompleted() const;  // by itself; UserCommonMissions looks at the epic chain too
-    // A reward of a day is taken anew the next day.
+    bool IsCompleted() const;  // ignores the epic chain, unlike UserCommonMissions::IsCompleted
+    // Whether the reward was taken. Rewards of daily and season pass missions only count for the day.
     bool AcceptedReward() const;
 };
 
@@ -30,19 +30,19 @@ public:
 
     UserCommonMissions() : Records("commonMissions", "mission_id") {}
     void Deserialize(const JsonObject& myData);
-    // Once a day, those of the day begin anew.
+    // Starts daily and season pass missions anew, once a day.
     void RefreshDailyMissions();
-    engine::Event<> updateCallback;  // panels draw their missions anew
+    engine::Event<> updateCallback;  // tells panels to draw their missions anew
 
-    // Something has happened: to or with what (a hero, a map, a cost …; 0: nothing in particular), and how
-    // often, or with isOverwrite how often in all.
+    // Reports an event. checkValue is what the event is about (a hero, a map, a cost …; 0: nothing in
+    // particular). amount is how often it has happened, or the new total with isOverwrite.
     void OnUpdateCommonMission(EnumData::CommonMissionCheckType checkType, int checkValue, int amount,
                                bool isOverwrite = false);
-    // For the one that follows, once a reward was taken. It may have been fulfilled long ago.
+    // Call this when the reward of an epic mission was taken: the next one may be complete already.
     void OnUpdateEpicMission(int missionId);
     void ShowNotice();
 
-    // Has the server look which missions open for the player, always or only when one may.
+    // Both have the server look for new missions; CheckAvailableCommonMission only when one may open.
     void OnCheckCommonMission();
     void CheckAvailableCommonMission();
     static bool CheckAvailableMission(Type type, int userLev);
@@ -50,25 +50,26 @@ public:
     static bool CheckAvailableEpicMission(int userLev);
     static bool CheckCondition(const CommonMission& mission);
 
-    // ---- What panels show. Rows are sorted by their order.
+    // ---- Lists for panels. Rows are sorted by their order
 
     List GetNormalMissions() const;
     Rows GetDataOnEpicMissions() const { return RowsOf(Type::EPIC); }
-    List GetEpicMissions() const;    // whose reward is still there
-    Pointer GetEpicMission() const;  // the first of them
+    List GetEpicMissions() const;    // epic missions whose reward wasn't taken
+    Pointer GetEpicMission() const;  // the first of GetEpicMissions
     Pointer GetPrevEpicMission(const UserCommonMission& userMission) const;
-    Rows GetMissionData(Type missionType) const;  // those that are open in this country
+    Rows GetMissionData(Type missionType) const;  // only missions that are open in this country
     List GetUserDailyMissions(bool includeDone) const { return MissionsOf(Type::DAILY, includeDone); }
     List GetUserSeasonPassMissions(bool includeDone) const {
         return MissionsOf(Type::SEASONPASS, includeDone);
     }
 
-    // Epic missions also need the reward of the one before to be taken.
+    // Whether the mission is complete. An epic mission also needs the reward of the one before to be taken.
     bool IsCompleted(const UserCommonMission& userMission) const;
-    bool IsCompletedCategory(Type category) const;  // nothing of it is left to do for the player
+    bool IsCompletedCategory(Type category) const;  // nothing in the category is left to do for the player
     int GetFinishedMissionCount(Type missionType, int subcategory) const;
 
-    // Whose reward waits: of the main panel's missions, of one category, and of all but some.
+    // The number of complete missions whose reward waits: in the main panel, in one category, and outside of
+    // some categories.
     int GetCompleteMissionsCount() const;
     int GetCompleteCategoryMissionsCount(Type missionType) const;
     int GetCompleteMissionsCountExceptCategory(const std::vector<Type>& missionTypes) const;

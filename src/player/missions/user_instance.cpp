@@ -72,7 +72,7 @@ std::string UserInstance::remainEndDateString() const {
     return Util::GetRemainingTime(endDate - ServerTime::Now(), 1);
 }
 
-// ---- What can be done with it
+// ---- Clearing
 
 bool UserInstance::IsCleared() const { return !m_active && dayCnt >= instData->dayCnt; }
 

@@ -1,4 +1,4 @@
-// How far the player has come with an instance: a battle outside of the story that opens and closes.
+// The player's progress with an instance: a battle outside of the story that opens and closes.
 #pragma once
 
 #include "core/enum.h"
@@ -15,19 +15,19 @@ public:
 
     UserInstance();
     void Read(const JsonObject& json);
-    engine::Event<> deserializeCallback;  // after each reading
+    engine::Event<> deserializeCallback;  // raised after each reading
 
     int instId = 0;
-    const Instance* instData;  // its row; an empty one, of no kind, for an unknown id
+    const Instance* instData;  // the Instances row; an empty one with the eventType -1 for an unknown id
 
-    bool active() const { return m_active; }  // open for the player
+    bool active() const { return m_active; }  // the instance is open for the player
     void SetActive(bool active) { Set(m_active, active); }
-    bool isNew() const { return m_isNew; }  // opened, and not seen yet
+    bool isNew() const { return m_isNew; }  // the instance has opened, and the player hasn't seen it yet
     void SetIsNew(bool isNew) { Set(m_isNew, isNew); }
-    bool needUpdate = false;  // the world map doesn't show this yet
+    bool needUpdate = false;  // the world map doesn't show the last change yet
 
-    int posX = 0, posY = 0;  // on the world map, in pixels
-    int dayCnt = 0;          // battles today
+    int posX = 0, posY = 0;  // the place on the world map, in pixels
+    int dayCnt = 0;          // the number of battles today
     int totalCnt = 0, tryCnt = 0;
     int stamp = 0;
     bool HasAllStamps() const { return stamp == 3; }
@@ -35,21 +35,21 @@ public:
     // ---- Times
 
     DateTime openDate, closedDate, lastPlay;
-    DateTime startDate, endDate;  // the time in which it can be played, if it has such a limit
+    DateTime startDate, endDate;  // the period in which the instance can be played, if hasTimeLimit
     bool hasTimeLimit = false;
     bool isDateValid() const;
-    TimeSpan remainedTime() const;  // until it closes, below zero after that
+    TimeSpan remainedTime() const;  // until the instance closes; below zero after that
     bool isExpired() const;
-    TimeSpan remainedCoolTime() const;  // until it can open again
+    TimeSpan remainedCoolTime() const;  // until the instance can open again
     bool isOnCoolTime() const;
-    // The end of its cool time sets a save flag, of which the server is still to be told.
+    // Whether the cool time is over and the server still has to set the save flag for that.
     bool NeedToUpdateCoolTimeFlag() const;
     std::string remainedTimeString() const { return Util::GetRemainingTime(remainedTime(), 2); }
     std::string remainEndDateString() const;
 
-    // ---- What can be done with it
+    // ---- Clearing
 
-    bool IsCleared() const;  // for today
+    bool IsCleared() const;  // cleared for today
     CLASS_ENUM(AutoClearState, NotAvailableInstance, NotEnoughStamp, NotEnoughTicket, CanFreeAutoClear,
                CanTicketAutoClear, CanTicketAutoClearWithFree)
     AutoClearState GetAutoClearState() const;

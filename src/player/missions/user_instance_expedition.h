@@ -1,4 +1,4 @@
-// Heroes whom the player has sent out to clear instances by themselves.
+// An expedition: heroes whom the player has sent out to clear instances by themselves.
 #pragma once
 
 #include "core/enums/world.h"
@@ -8,16 +8,16 @@
 class UserInstanceExpedition {
 public:
     void Deserialize(const JsonObject& myData);
-    engine::Event<> updateCallback;  // after each reading
+    engine::Event<> updateCallback;  // raised after each reading
 
     std::uint64_t Srl = 0;
     DateTime StartDate, EndDate;
     std::array<int, 4> units{};  // Units ids
-    std::vector<int> Instances;  // Instances ids that they clear
+    std::vector<int> Instances;  // Instances ids that the heroes clear
 
-    // The least span when nobody is on the way.
+    // The least TimeSpan when no heroes are on the way.
     TimeSpan GetExpeditionRemainTime() const;
     EnumData::ExpeditionStateType GetExpeditionStateType() const;
-    // How many seconds heroes of so much power together take for all instances that they can clear now.
+    // The seconds that heroes with this combat power need for all instances that an expedition can clear now.
     static int CalculateExpeditionTime(int totalCombatPower);
 };

@@ -28,7 +28,7 @@ constexpr int pedlarType = 11;  // Instance::type
 bool IsOf(const UserInstance& instance, EventType eventType) {
     return instance.instData->eventType == ToInt(eventType);
 }
-// Those that teach the player the world map stand on it.
+// Only tutorial instances are on the world map.
 bool IsOnWorldMap(const UserInstance& instance) { return IsOf(instance, EventType::Tutorial); }
 bool IsActiveAndSeen(const UserInstance& instance) { return instance.active() && !instance.isNew(); }
 bool IsRemoved(const UserInstance& instance) { return !instance.active() && instance.needUpdate; }
@@ -64,7 +64,7 @@ InstanceSeeker Player() {
 
 }  // namespace
 
-// ---- Those that the player knows
+// ---- Known instances
 
 UserInstances::List UserInstances::GetActiveUserInstances() const { return Where(IsActiveAndSeen); }
 UserInstances::List UserInstances::GetRemovedUserInstances() const { return Where(IsRemoved); }
@@ -111,7 +111,7 @@ const UserInstances::Pointer& UserInstances::GetInstanceOverriding(int townId) c
     });
 }
 
-// ---- Those that may open
+// ---- Instances that may open
 
 bool UserInstances::IsNewInstanceValid(const Instance& instance, const InstanceSeeker& player,
                                        const Rows& endingCoolTimes) {
@@ -168,7 +168,7 @@ engine::RoutineOf<Reply> UserInstances::CheckInstances(Ids newInstIDs, bool forc
                 newInstIDs.push_back(instance.id);
     }
 
-    // The server takes the lists as texts, without those in regions that the player doesn't know.
+    // The server takes the lists as texts. Instances in regions that the player doesn't know are left out.
     const auto text = [](const Rows& rows) {
         JsonWriter writer;
         writer.BeginArray();

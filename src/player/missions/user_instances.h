@@ -1,4 +1,4 @@
-// The instances that have opened for the player, and those that may open now.
+// The instances that have opened for the player, and those that may open.
 #pragma once
 
 #include "engine/objects/routine.h"
@@ -16,32 +16,34 @@ public:
 
     UserInstances() : Records("instances", "instance_id") {}
 
-    // ---- Those that the player knows
+    // ---- Known instances
 
     List GetNewUserInstances() const { return Where(&UserInstance::isNew); }
-    List GetActiveUserInstances() const;   // open, and seen
-    List GetRemovedUserInstances() const;  // closed, which the world map doesn't show yet
-    // The same of those that stand on the world map.
+    List GetActiveUserInstances() const;   // instances that are open and that the player has seen
+    List GetRemovedUserInstances() const;  // closed instances that the world map still shows
+    // The same lists, with only the instances on the world map.
     List GetWorldmapNewUserInstances() const;
     List GetWorldmapActiveUserInstances() const;
     List GetWorldmapRemovedUserInstances() const;
     List GetSpecialUserInstances() const;
-    List GetLimitedUserInstances(bool ignorePackman) const;  // without the pedlar's, if so
+    // ignorePackman leaves out the pedlar's instances
+    List GetLimitedUserInstances(bool ignorePackman) const;
     List GetExpeditionUserInstances() const { return Where(&UserInstance::IsAbleExpedition); }
     int GetEnableExpeditionCount() const { return Count(&UserInstance::IsAbleExpedition); }
-    // The first of a state that can still be played today.
+    // The first instance of a state that can still be played today.
     Pointer GetAvailableInstanceOfState(int stateId) const;
     bool IsOnCoolTimeOnPedlarInstance() const;
-    const Pointer& GetInstanceOverriding(int townId) const;  // that stands in a town's place on the world map
+    // the instance that takes a town's place on the world map
+    const Pointer& GetInstanceOverriding(int townId) const;
 
-    // ---- Those of the game data that are open, or may open now. It is the server that opens them.
+    // ---- Ids of instances that are open or may open. Only the server opens instances
 
     Ids GetIDsOnWorldMap();
     Ids GetIDsOnInstance();
-    Ids GetNewInstanceIDs(int type, bool forcibly);  // not open yet; `forcibly`: whether they may open or not
+    // instances that aren't open; `forcibly` includes those that may not open
+    Ids GetNewInstanceIDs(int type, bool forcibly);
     bool IsNewInstanceValid(int instID);
-    // Has the server open these, and those for which the end of other instances' cool time makes the way
-    // free.
+    // Has the server open these instances, and those that may open because another's cool time has ended.
     engine::RoutineOf<Reply> CheckInstances(Ids newInstIDs, bool forcibly = false);
 
 private:

@@ -1,5 +1,5 @@
-// The storybooks whose story follows the player's decisions: those decisions, and where in the chart the
-// player stands, for each storybook and mode.
+// Storybooks whose story follows the player's decisions. There is a record of the decisions, and of the
+// player's place in the chart, for each storybook and mode.
 #pragma once
 
 #include "core/enums/missions.h"
@@ -11,8 +11,8 @@ struct UserInteractive {
     std::uint64_t srl = 0, userId = 0;
     int storybookId = 0;
     EnumData::ScenarioModeLevel modeLevel = EnumData::ScenarioModeLevel::Normal;
-    Dictionary<int, int> saveFlags;  // the decisions: values by SaveFlags id
-    int curScenarioId = 0;           // 0: nowhere
+    Dictionary<int, int> saveFlags;  // the player's decisions: SaveFlags id to value
+    int curScenarioId = 0;           // 0: the player hasn't started
 
     void Read(const JsonObject& json) {
         json.Read("srl", srl);
@@ -34,17 +34,17 @@ public:
 
     const Pointer& GetInteractive(int storybookId, ScenarioModeLevel scenarioModeLevel) const;
     int GetCurScenarioId(int storybookId, ScenarioModeLevel scenarioModeLevel) const;
-    // The value of a decision; none when it wasn't made yet.
+    // The value of a decision; none when the player hasn't decided yet.
     std::optional<int> GetInteractiveSaveflag(int storybookId, ScenarioModeLevel scenarioModeLevel,
                                               int saveFlagId) const;
     int GetInteractiveSaveflagValue(int storybookId, ScenarioModeLevel scenarioModeLevel,
                                     int saveFlagId) const {
         return GetInteractiveSaveflag(storybookId, scenarioModeLevel, saveFlagId).value_or(0);
     }
-    // Whether a decision that moves a gauge was made in a scenario.
+    // Whether the player has made a decision in this scenario that moves a gauge.
     bool IsUsedSaveFlag(int scenarioId, ScenarioModeLevel scenarioModeLevel) const;
 
-    // The storybook's gauges, as UserSaveFlags has them.
+    // Values of the storybook's gauges; for the parameters see UserSaveFlags.
     int GetAmbition(int scenarioId, bool include, int storybookId, int scenarioFlagId,
                     ScenarioModeLevel scenarioModeLevel) const;
     int GetCurrentAmbition(int storybookId, int scenarioFlagId, ScenarioModeLevel scenarioModeLevel) const;

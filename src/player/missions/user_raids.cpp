@@ -23,7 +23,7 @@ void ReadInGameTime(const JsonObject& json, const char* key, DateTime& date) {
     if (json.Find(key)) date = Util::GetGMTTime(json.Get(key, date));
 }
 
-// Numbers, some of which may be written as texts.
+// The unit ids in "used_units", which can be numbers or texts.
 std::vector<int> ReadUsedUnits(const JsonObject& json) {
     std::vector<int> unitIds;
     const json::value units = json.Nested("used_units");
@@ -38,7 +38,7 @@ std::vector<int> ReadUsedUnits(const JsonObject& json) {
 
 }  // namespace
 
-// ---- Both kinds
+// ---- IRaidInfo
 
 void IRaidInfo::ReadSummon(const JsonObject& json, RaidUseType useType, const char* difficultyKey) {
     json.Read("srl", Srl);
@@ -66,7 +66,7 @@ int IRaidInfo::GetRes(UnitResType type) const {
 }
 int IRaidInfo::GetGoalValue() const { return IsGoalReversed() ? MaxHp : 0; }
 
-// ---- Of the player
+// ---- Raids of the player
 
 void UserRaidInfo::Read(const JsonObject& json) {
     ReadSummon(json, RaidUseType::PERSONAL, "cur_difficulty");
@@ -101,7 +101,7 @@ bool UserRaidInfos::IsEnableResummon() const {
     return std::ranges::all_of(*this, [](const Pointer& info) { return info->IsEnableRefreshSummon(); });
 }
 
-// ---- Of a guild
+// ---- Raids of a guild
 
 void UserRaidAwakenInfo::Read(const JsonObject& json) {
     ReadSummon(json, RaidUseType::GUILD, "difficulty");
@@ -171,7 +171,7 @@ std::vector<UserRaidAwakenAttackInfos::Pointer> UserRaidAwakenAttackInfos::GetRa
     });
 }
 
-// ---- The guild's week
+// ---- UserRaidAwakenReserve
 
 void UserRaidAwakenReserve::Read(const JsonObject& json) {
     json.Read("srl", Srl);

@@ -1,5 +1,5 @@
-// Raids: bosses that a player or a guild summons, and wears down in several battles until it is over with
-// them or with the time. Times are told in the game's zone.
+// Raids are bosses that a player or a guild summons and fights in several battles, until the boss falls or
+// the time is up. Dates are in the game's time zone.
 #pragma once
 
 #include "core/enums/units.h"
@@ -8,21 +8,21 @@
 
 struct Raid;
 
-// What is true of both kinds.
+// What raids of players and of guilds have in common.
 struct IRaidInfo {
     std::uint64_t Srl = 0, GuildId = 0;
-    std::uint64_t RaidId = 0;          // another with each summon
+    std::uint64_t RaidId = 0;          // the id of the summon
     int RaidType = 0, Difficulty = 0;  // EnumData::RaidType, EnumData::RaidDifficulty
     int SummonCount = 0, SummonRefreshCount = 0;
-    int Rage = 0;  // that the guild has gathered for the next summon
+    int Rage = 0;  // the rage that the guild has gathered for the next summon
     DateTime LastSummonDate, ExpireDate;
     int Hp = 0, Mp = 0, MaxHp = 0, MaxMp = 0;
-    const Raid* raid = nullptr;  // its row; none for a boss that the game data doesn't know
+    const Raid* raid = nullptr;  // the Raids row; null for an unknown boss
 
     virtual ~IRaidInfo() = default;
     virtual bool IsActive() const = 0;
-    virtual bool Cleard() const = 0;  // today
-    // Of HP and MP, as they are shown: the bar of a boss that has to be healed grows up to its goal.
+    virtual bool Cleard() const = 0;  // cleared today
+    // HP and MP as screens show them: the bar of a boss that has to be healed grows up to its goal.
     int GetMaxRes(EnumData::UnitResType type) const;
     int GetRes(EnumData::UnitResType type) const;
     int GetGoalValue() const;
@@ -33,10 +33,10 @@ protected:
     bool IsGoalReversed() const;
 };
 
-// ---- Of the player
+// ---- Raids of the player
 
 struct UserRaidInfo : IRaidInfo {
-    int HighestDifficulty = 0;  // that is open
+    int HighestDifficulty = 0;  // the highest difficulty that is open
     int EnterCount = 0, EnterRefreshCount = 0;
     std::vector<int> Units;  // Units ids of the heroes who have fought already
 
@@ -54,29 +54,29 @@ public:
 
     const Pointer& GetRaidInfo(int raidType, int difficulty) const;
     const Pointer& GetRaidInfoByType(int raidType) const { return First(&UserRaidInfo::RaidType, raidType); }
-    int GetCurrentSummonRaidType() const;  // NONE when no boss is there
+    int GetCurrentSummonRaidType() const;  // NONE when no boss is summoned
     const Pointer& GetCleardRaidInfo() const { return First(&UserRaidInfo::Cleard); }
     bool IsCleardToday() const { return GetCleardRaidInfo() != nullptr; }
     bool IsEnableResummon() const;
 };
 
-// ---- Of a guild
+// ---- Raids of a guild
 
 struct UserRaidAwakenInfo : IRaidInfo {
     bool RewardReceived = false;
-    int Multiplier = 0;      // of the rewards
-    DateTime MinActiveDate;  // until when it goes on though the boss has fallen
+    int Multiplier = 0;      // the factor for the rewards
+    DateTime MinActiveDate;  // the raid goes on until then even when the boss has fallen
 
     void Read(const JsonObject& json);
     bool IsActive() const override;
     bool Cleard() const override { return false; }
-    bool IsEalryClear() const;  // it goes on without the boss
+    bool IsEalryClear() const;  // the boss has fallen, and the raid goes on
     bool IsEnableSummon() const;
-    int GetHighestDifficulty(int raidType) const;  // that is open
+    int GetHighestDifficulty(int raidType) const;  // the highest difficulty that is open for a boss
     int GetBattleStartRes(EnumData::UnitResType type) const override;
 
 private:
-    std::array<int, 5> m_highestDifficulties{};  // by EnumData::RaidType
+    std::array<int, 5> m_highestDifficulties{};  // the index is the EnumData::RaidType
 };
 
 class UserRaidAwakenInfos : public Records<UserRaidAwakenInfo> {
@@ -90,18 +90,19 @@ public:
         return GetActiveOrSummonableCount(guildId, false) > 0;
     }
     bool HasSummonableRaidAwaken(std::uint64_t guildId) const;
-    // Those that can be summoned count for who may do so.
+    // Counts active raids, and with hasPermission also those that can be summoned.
     int GetActiveOrSummonableCount(std::uint64_t guildId, bool hasPermission) const;
 };
 
-// What one member has done against one summon.
+// What one guild member has done in one raid.
 struct UserRaidAwakenAttackInfo {
     std::uint64_t Srl = 0, GuildId = 0, UserId = 0, RaidId = 0;
     int RaidType = 0, Difficulty = 0;
     int MaxHp = 0, Damage = 0, DamageAftKilled = 0;
-    std::vector<int> Units;  // as UserRaidInfo
+    std::vector<int> Units;  // Units ids of the heroes who have fought already
     int EnterCount = 0, EnterRefreshCount = 0;
-    std::string UserName, UserJob;  // the position in the guild goes by its first letter
+    // UserJob is the position in the guild, of which only the first letter counts
+    std::string UserName, UserJob;
     int UserExp = 0, UserPower = 0;
     DateTime UpdateDate;
 
@@ -117,27 +118,27 @@ public:
     std::vector<Pointer> GetRaidAwakenAttackInfoList(std::uint64_t guildId, std::uint64_t raidId) const;
 };
 
-// A time in each week at which the guild summons a boss.
+// A weekly time at which the guild summons a boss.
 struct UserRaidAwakenReserve {
     std::uint64_t Srl = 0, GuildId = 0;
-    int Idx = 0;                  // its place among the seven that a guild can have
-    int DayOfWeek = 0, Hour = 0;  // 0: Sunday
+    int Idx = 0;                  // the reserve's number among the guild's seven
+    int DayOfWeek = 0, Hour = 0;  // DayOfWeek 0 is Sunday
     int RaidType = 0, Difficulty = 0, Multiplier = 0;
     DateTime LastSummonDate;
     bool Calibrate = false, Deleted = false;
 
     void Read(const JsonObject& json);
-    bool IsDue() const;  // for an hour, once
+    bool IsDue() const;  // true for an hour, until the boss is summoned
 };
 
-// In the order of the week; those that were cancelled stand last.
+// Sorted by the time in the week; cancelled reserves stand last.
 class UserRaidAwakenReserves : public Records<UserRaidAwakenReserve> {
 public:
     UserRaidAwakenReserves() : Records("raidAwakenReserves") {}
     void Deserialize(const JsonObject& myData);
 
     bool CheckCalibrateEnabled() const { return !empty() && (*begin())->Calibrate; }
-    int GetEmptyIndex() const;  // a free place, -1 for none
+    int GetEmptyIndex() const;  // the first free Idx; -1 when all are taken
     bool CheckDuplicatedDayOfWeek(int dayOfWeek) const;
     const Pointer& GetValidReserve() const { return First(&UserRaidAwakenReserve::IsDue); }
 };

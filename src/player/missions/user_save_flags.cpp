@@ -22,7 +22,8 @@ namespace {
 
 std::string LocalSettingKey() { return "localSetting_" + std::to_string(Mine().info->uid) + ".xml"; }
 
-// As JSON, whatever the key says. Earlier versions kept it in a file of that name.
+// The save flags of this device, as JSON in spite of the key's ending. Earlier versions kept them in a file
+// with the key's name, which is taken over here.
 std::string LocalSetting() {
     const std::string key = LocalSettingKey();
     engine::Application& application = engine::Application::instance();
@@ -50,7 +51,7 @@ void UserSaveFlags::Deserialize(const JsonObject& myData) {
     deserializeCallback.Raise();
 }
 
-// ---- On this device
+// ---- Flags on this device
 
 bool UserSaveFlags::DeserializeLocalSaveFlags() {
     const std::string setting = LocalSetting();

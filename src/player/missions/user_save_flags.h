@@ -1,5 +1,5 @@
-// The player's save flags: what was decided and what has happened, each a small number. The SaveFlags table
-// tells which of them the server keeps and which this device does.
+// Save flags are small numbers that say what the player has decided and what has happened. The SaveFlags
+// table says whether the server or this device keeps a flag.
 #pragma once
 
 #include "data/columns.h"
@@ -29,16 +29,16 @@ public:
     UserSaveFlags() : Records("saveFlags", "flag_id") {}
     void Deserialize(const JsonObject& myData);
 
-    // 0 also for a flag that was never set.
+    // The value of a flag; 0 for a flag that was never set.
     int GetSaveFlagValue(int flagID) const { return (*this)[flagID] ? (*this)[flagID]->saveValue : 0; }
-    bool CheckNoneZeroValue(const Ints& flagIDs) const {  // whether any of them is set
+    bool CheckNoneZeroValue(const Ints& flagIDs) const {  // whether any of these flags is set
         return std::ranges::any_of(flagIDs, [this](int id) { return id > 0 && GetSaveFlagValue(id) > 0; });
     }
-    // Whether a decision that moves a gauge was made in a scenario.
+    // Whether the player has made a decision in this scenario that moves a gauge.
     bool IsUsedSaveFlag(int scenarioId) const;
 
-    // ---- Changes on this side. A battle reports them at its end; whoever sets a flag elsewhere tells the
-    // server, or has it kept on the device.
+    // ---- Changes by the client. A battle reports its flags at its end; whoever sets a flag elsewhere has to
+    // tell the server, or to call RegisterClientSaveFlag
 
     void RegisterSaveFlag(int flagID, int saveValue);
     void RegisterClientSaveFlag(int flagID, int saveValue);
@@ -46,12 +46,13 @@ public:
     void SaveLocalSaveFlags() const;
     engine::Event<> registerCallback;
 
-    // ---- The gauges of a storybook: the ambition, or, for a ScenarioFlags id, how a hero likes the player
+    // ---- Gauges of a storybook: the ambition, or for a ScenarioFlags id how much a hero likes the player
 
-    // Up to a scenario, with its own decisions or without them; and as it stands now.
+    // The gauge up to a scenario, with or without (include) the decisions in that scenario; and the gauge
+    // now.
     int GetAmbition(int scenarioId, bool include, int storybookId, int scenarioFlagId = 0) const;
     int GetCurrentAmbition(int storybookId, int scenarioFlagId = 0) const;
-    // The ambition just after a decision, or just before it.
+    // The ambition just after a decision, or with include == false just before it.
     int GetAmbientBySaveFlag(int saveFlagId, bool include) const;
 
 private:
@@ -61,6 +62,6 @@ private:
     std::vector<SavedFlag> GetSaveFlagsUntilScenario(int scenarioId, bool include, int storybookId,
                                                      int scenarioFlagId) const;
 
-    mutable std::vector<SavedFlag> m_decisions;  // the few that can move a gauge
+    mutable std::vector<SavedFlag> m_decisions;  // the flags that can move a gauge
     mutable std::pair<int, int> m_decisionsVersion;
 };

@@ -43,7 +43,7 @@ void UserScenarios::Deserialize(const JsonObject& myData) {
     SetEnterStates();
 }
 
-// ---- What was won
+// ---- Victories
 
 int UserScenarios::ScenarioNormalVictoryCount() const {
     return Count([](const UserScenario& scenario) { return scenario.modes[0].victoryCount > 0; });
@@ -71,7 +71,7 @@ int UserScenarios::GetAllAchievedGradesCount(ScenarioModeLevel mode) const {
     return SumGrades(mode, [](const Scenario&) { return true; });
 }
 
-// ---- What can be played
+// ---- Playable scenarios
 
 std::vector<UserScenarios::Pointer> UserScenarios::GetPlayableStorybookScenarios(int storybookId) const {
     return Where([&](const UserScenario& scenario) {
@@ -105,7 +105,8 @@ ScenarioModeUI UserScenarios::GetUIState(ScenarioModeLevel scenarioModeLevel, in
                                                                       : ScenarioModeUI::Lock;
     }
     const Storybook* const storybook = data.storybooks[target->StorybookId];
-    if (storybook && storybook->rollBack == 1) {  // nothing beyond where the player stands
+    // scenarios beyond the player's place in the chart are locked
+    if (storybook && storybook->rollBack == 1) {
         const Scenario* const current = data.scenarios[Mine().interactives->GetCurScenarioId(
             target->StorybookId, TheBattle().scenarioModeLevel)];
         if (current && current->chartRow < target->chartRow) return ScenarioModeUI::Lock;
@@ -158,7 +159,7 @@ bool UserScenarios::IsAvailableRoot(int scenarioId, ScenarioModeLevel scenarioMo
     return reachable->second.contains(scenarioId);
 }
 
-// ---- The hard and the classic mode
+// ---- Hard and classic mode
 
 bool UserScenarios::CanEnter(const UserScenario& scenario, ScenarioModeLevel modeLevel) const {
     const Scenario* const row = Tables().scenarios[scenario.id];

@@ -1,4 +1,4 @@
-// How far the player has come in the story: a record for each scenario that has opened.
+// The player's progress in the story, with a record for each scenario that has opened.
 #pragma once
 
 #include "core/enums/missions.h"
@@ -9,23 +9,24 @@ struct Scenario;
 struct UserScenario {
     using ScenarioModeLevel = EnumData::ScenarioModeLevel;
 
-    // In one difficulty.
+    // The progress in one difficulty.
     struct Mode {
-        int victoryGrade = 0;  // the best one, three points at most
+        int victoryGrade = 0;  // the best grade, at most 3
         int playCount = 0, victoryCount = 0;
-        int isLock = 0;        // 1: it can't be played; whatever isn't 0 ends the way through the chart
-        bool isEnter = false;  // whether the way through the chart has led here
+        // 1: the scenario can't be played; any value but 0 also blocks the way through the chart
+        int isLock = 0;
+        bool isEnter = false;  // the player's way through the chart has reached the scenario
     };
 
     int id = 0;  // Scenarios id
-    // By ScenarioModeLevel. The normal one can always be entered.
+    // The index is the ScenarioModeLevel. The normal mode can always be entered.
     std::array<Mode, 3> modes{Mode{.isEnter = true}};
     int resetCountClassic = 0;
-    int clearClassic = 0;  // the victories that count in the classic mode
+    int clearClassic = 0;  // the number of victories in the classic mode
 
     void Read(const JsonObject& json);
 
-    // Of no mode there is nothing.
+    // An unknown mode has an empty record.
     const Mode& operator[](ScenarioModeLevel modeLevel) const;
     int GetVictoryGrade(ScenarioModeLevel modeLevel) const { return (*this)[modeLevel].victoryGrade; }
     int GetVictoryCount(ScenarioModeLevel modeLevel) const {
@@ -42,10 +43,10 @@ public:
     UserScenarios() : Records("scenarios", "scenario_id") {}
     void Deserialize(const JsonObject& myData);
 
-    // What the player's decisions have made of the story that branches by ambition.
+    // The ambition that the player's decisions have led to, in the story that branches by it.
     int ambition = 16;
 
-    // ---- What was won
+    // ---- Victories
 
     int ScenarioNormalVictoryCount() const;
     int ScenarioHardVictoryCount() const;
@@ -53,18 +54,19 @@ public:
     int GetAchievedGradesCount(int storybookId, ScenarioModeLevel mode) const;
     int GetAllAchievedGradesCount(ScenarioModeLevel mode) const;
 
-    // ---- What can be played
+    // ---- Playable scenarios
 
     std::vector<Pointer> GetPlayableStorybookScenarios(int storybookId) const;
-    // Whether a scenario is open, and the chart leads to it; `New` goes by what the chart shows.
+    // Whether a scenario is open and its mode can be entered. CanPlayScenarioNew also asks whether the chart
+    // shows it as playable.
     bool CanPlayScenario(int scenarioId, ScenarioModeLevel modeLevel) const;
     bool CanPlayScenarioNew(int scenarioId, ScenarioModeLevel modeLevel) const;
     EnumData::ScenarioModeUI GetUIState(ScenarioModeLevel scenarioModeLevel, int scenarioId) const;
-    // Whether unlocked scenarios lead from the chart's first one to this.
+    // Whether unlocked scenarios lead from the chart's first scenario to this one.
     bool IsAvailableRoot(int scenarioId, ScenarioModeLevel scenarioModeLevel) const;
 
-    // Finds out anew whether the player may enter a scenario in the hard or classic mode, which opens when
-    // the storybook was finished once. It goes by the save flags too.
+    // Updates whether the player may enter a scenario in the hard or classic mode, which open when the
+    // storybook was finished once. Call this after save flags have changed, too.
     void SetEnterState(int scenarioId, ScenarioModeLevel modeLevel);
     void SetEnterStates();
 
@@ -73,17 +75,17 @@ private:
     bool CanEnter(const UserScenario& scenario, ScenarioModeLevel modeLevel) const;
     std::unordered_set<int> ReachableFrom(const Scenario& root, ScenarioModeLevel modeLevel) const;
 
-    // The scenarios that can be reached, by storybook and mode; made when they are first asked for.
+    // Reachable scenarios by storybook and mode, computed when they are first asked for.
     mutable std::map<std::pair<int, ScenarioModeLevel>, std::unordered_set<int>> m_reachable;
     mutable std::pair<int, int> m_reachableVersion;
 };
 
 namespace Util {
 
-// Whether the player's decisions leave a scenario open.
+// Whether the player's decisions leave the scenario open.
 bool IsAvailableScenario(int scenarioId, EnumData::ScenarioModeLevel scenarioModeLevel);
 bool CheckAmbitionZORVIK(const Scenario& scenario);
-// Where the device keeps the scenario that was played last, of the storybook and in the mode that are chosen.
+// The preferences key for the scenario that was played last, in the chosen storybook and mode.
 std::string GetLastPlayScenarioSaveKey();
 
 }  // namespace Util

@@ -1,4 +1,4 @@
-// The rewards that the player has claimed for grades won in the storybooks.
+// The rewards that the player has claimed for grades in storybooks.
 #pragma once
 
 #include "core/enums/missions.h"
@@ -9,7 +9,7 @@ struct UserStorybookRewardHistory {
     std::uint64_t srl = 0;
     int storybookId = 0;
     EnumData::ScenarioModeLevel mode = EnumData::ScenarioModeLevel::Normal;
-    int gradeCount = 0;  // the grades that it was for
+    int gradeCount = 0;  // the number of grades that the reward was for
 
     void Read(const JsonObject& json) {
         using enum EnumData::ScenarioModeLevel;
@@ -34,9 +34,9 @@ public:
         int gradeCount;
         RewardInfo reward;
     };
-    // The one after the last that was claimed.
+    // The reward after the last one that was claimed.
     std::optional<GradeReward> GetNextGradeReward(int storybookId, ScenarioModeLevel mode) const;
 
-    // Asks the server for the claims of these storybooks.
+    // Asks the server for the claimed rewards of these storybooks.
     static void RequestHistory(const std::vector<int>& storybookIds, engine::Callback<void()> callback = {});
 };

@@ -58,7 +58,7 @@ bool HasFinished(int storybookId, ScenarioModeLevel modeLevel) {
 
 }  // namespace
 
-// ---- One storybook
+// ---- UserStorybook
 
 const Storybook* UserStorybook::data() const { return Tables().storybooks[id]; }
 bool UserStorybook::CanUseModeLevel(ScenarioModeLevel modeLevel) const {
@@ -107,7 +107,7 @@ int UserStorybook::GetLastNotClearedScenarioId(ScenarioModeLevel modeLevel) cons
     return scenarios.empty() ? 0 : (*std::ranges::max_element(scenarios, {}, &Scenario::chartRow))->id;
 }
 
-// ---- All of them
+// ---- UserStorybooks
 
 bool UserStorybooks::CanEnter(int storybookId) const {
     return (*this)[storybookId] && CanPassNeedUnitsCondition(storybookId) &&

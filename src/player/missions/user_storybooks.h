@@ -1,4 +1,4 @@
-// The storybooks that a player owns, and the way through each of them.
+// The storybooks that a player owns, and the player's progress in each.
 #pragma once
 
 #include "core/enums/missions.h"
@@ -13,18 +13,18 @@ struct UserStorybook {
 
     void Read(const JsonObject& json) { json.Read("storybook_id", id); }
 
-    const Storybook* data() const;  // its row, or none
+    const Storybook* data() const;  // null for an unknown id
     bool CanUseModeLevel(ScenarioModeLevel modeLevel) const;
 
-    // What the player has won in it. Each scenario but the endings has three missions.
+    // The progress in the storybook's missions: each scenario has three, except endings.
     int GetTotalMissionCount() const;
     int GetMissionCompletedCount(ScenarioModeLevel modeLevel) const;
     float GetAchievementRate(ScenarioModeLevel modeLevel) const;  // in percent
     bool IsCleared(ScenarioModeLevel modeLevel) const;
     int GetPlayCount(ScenarioModeLevel modeLevel) const;
 
-    // Of the scenarios that the player has reached and not won, the one nearest to the beginning, or to the
-    // end; 0 when there is none.
+    // The first or the last scenario in the chart that the player has reached and not won; 0 when there is
+    // none.
     int GetFirstNotClearedScenarioId(ScenarioModeLevel modeLevel) const;
     int GetLastNotClearedScenarioId(ScenarioModeLevel modeLevel) const;
 
@@ -41,20 +41,20 @@ public:
     bool IsCleared(int storybookId, ScenarioModeLevel modeLevel) const {
         return (*this)[storybookId] && (*this)[storybookId]->IsCleared(modeLevel);
     }
-    // Some need heroes, or the end of another storybook.
+    // Whether the player may enter a storybook: some need heroes, or another storybook to be finished.
     bool CanEnter(int storybookId) const;
     bool CanPassNeedUnitsCondition(int storybookId) const;
     bool CanPassPreStorybookClrearCondition(int storybookId) const;
 
-    // A storybook is new to the player who plays here until it was bought, or seen on this device.
+    // Whether the player neither owns the storybook nor has seen it on this device.
     bool IsNew(int storybookId) const;
     int NewCount() const;
-    void SetIsNewAll();  // they have all been seen now
-    // Where the device keeps when a player has played one last.
+    void SetIsNewAll();  // marks all storybooks as seen
+    // The preferences key for the time at which a player last played the storybook.
     static std::string GetPrefsKeyString_StorybookRecentPlayed(std::uint64_t userId, int storybookId);
 
-    // The chart of a storybook as the game data has it: its scenarios, the first one (0 without one), and
-    // those that lead to an ending.
+    // The storybook's chart in the game data: all scenarios, the first scenario (0 without one), and the
+    // scenarios that lead to an ending.
     static const std::vector<int>& GetScenarioIdsInStorybook(int storybookId);
     static int GetFirstScenarioIdInStorybook(int storybookId);
     static const std::vector<int>& GetLastScenarioIdInStorybook(int storybookId);
