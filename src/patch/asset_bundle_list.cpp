@@ -15,7 +15,7 @@ bool Fits(std::string_view code, std::string_view players) {
     return text::EqualsIgnoreCase(code, players) || text::EqualsIgnoreCase(code, "UN");
 }
 
-// For whom resources are by the end of their names: a mark and two letters.
+// The code of the country or language that resources are for: their names end with the mark and two letters.
 std::string CodeOf(const std::vector<std::string>& assets, char mark,
                    std::initializer_list<std::string_view> codes) {
     std::string code;
@@ -40,7 +40,7 @@ std::int64_t Sum(const List& list, Size size) {
     return sum;
 }
 
-// Takes the files of a package that is complete out of those that need a look.
+// Removes a package's files from the map when the device has them all with the right size.
 bool TakeComplete(const AssetBundlePackage& package, std::map<std::string, PatchFile>& files) {
     for (const auto& [name, bundle] : package.bundles) {
         const auto file = files.find(name);
@@ -50,7 +50,7 @@ bool TakeComplete(const AssetBundlePackage& package, std::map<std::string, Patch
     return true;
 }
 
-// Lists come from other tools, which write a password of digits as a number, and true in many ways.
+// Bundle lists come from other tools, which write a password of digits as a number, and true in several ways.
 std::string TextOf(const JsonObject& json, std::string_view key) {
     const json::value* const value = json.Find(key);
     return !value ? "" : value->is_string() ? std::string(value->get_string()) : ToJson(*value);
@@ -144,10 +144,11 @@ PatchPlan AssetBundleListInfo::UpateFileList(std::map<std::string, PatchFile> ex
         if (isFull ? *story.openDate <= ServerTime::Now() : *story.openDate == eventScriptDate)
             addIncomplete(story);
     }
-    // A list without packages is a broken one: what was downloaded stays.
+    // A list without packages is broken: the downloaded files stay.
     if (!isFull || packages.empty()) return plan;
 
-    std::unordered_map<std::string_view, const AssetBundlePackage*> packageOf;  // the first counts
+    // the first package with a bundle counts
+    std::unordered_map<std::string_view, const AssetBundlePackage*> packageOf;
     for (const auto* list : {&packages, &seriesStoryPackages}) {
         for (const AssetBundlePackage& package : *list) {
             if (!package.IsForNation()) continue;

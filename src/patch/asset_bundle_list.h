@@ -1,5 +1,5 @@
-// What belongs on the device: packages to download, the bundles that they unpack to, and the resources in
-// those.
+// The bundle list says what belongs on the device: packages to download, the bundles in them, and the
+// resources in those.
 #pragma once
 
 #include <filesystem>
@@ -7,35 +7,36 @@
 
 #include "core/json.h"
 
-// Where the server keeps the current list.
+// Where the server keeps the current bundle list.
 struct AssetBundleList {
     std::string url;
-    std::string password;                             // deciphers the list; never logged or shown
-    std::string comicBookNameList = "ImageList.txt";  // pictures to look at during a long download
+    std::string password;  // decrypts the list; never logged or shown
+    // the file that lists the comic's pages, which are shown during a long download
+    std::string comicBookNameList = "ImageList.txt";
 
     void Read(const JsonObject& json);
 };
 
-// An archive of resources.
+// A bundle is an archive of resources.
 struct AssetBundleInfo {
     std::int64_t fileSize = 0;
-    std::vector<std::string> assets;  // resource paths without their ending
-    bool encrypted = false;           // its head is scrambled
+    std::vector<std::string> assets;  // resource paths without their extension
+    bool encrypted = false;           // the first bytes of the bundle are scrambled
 
     void Read(const JsonObject& json);
 
-    // For whom its resources are by their names: "Face/Hero01.jp", "Text/Rules@US", "Sound/Hail_KR". "UN" is
-    // everybody; none without resources.
+    // The country or language that the bundle is for, by the names of its resources: "Face/Hero01.jp",
+    // "Text/Rules@US", "Sound/Hail_KR". "UN" is for everybody; empty without resources.
     std::string GetNation() const;
     std::string GetLanguage() const;
     std::string GetVoiceLanguage() const;
 };
 
-// What is downloaded in one piece: a zip archive of bundles.
+// A package is a zip archive of bundles that is downloaded in one piece.
 struct AssetBundlePackage {
-    static constexpr std::int64_t maxSize = 10 << 20;  // for whoever packs them
+    static constexpr std::int64_t maxSize = 10 << 20;  // a limit for the tool that packs them
 
-    int buildVersion = 0;  // 0: the list's
+    int buildVersion = 0;  // 0: the same as the list's
     int resourceVersion = 0;
     std::string nation, language, voiceLanguage;  // two letters, or "UN" for everybody
     int serial = 0;
@@ -44,9 +45,9 @@ struct AssetBundlePackage {
     std::optional<DateTime> openDate;
 
     void Read(const JsonObject& json);
-    std::int64_t fileSize() const;  // once unpacked
+    std::int64_t fileSize() const;  // the size of the unpacked bundles
     bool IsForNation() const;
-    bool IsForPlayer() const;  // in this country, with these languages
+    bool IsForPlayer() const;  // fits the player's country and languages
 };
 
 // A file in the patch folder.
@@ -65,20 +66,21 @@ struct PatchPlan {
 };
 
 struct AssetBundleListInfo {
-    std::string cdnPath;  // packages lie at this text followed by their name
+    std::string cdnPath;  // a package's address is cdnPath followed by its file name
     int buildVersion = 0;
     std::vector<AssetBundlePackage> packages;
-    std::vector<AssetBundlePackage> seriesStoryPackages;  // each from its date on
+    // packages that are only offered from their openDate on
+    std::vector<AssetBundlePackage> seriesStoryPackages;
 
     void Read(const JsonObject& json);
-    void Clear() { packages.clear(); }  // the stories stay
+    void Clear() { packages.clear(); }  // seriesStoryPackages stay
 
     std::string GetPackageFileName(const AssetBundlePackage& package) const;
-    // What the device lacks, and what it has too much. The greatest date stands for a full patch; with any
-    // other only the stories of that date count, and nothing is deleted. The files go by their bundle's name.
-    // The plan points into the list.
+    // Compares the files on the device, by bundle name, with the list. DateTime::MaxValue stands for a full
+    // patch; with any other date only the story packages of that date count, and nothing is deleted. The plan
+    // points into this list.
     PatchPlan UpateFileList(std::map<std::string, PatchFile> existingFiles, DateTime eventScriptDate) const;
-    // The bundle that holds a resource; none without.
+    // The name of the bundle that holds a resource; empty when there is none.
     std::string FineBundleNameByAssetName(std::string_view assetName) const;
     bool ExistSeriseStoryPackages(DateTime openDate) const;
 };

@@ -57,7 +57,7 @@ std::pair<AssetBundles::Open*, const ZipReader::Entry*> AssetBundles::Find(const
         auto archive =
             OpenBundle(ResourceManager::instance().patchProcessor().GetLocalFilePath(name), encrypted);
         if (!archive) return {};
-        // Each holds a file of the system open, of which a process has about a thousand.
+        // An open bundle holds a file descriptor, of which a process has about a thousand.
         const std::size_t most = Wendrake::OptimizeOption::adaptiveAssetbundleCache ? 1 : 32;
         if (m_open.size() >= most) m_open.erase(m_open.begin());
         m_open.push_back(std::make_unique<Open>(bundle, std::move(*archive)));

@@ -10,7 +10,7 @@
 
 namespace fs = std::filesystem;
 
-// Beside the patch folder, in which only finished bundles belong.
+// The folder is beside the patch folder, which may only have finished bundles.
 static fs::path Folder() { return engine::Application::instance().dataFolder() / "background"; }
 static double Now() { return engine::Application::instance().time().sinceStart; }
 
@@ -47,7 +47,7 @@ BackgroundDownload::~BackgroundDownload() {
     if (m_isRunning) platform.Call("disposeDownload", {});
 }
 
-// "version|index|bytes", or "version|index|path" of a whole package.
+// A message is "version|index|bytes", or "version|index|path" for a finished package.
 void BackgroundDownload::Hear(const std::string& message, bool isFinished) {
     const auto fields = text::Split(message, '|');
     const auto index = fields.size() == 3 ? text::Parse<std::size_t>(fields[1]) : std::nullopt;
@@ -60,7 +60,7 @@ void BackgroundDownload::Hear(const std::string& message, bool isFinished) {
 }
 
 engine::RoutineOf<bool> BackgroundDownload::Take(std::size_t index, fs::path file) {
-    constexpr double patience = 30;  // seconds without a word
+    constexpr double patience = 30;  // in seconds, without a message from the service
     const auto isSilent = [this] { return Now() - m_heardAt > patience; };
     co_await engine::While([&] { return m_answer.valid() && !engine::IsReady(m_answer) && !isSilent(); });
     if (m_answer.valid() && engine::IsReady(m_answer))

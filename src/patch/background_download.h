@@ -1,5 +1,5 @@
-// Lets the device's own service fetch packages, which goes on while the client sleeps. What it has left whole
-// is there for this patch, or for that of the next start; without a service there is nothing.
+// Has the device's download service fetch packages, which goes on while the client sleeps. Finished packages
+// are used by this patch, or by the one at the next start. Without such a service nothing happens.
 #pragma once
 
 #include <filesystem>
@@ -18,14 +18,15 @@ public:
         std::string fileName;
         std::int64_t size = 0;
     };
-    using OnProgress = std::function<void(std::int64_t received)>;  // of all packages
+    // received: bytes of all packages together
+    using OnProgress = std::function<void(std::int64_t received)>;
 
-    // Hands over what is to come. Bundles of another version than this are none of its.
+    // Starts the download. Messages of the service about another bundleVersion are ignored.
     BackgroundDownload(std::vector<Package> packages, std::string bundleVersion, OnProgress onProgress);
     ~BackgroundDownload();
     BackgroundDownload(const BackgroundDownload&) = delete;
 
-    // Moves a package to a file of one's own; false when it has to be fetched in another way.
+    // Waits for a package and moves it to `file`; false when the package has to be downloaded in another way.
     engine::RoutineOf<bool> Take(std::size_t index, std::filesystem::path file);
 
 private:
@@ -36,7 +37,7 @@ private:
     const OnProgress m_onProgress;
     std::vector<std::int64_t> m_received;
     std::vector<bool> m_finished;
-    std::future<json::value> m_answer;  // whether there is such a service
+    std::future<json::value> m_answer;  // says whether the device has such a service
     bool m_isRunning = false;
     double m_heardAt = 0;
 };

@@ -26,11 +26,12 @@ using engine::InBackground;
 
 namespace {
 
-constexpr int mostTries = 3;  // for what came damaged
+constexpr int mostTries = 3;  // for damaged files
 
 engine::Application& App() { return engine::Application::instance(); }
 
-// The files of the patch folder by name. One in the wrong place belongs to no bundle and goes by its path.
+// The files in the patch folder by name. A file in the wrong place belongs to no bundle and is listed by its
+// path.
 std::map<std::string, PatchFile> ListFiles(const fs::path& folder) {
     std::map<std::string, PatchFile> files;
     std::error_code error;
@@ -149,7 +150,7 @@ engine::Routine DownloadProcessor::TellFullDeviceAndRestart(std::int64_t missing
     Util::Restart();
 }
 
-// While one package is unpacked the next one is on its way, so that there are never more than two.
+// Downloads the next package while one is unpacked, so that there are never more than two package files.
 engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& plan) {
     const std::int64_t total = plan.BytesToReceive();
     const int count = static_cast<int>(plan.downloadList.size());
@@ -161,7 +162,8 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
         const std::string name = m_bundleListInfo.GetPackageFileName(*package);
         packages.push_back({GetForeignPath() + name, name, package->packageFileSize});
     }
-    std::int64_t ahead = 0;  // what the device's service has by now, also of packages whose turn is to come
+    // bytes that the device's service has received, also of packages whose turn is to come
+    std::int64_t ahead = 0;
     const auto showProgress = [&](std::int64_t now) {
         TellViews(&IPatchView::ProgressBytes, std::max(received + now, ahead), total);
     };
@@ -170,8 +172,8 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
         showProgress(0);
     });
 
-    std::vector<const AssetBundlePackage*> queue = plan.downloadList;  // one that came damaged joins it again
-    const AssetBundlePackage* before = nullptr;                        // is being unpacked
+    std::vector<const AssetBundlePackage*> queue = plan.downloadList;  // a damaged package is added again
+    const AssetBundlePackage* before = nullptr;                        // the package that is being unpacked
     std::future<Unpacked> unpacking;
     for (std::size_t next = 0; next < queue.size() || before;) {
         const AssetBundlePackage* const package = next < queue.size() ? queue[next++] : nullptr;
@@ -222,7 +224,7 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
     co_return true;
 }
 
-// At once: a patch that is broken off here goes on behind this package.
+// Copies the new texts at once, because a patch that is interrupted now won't unpack their package again.
 engine::RoutineOf<bool> DownloadProcessor::KeepLocalization() const {
     return InBackground([from = GetLocalFilePath(m_localizationBundleName),
                          to = PatcherUtil::GetDefaultLocalizationBundleFilePath()] {
@@ -235,9 +237,9 @@ engine::RoutineOf<std::optional<std::string>> DownloadProcessor::DownloadFile(st
                                                                               OnProgress onProgress,
                                                                               std::int64_t most) {
     struct Call : engine::WebCall {
-        ~Call() { Abort(); }  // also when the routine is dropped
+        ~Call() { Abort(); }  // also aborts when the routine is dropped
     };
-    constexpr double patience = 30;  // seconds without a byte
+    constexpr double patience = 30;  // in seconds, without a new byte
     const engine::Time& time = App().time();
     for (int failures = 1;; ++failures) {
         const Call call{App().web().Send({.url = url,
@@ -324,7 +326,7 @@ engine::RoutineOf<bool> CdnDownloadProcessor::PostProcess() {
     co_return true;
 }
 
-// ---- Other places
+// ---- Local folders
 
 std::string LocalDownloadProcessor::GetForeignPath() const {
     const fs::path folder = App().dataFolder() / "../../Bin/AssetBundle" / PatcherUtil::GetBundleTarget();

@@ -9,16 +9,17 @@ public:
 
 protected:
     using OnProgress = std::function<void(std::int64_t received)>;
-    // The content of an address, or the same in a file. It is tried until it comes; a line that stays bad is
-    // told to the player. None when the device is full, empty when there are more bytes than it may have.
+    // Downloads an address and returns the content, or writes it to `file`. It tries again until that works,
+    // and tells the player when the connection stays bad. The result is none when the device is full, and
+    // empty when there are more than `most` bytes.
     engine::RoutineOf<std::optional<std::string>> DownloadFile(std::string url,
                                                                std::filesystem::path file = {},
                                                                OnProgress onProgress = {},
                                                                std::int64_t most = 64 << 20);
-    virtual bool IsOnThisMachine() const { return false; }  // what it fetches
+    virtual bool IsOnThisMachine() const { return false; }  // whether packages are local files
 
     std::string m_localizationBundleName;
-    bool m_reloadLocalization = false;  // new texts have come
+    bool m_reloadLocalization = false;  // the patch has brought new texts
 
 private:
     engine::RoutineOf<bool> MayDownload(std::int64_t bytes);
@@ -27,7 +28,7 @@ private:
     engine::Routine TellFullDeviceAndRestart(std::int64_t missingMegabytes);
 };
 
-// From the content delivery network.
+// Downloads from the content delivery network.
 class CdnDownloadProcessor final : public DownloadProcessor {
 public:
     engine::Routine WaitReceivingAssetBundleList() override;
@@ -39,7 +40,7 @@ private:
     void AskForAssetBundleList();
 };
 
-// From the build folder of a developer's machine.
+// Takes packages from the build folder of a developer's machine.
 class LocalDownloadProcessor final : public DownloadProcessor {
 public:
     engine::RoutineOf<bool> BuildAssetBundleList() override;
@@ -49,7 +50,7 @@ private:
     bool IsOnThisMachine() const override { return true; }
 };
 
-// Bundles that were packaged with the client: there is nothing to download.
+// Uses bundles that were packaged with the client, so that nothing is downloaded.
 class StreamingAssetsDownloadProcessor final : public BasePatchProcessor {
 public:
     engine::RoutineOf<bool> BuildAssetBundleList() override;

@@ -33,7 +33,7 @@ void FullscreenPatcher::OnDestroyed() {
     if (ResourceManager::HasInstance()) ResourceManager::instance().patchProcessor().UnregisterView(*this);
 }
 
-// ---- How far the patch is
+// ---- Progress
 
 void FullscreenPatcher::ProgressTitle(const LocalizedText& progress) {
     if (m_progressBarText) m_progressBarText->SetContext(progress);
@@ -64,7 +64,7 @@ void FullscreenPatcher::SetActive(bool active) {
 
 void FullscreenPatcher::Finish() {
     if (!m_screen || !m_screen->IsActive()) {
-        SetActive(false);  // a first page that came now would hide the login
+        SetActive(false);  // stops the comic, whose first page would hide the login
         m_isClosed = true;
         return;
     }
@@ -99,7 +99,8 @@ engine::Routine FullscreenPatcher::ShowComic() {
 
 void FullscreenPatcher::Turn(int pages) {
     m_page.Stop();
-    if (m_loadingIndicator) m_loadingIndicator->SetActive(false);  // the page ahead may have been on its way
+    // the page that was stopped may have been loading the next one
+    if (m_loadingIndicator) m_loadingIndicator->SetActive(false);
     m_page = StartRoutine(ShowPage(m_index + pages));
 }
 
@@ -113,7 +114,7 @@ engine::Routine FullscreenPatcher::ShowPage(int index) {
         m_image->SetTexture(m_texture);
     }
     m_pageLabel->SetContext({"( {0} / {1} )", m_index + 1, count});
-    // Back from the first page leads to the last one, once that has come.
+    // The left button leads from the first page to the last one, once all pages are loaded.
     m_leftButton->SetActive(m_index != 0 || static_cast<int>(m_opened.size()) >= count);
     const bool isLast = m_index == count - 1;
     m_rightButton->SetActive(isLast || m_opened.contains(PageUrl(m_index + 1)));
@@ -126,7 +127,7 @@ engine::RoutineOf<std::string> FullscreenPatcher::Open(std::string url) {
     struct Call : engine::WebCall {
         ~Call() { Abort(); }
     };
-    constexpr double patience = 15;  // seconds without a byte
+    constexpr double patience = 15;  // in seconds, without a new byte
     if (const auto opened = m_opened.find(url); opened != m_opened.end()) co_return opened->second;
     if (m_loadingIndicator) m_loadingIndicator->SetActive(true);
     const engine::Time& time = engine::Application::instance().time();
@@ -138,7 +139,7 @@ engine::RoutineOf<std::string> FullscreenPatcher::Open(std::string url) {
             co_await engine::NextFrame();
         }
         const bool isAnswered = call.IsDone() && (call.answer().result == engine::WebResult::ok ||
-                                                  call.answer().status == 404);  // there is no comic
+                                                  call.answer().status == 404);  // 404: there is no comic
         if (isAnswered) {
             if (m_loadingIndicator) m_loadingIndicator->SetActive(false);
             co_return m_opened[url] = call.answer().status == 404 ? "" : std::move(call.answer().body);

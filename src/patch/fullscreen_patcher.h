@@ -1,5 +1,5 @@
-// The second view of the patch, for downloads that take long: a comic to leaf through. Its pages come from
-// the delivery network, one ahead. The way goes on when the player has pressed the start button.
+// The view for downloads that take long: a comic to leaf through. Its pages are loaded from the delivery
+// network, one ahead. After the patch the player goes on with the start button.
 #pragma once
 
 #include "engine/drawing/texture.h"
@@ -27,7 +27,7 @@ public:
 private:
     engine::Routine ShowComic();
     engine::Routine ShowPage(int index);
-    // What lies at an address, from then on without asking again.
+    // Downloads an address once, and returns the kept content afterwards.
     engine::RoutineOf<std::string> Open(std::string url);
     std::string PageUrl(int index) const;
     void Turn(int pages);
@@ -38,10 +38,10 @@ private:
     bool m_isClosed = false;
     int m_index = 0;
     std::vector<std::string> m_comicBookNameList;
-    std::map<std::string, std::string> m_opened;  // by address
+    std::map<std::string, std::string> m_opened;  // address to content
     std::shared_ptr<engine::Texture> m_texture;
     engine::RoutineHandle m_comic, m_page;
-    engine::Ref<PanelPopup2Buttons> m_retryPopup;  // the line is bad
+    engine::Ref<PanelPopup2Buttons> m_retryPopup;  // tells the player about a bad connection
 
     engine::Ref<engine::Object> m_screen, m_loadingIndicator, m_leftButton, m_rightButton, m_progressBar,
         m_startButton;

@@ -1,4 +1,4 @@
-// The patch panel of the scene "Login": runs the patch and shows how far it is.
+// The patch panel of the scene "Login" runs the patch and shows its progress.
 //
 //     <use template="Prefabs/GUIPrefabs/Patcher"/>        in the scene
 //     if (!co_await Patcher::instance()->RequestPatchResourceInfo()) co_return;
@@ -13,7 +13,8 @@ public:
     static void Describe(engine::ComponentClass& type);
     static Patcher* instance() { return ms_instance; }
 
-    // A full patch, and then the publisher's banner. False when the way ends there, which the player knows.
+    // Runs a full patch and then shows the publisher's banner. Returns false when the client can't go on,
+    // which the player has been told.
     engine::RoutineOf<bool> RequestPatchResourceInfo();
 
     void OnCreated() override;
@@ -32,7 +33,7 @@ private:
 
     static inline engine::Ref<Patcher> ms_instance;
     bool m_isClosed = false;
-    engine::Ref<engine::Object> m_panel;  // what is to be seen while the patch runs
+    engine::Ref<engine::Object> m_panel;  // visible while the patch runs
     engine::Ref<UILabelLocalized> m_progressBarText, m_downloadProgressCountText, m_downloadPct;
     engine::Ref<engine::Sprite> m_progressBarUI;
 };

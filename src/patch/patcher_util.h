@@ -1,4 +1,4 @@
-// Where downloaded content lies on the device, and how its list is read.
+// The places of downloaded content on the device, and the format of its bundle list.
 #pragma once
 
 #include <filesystem>
@@ -9,24 +9,26 @@
 namespace PatcherUtil {
 
 std::filesystem::path GetPatchPath();
-// The texts of the last patch, for the time before the next one.
+// The bundle with the texts of the last patch, which are shown until the next patch is done.
 std::filesystem::path GetDefaultLocalizationBundleFilePath();
-// A downloaded file by its name; empty for what is no plain name of two characters or more.
+// The path of a downloaded file; empty when fileName isn't a plain name of two characters or more.
 std::filesystem::path GetLocalFilePath(std::string_view fileName);
 
-std::string_view GetFileName(std::string_view path);  // after the last "/" or "\"
+std::string_view GetFileName(std::string_view path);  // the part after the last "/" or "\"
 
-// A bundle list, as the delivery network keeps it. None when the password doesn't fit or it is damaged.
+// Reads a bundle list in the format of the delivery network; none when the password is wrong or the list is
+// damaged.
 std::optional<std::string> DecryptAndDecompress(std::string_view bytes, std::string_view password);
 
-// For which kind of device bundles are made. No picture format of a graphics card is asked for.
+// The kind of device that bundles are made for. The same bundles serve every platform, because they need no
+// graphics card's picture format.
 inline std::string GetBundleTarget() { return "Android"; }
 
 }  // namespace PatcherUtil
 
 namespace BundleCrypto {
 
-// Scrambles the head of a bundle, or puts it right again.
+// Scrambles the first bytes of a bundle; a second call restores them.
 void Crypt(std::string& bytes, std::string_view key);
 
 }  // namespace BundleCrypto

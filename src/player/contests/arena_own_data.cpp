@@ -54,7 +54,7 @@ std::uint64_t ArenaOwnData::UpsertUserItemTreasure(int itemId) {
     return UserDataUtil::MakeNewEquipable(*items, itemId, 1);
 }
 void ArenaOwnData::RemoveUserItemTreasure(std::uint64_t itemSrl) {
-    if (const auto& item = (*items)[itemSrl]) item->count = 0;  // for who still holds it
+    if (const auto& item = (*items)[itemSrl]) item->count = 0;  // for others who still hold the item
     items->Remove(itemSrl);
 }
 

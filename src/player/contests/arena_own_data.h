@@ -1,4 +1,4 @@
-// The player's side in the arena: heroes and items that stand for what the run has handed out
+// The player's side in the arena: heroes and items that stand for what the arena run has handed out
 // (player/contests/user_arena_units.h).
 #pragma once
 
@@ -12,17 +12,18 @@ public:
     static constexpr std::uint64_t ARENA_UID = 5;
 
     ArenaOwnData();
-    // Made when it is first asked for, and anew after it was taken out of the UserDataSet.
+    // The instance is made when it is first asked for, and again after it was removed from the UserDataSet.
     static ArenaOwnData& instance();
     static bool hasInstance();
 
-    std::uint64_t UpsertUserUnit(const UserArenaUnit& arenaUnit);  // the hero's serial
-    std::uint64_t UpsertUserItemTreasure(int itemId);              // the new item's; 0 for an unknown id
+    std::uint64_t UpsertUserUnit(const UserArenaUnit& arenaUnit);  // returns the hero's serial
+    std::uint64_t UpsertUserItemTreasure(int itemId);  // returns the new item's serial; 0 for an unknown id
     void RemoveUserItemTreasure(std::uint64_t itemSrl);
 
-    UserUnits::List GetUserUnits() const;                           // those who are still with the player
-    std::uint64_t GetUnitEquippedSrl(std::uint64_t itemSrl) const;  // UserArenaUnit; 0: nobody wears it
+    UserUnits::List GetUserUnits() const;  // heroes who are still with the player
+    // the srl of the UserArenaUnit that wears the item; 0: nobody does
+    std::uint64_t GetUnitEquippedSrl(std::uint64_t itemSrl) const;
     std::vector<std::uint64_t> GetInventoryItems(EnumData::ItemSlotType slotType, const UserUnit* userUnit,
                                                  bool exceptEquipped) const override;
-    void Serialize(JsonWriter& writer) const;  // the report of a battle
+    void Serialize(JsonWriter& writer) const;  // writes the heroes for a battle's report
 };

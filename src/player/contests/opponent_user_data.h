@@ -1,4 +1,4 @@
-// The data of the player whom this one is about to fight.
+// The data of the opponent whom the player is about to fight.
 #pragma once
 
 #include "player/user_data.h"
@@ -6,8 +6,8 @@
 class OpponentUserData : public UserData {
 public:
     static OpponentUserData& instance();
-    // Where the tutorial wants another opponent in the town that the world map is about, this becomes that
-    // one.
+    // Reads the opponent from a reply. The tutorial can replace the opponent in the town that the player acts
+    // on.
     void Deserialize(const JsonObject& opponentData);
 
 private:

@@ -74,7 +74,7 @@ void UserArenaUnitGroup::Read(const JsonObject& json) {
     if (const json::value units = json.Nested("unit_list"); !units.is_null()) ReadJson(units, unitList);
 }
 
-// ---- Treasures and their items
+// ---- Treasures
 
 void UserArenaTreasures::Deserialize(const JsonObject& myData) {
     const Changes changes = Merge(myData);
@@ -98,7 +98,7 @@ void UserArenaTreasures::ClearSrls() {
     m_itemSrl2Srl.Clear();
 }
 
-// ---- Units and their heroes
+// ---- Units
 
 void UserArenaUnits::Deserialize(const JsonObject& myData) {
     const Changes changes = Merge(myData);

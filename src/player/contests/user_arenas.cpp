@@ -15,7 +15,7 @@ PLAYER_PART(UserArenaShopItems)
 namespace {
 
 void ReadFlag(const JsonObject& json, const char* key, bool& flag) { flag = json.Get(key, int{flag}) != 0; }
-// An empty text says nothing.
+// Leaves the line-up as it is when the text is empty.
 void ReadLineUp(const JsonObject& json, const char* key, std::vector<ArenaUnitEntry>& lineUp) {
     const json::value told = json.Nested(key);
     if (!told.is_null()) ReadJson(told, lineUp);
@@ -32,7 +32,7 @@ void ArenaUnitEntry::Read(const JsonObject& json) {
     json.Read("p", passives);
 }
 
-// ---- Runs
+// ---- UserArena
 
 void UserArena::Read(const JsonObject& json) {
     json.Read("srl", srl);
@@ -61,7 +61,7 @@ std::shared_ptr<UserArenaUnitGroup> UserArenas::GetCurrentUnitGroup() const {
     return GetCurrentArenaInfo() ? Mine().userArenaUnitGroups->GetArenaUnitGroup() : nullptr;
 }
 
-// ---- Levels
+// ---- UserArenaLevel
 
 void UserArenaLevel::Read(const JsonObject& json) {
     json.Read("srl", srl);
@@ -91,7 +91,7 @@ int UserArenaLevels::maxLevel() {
     return last ? last->level : 0;
 }
 
-// ---- Scenarios, past runs, the shop
+// ---- Scenarios, records, shop items
 
 void UserArenaScenario::Read(const JsonObject& json) {
     json.Read("srl", srl);

@@ -1,5 +1,5 @@
-// The player's runs through the arena: levels of growing difficulty, with heroes that the run itself hands
-// out (player/contests/user_arena_units.h) and a shop in between. The server keeps all of it.
+// The player's arena runs: levels of growing difficulty, with heroes that the run hands out
+// (player/contests/user_arena_units.h) and a shop in between. The server keeps all of it.
 #pragma once
 
 #include "core/enums/modes.h"
@@ -9,11 +9,11 @@ struct ArenaLevel;
 struct ArenaNPCFormation;
 struct ArenaStage;
 
-// A hero of a line-up or an offer.
+// A hero in a line-up or in the shop.
 struct ArenaUnitEntry {
     int unitId = 0;     // Units id; 0: nobody
-    int settingId = 0;  // of an enemy: ArenaNPCSettings id; of an offer: ArenaPresets id
-    int weaponId = 0, armorId = 0, kitId = 0;  // treasures, Items ids
+    int settingId = 0;  // ArenaNPCSettings id of an enemy, or ArenaPresets id of an offer
+    int weaponId = 0, armorId = 0, kitId = 0;  // Items ids of treasures
     std::vector<int> passives;                 // ArenaPassiveLists ids
 
     void Read(const JsonObject& json);
@@ -25,10 +25,10 @@ struct UserArena {
     EnumData::ArenaState state = EnumData::ArenaState::Open;
     int scenario = 0;  // ArenaScenarios id; 0: none chosen yet
     int curLevel = 0;
-    int coin = 0;           // for the shop
-    int openShopLevel = 0;  // where the shop is open
+    int coin = 0;           // coins for the shop
+    int openShopLevel = 0;  // the level at which the shop is open
     int shopItemCnt = 0, shopRefreshCnt = 0;
-    bool receivedReward = false;  // the run is over
+    bool receivedReward = false;  // true when the run is over
 
     void Read(const JsonObject& json);
     int clearLevel() const { return state == EnumData::ArenaState::Complete ? curLevel : curLevel - 1; }
@@ -40,7 +40,7 @@ class UserArenas : public Records<UserArena> {
 public:
     UserArenas() : Records("userArenas") {}
 
-    // The latest run that isn't over, with the level and the heroes that the player here has in it.
+    // The latest run that isn't over, and the player's level and group in it.
     Pointer GetCurrentArenaInfo() const;
     std::shared_ptr<struct UserArenaLevel> GetCurrentArenaLevel() const;
     std::shared_ptr<struct UserArenaUnitGroup> GetCurrentUnitGroup() const;
@@ -52,8 +52,9 @@ struct UserArenaLevel {
     int stageId = 0;  // ArenaStages id
     std::vector<ArenaUnitEntry> npcGroup;
     bool clear = false;
-    std::array<bool, 3> missions{};      // those of the stage that were met
-    json::value supplyList, decideList;  // what the player may choose, and has chosen; null: nothing
+    std::array<bool, 3> missions{};  // which of the stage's missions are complete
+    // the supplies that the player may choose, and has chosen; null: none
+    json::value supplyList, decideList;
     int battleCnt = 0, refreshCnt = 0;
 
     void Read(const JsonObject& json);
@@ -68,7 +69,7 @@ public:
     static int maxLevel();
 };
 
-// What the player has reached in a scenario.
+// The player's results in an arena scenario.
 struct UserArenaScenario {
     std::uint64_t srl = 0, uid = 0;
     int scenarioId = 0;  // ArenaScenarios id
@@ -83,13 +84,13 @@ public:
     UserArenaScenarios() : Records("userArenaScenarios", "scenario_id") {}
 };
 
-// A run of the past.
+// The result of an earlier run.
 struct UserArenaRecord {
     std::uint64_t srl = 0, uid = 0;
     int clearLevel = 0, stamp = 0;
     std::vector<ArenaUnitEntry> unitGroup;
     DateTime battleDate;
-    bool isLock = false;  // the player keeps it
+    bool isLock = false;  // the player keeps the record
 
     void Read(const JsonObject& json);
 };
@@ -100,11 +101,11 @@ public:
 
 struct UserArenaShopItem {
     std::uint64_t srl = 0, uid = 0;
-    int index = 0;  // its place in the shop
+    int index = 0;  // the place in the shop
     EnumData::ArenaPresetType saleType = EnumData::ArenaPresetType::Preset;
     int saleId = 0;             // ArenaPresets id, or ArenaGetBonuses id
-    ArenaUnitEntry saleDetail;  // the hero; nobody for a bonus
-    int cost = 0;               // in the run's coins
+    ArenaUnitEntry saleDetail;  // the hero on sale; empty for a bonus
+    int cost = 0;               // in coins of the run
     bool purchased = false;
 
     void Read(const JsonObject& json);

@@ -1,4 +1,5 @@
-// The formations that a player has, for annihilation wars and competitions. Their levels make them stronger.
+// The player's formations for annihilation wars and competitions. Formations have levels, which make them
+// stronger.
 #pragma once
 
 #include "core/enums/units.h"
@@ -9,7 +10,7 @@ struct BattleFormationFunc;
 
 struct UserBattleFormation {
     std::uint64_t srl = 0;
-    std::string formationName;  // of its row in BattleFormations
+    std::string formationName;  // the name in BattleFormations
     int level = 0;
 
     void Read(const JsonObject& json) {
@@ -22,7 +23,7 @@ struct UserBattleFormation {
     const BattleFormationFunc* GetBattleFormationFunc(int atLevel) const;
     int GetEffectValue(EnumData::BattleFormationEffectType type) const { return GetEffectValue(type, level); }
     int GetEffectValue(EnumData::BattleFormationEffectType type, int atLevel) const;
-    // Stands for another one, with the level that the player here has it at.
+    // Turns this object into another formation, with the level that the player has in it.
     void ApplyDeck(const BattleFormation& battleFormation);
 };
 

@@ -1,4 +1,4 @@
-// What the running battle has to report at its end: what was used and what has changed, each once.
+// What a battle reports at its end: used items, changed save flags and relations, each once.
 #pragma once
 
 #include "core/json.h"

@@ -1,12 +1,12 @@
-// Which formation and which heroes a player sends into which war.
+// The formation and the heroes that a player sends into each war.
 #pragma once
 
 #include "player/records.h"
 
 struct UserPvpDeck {
     std::uint64_t srl = 0;
-    std::uint64_t formationSrl = 0, groupSrl = 0;  // UserBattleFormation, UserUnitGroup
-    int warId = 0;                                 // of an annihilation war or a competition; 0: any other
+    std::uint64_t formationSrl = 0, groupSrl = 0;  // srl of the UserBattleFormation and of the UserUnitGroup
+    int warId = 0;  // the id of an annihilation war or a competition; 0: any other war
 
     void Read(const JsonObject& json) {
         json.Read("srl", srl);

@@ -1,30 +1,31 @@
-// How a player does in the annihilation war: points, league and place, battles won and lost, and what waits
-// from the season before.
+// A player's results in the annihilation war: points, league, rank, wins and losses, and the rewards of the
+// previous season.
 #pragma once
 
 #include "core/json.h"
 #include "data/tables/rankings.h"
 
-// What the annihilation war and the competitions have in common: seasons.
+// What the results in annihilation wars and in competitions have in common.
 class SeasonStats {
 public:
-    int rank = 0, participantCnt = 0;  // the best place is 1
-    std::optional<Tier> previousTier;  // their rewards wait: rows that the server makes for the player
+    int rank = 0, participantCnt = 0;  // rank 1 is the best
+    // the previous season's rewards that wait; the server makes these rows for the player
+    std::optional<Tier> previousTier;
     std::optional<RankingReward> previousRankReward;
 
 protected:
     void ReadPlace(const JsonObject& packet);
-    // The server counts places from 0; one that isn't told stays.
+    // Reads a rank, which the server counts from 0. A missing rank leaves the old one.
     static void ReadRank(const JsonObject& packet, const char* key, int& rank) {
         rank = packet.Get(key, rank - 1) + 1;
     }
-    // A list that is told whole, and not at all when it is empty.
+    // Replaces the list, unless the reply has none or an empty one.
     template <class T>
     static void ReadAll(const JsonObject& myData, const char* member, std::vector<T>& list) {
         const JsonObject told = myData.Object(member);
         if (!told.Array("upserted").empty()) told.Read("upserted", list);
     }
-    // The latest season stands first.
+    // Puts the latest season first.
     template <class Info>
     static void SortBySeason(std::vector<Info>& infos) {
         std::ranges::stable_sort(infos, std::greater(), &Info::limitDay);
@@ -41,11 +42,11 @@ protected:
     }
 };
 
-// The standing in one season.
+// The player's standing in one season.
 struct UserPvpInfo {
     std::uint64_t srl = 0, userId = 0;
     int leagueId = 0;
-    std::string limitDay;  // names the season
+    std::string limitDay;  // the season's last day, which names the season
     int point = 0, maxPoint = 0, streakWinCnt = 0;
     int rewardRecieved = 0;
     DateTime regDate, updDate;
@@ -53,7 +54,7 @@ struct UserPvpInfo {
     void Read(const JsonObject& json);
 };
 
-// Battles of all times or of a season, on all battle maps or on one.
+// The wins and losses of all times or of a season, on all battle maps or on one.
 struct UserPvpStat {
     std::uint64_t srl = 0, userId = 0;
     std::string limitDay;
@@ -68,14 +69,14 @@ struct UserPvpStat {
 
 class UserPvpStats : public SeasonStats {
 public:
-    // What a reply tells of a list is the whole list.
+    // Replaces the lists that the reply contains.
     void Deserialize(const JsonObject& myData);
-    // Place and rewards come with the replies to "/pvp/getPvpInfo" and "/pvp/getPvpDetailInfo".
+    // Reads the rank and rewards from the replies to "/pvp/getPvpInfo" and "/pvp/getPvpDetailInfo".
     void DeserializeExtras(const JsonObject& reply);
 
     std::vector<UserPvpInfo> pvpInfos;        // the latest season first
-    UserPvpStat pvpStat;                      // of all times
-    std::vector<UserPvpStat> pvpStatSeasons;  // the current one first
+    UserPvpStat pvpStat;                      // the results of all times
+    std::vector<UserPvpStat> pvpStatSeasons;  // the current season first
     std::vector<UserPvpStat> pvpStatBattleMaps, pvpStatSeasonBattleMaps;
     const UserPvpInfo* getLatest() const { return At(pvpInfos, 0); }
     const UserPvpInfo* getPrev() const { return At(pvpInfos, 1); }
@@ -90,7 +91,7 @@ public:
     const Tier* GetNextTier() const;
 
     bool IsSeasonPlaying() const;
-    // Of the season; the bits of EnumData::PvpStatType say what is counted.
+    // A number of battles in the season; the bits of EnumData::PvpStatType say which are counted.
     int GetStatCount(int statType) const;
     float GetSeasonRankPercent(int curRank, int curParticipantCnt) const;
     const RankingReward* GetSeasonRankReward() const;
@@ -109,8 +110,9 @@ void Deserialize(RankingReward& reward, const JsonObject& json);
 
 namespace Util {
 
-// Of the player here: that of the season, or the one that a player of this level begins in.
+// The player's league in this season, or the one in which a player of this level begins.
 const League* GetSeasonLeague(EnumData::LeagueType type);
-const League* GetSeasonRankLeague(EnumData::rankType type);  // whose places a ranking tells; none for most
+// the league whose ranks a ranking shows; null for most rankings
+const League* GetSeasonRankLeague(EnumData::rankType type);
 
 }  // namespace Util

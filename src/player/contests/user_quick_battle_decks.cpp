@@ -22,7 +22,7 @@ using EnumData::BattleMode;
 
 namespace {
 
-// The places by area, in the order in which the heroes name the areas.
+// The places as the server reads them: grouped by area, in the order in which the areas first appear.
 json::array SerializeBattledeckFormation(const std::vector<UserQuickBattleDeckUnit>& deckUnits) {
     std::vector<std::pair<int, json::array>> areas;
     for (const UserQuickBattleDeckUnit& unit : deckUnits) {
@@ -185,7 +185,7 @@ void UserQuickBattleDecks::RequestPurchaseQuickBattleDeck(BattleMode mode, int f
         Purchase(mode, fieldId, PriceOfNextDeck(mode, fieldId), std::move(callback)));
 }
 
-// ---- Fields
+// ---- Fields of battle modes
 
 int Util::GetQuickBattleModeIdByBattleMode(BattleMode mode) {
     const SceneDataPipe& scene = TheBattle();
