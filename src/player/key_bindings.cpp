@@ -16,7 +16,7 @@ struct Action {
     bool isEditable = true;
 };
 
-// In the order of the ids.
+// The index is the KeyBindId.
 constexpr Action actions[] = {
     {Key::None, "", false},
     {Key::Alpha1, "배치 장수 선택1", false},
@@ -132,7 +132,8 @@ KeyBindData KeyBindingHelper::ParseFromJsonString(std::string_view text) {
         for (const json::value& name : JsonObject(stored).Array("keyCodes"))
             if (const auto key = name.is_string() ? engine::KeyNamed(name.get_string()) : std::nullopt)
                 binding.push_back(*key);
-    } catch (const JsonError&) {  // what was stored is no binding: the player can choose another one
+        // a broken text gives an empty binding, and the player can choose another one
+    } catch (const JsonError&) {
     }
     return binding;
 }

@@ -1,4 +1,4 @@
-// Which keys do what on a desktop.
+// The keys for actions on a desktop.
 #pragma once
 
 #include <string>
@@ -19,29 +19,29 @@ ENUM(KeyBindId, NONE, UNIT1, UNIT2, UNIT3, UNIT4, UNIT5, UNIT6, UNIT7, UNIT8, UN
 
 ENUM(KeySettingError, SUCCESS, DUPLICATE_KEY, EQUAL_KEY, UNDEFINED_ID)
 
-// The keys to hold together, the main one last; none for what has no binding.
+// The keys to hold together, the main key last; empty for an action without a binding.
 using KeyBindData = std::vector<engine::Key>;
 
 namespace KeyBindingHelper {
 
-bool isCustomizable(engine::Key key);  // as the main key
+bool isCustomizable(engine::Key key);  // the key can be the main key of a binding
 bool isModifier(engine::Key key);
-// As it is stored: {"keyCodes":["LeftControl","Q"]}. What names no key is left out.
+// The binding as it is stored: {"keyCodes":["LeftControl","Q"]}. Unknown key names are left out.
 std::string ToJsonString(const KeyBindData& binding);
 KeyBindData ParseFromJsonString(std::string_view text);
 
 }  // namespace KeyBindingHelper
 
-// What the player has chosen is kept on the device, and counts at once.
+// The player's key bindings, which are kept on the device. Changes count at once.
 namespace KeyBindingSettingDatas {
 
 const KeyBindData& GetBindKey(KeyBindId id);
 std::string_view GetDescription(KeyBindId id);
 bool IsEditable(KeyBindId id);
 
-// Who has such a binding; NONE for nobody.
+// The action that has this binding; NONE when no action has it.
 KeyBindId CheckDuplicateKeySetting(const KeyBindData& binding);
-// A binding that another action has is refused, unless they swap theirs.
+// Refuses a binding that another action has, unless swap lets the two actions exchange theirs.
 KeySettingError SetBindKey(KeyBindId id, const KeyBindData& binding, bool swap);
 void ResetBindKeys();
 

@@ -14,28 +14,28 @@ public:
     static bool hasInstance();
 
     void Deserialize(const JsonObject& myData);
-    bool online = false;  // since the server has told anything
+    bool online = false;  // the server has sent data of the player
 
     UserBattleResult battleResult;
 
-    // Whether others can attack the player's towns, for how long they can't, and its end after an attack of
-    // the player's own.
+    // Whether others can attack the player's towns, and how long the protection lasts. CancelToProtection
+    // ends it, as an attack by the player does.
     ProtectionStatus protectionStatus() const;
     TimeSpan protectionDuration() const;
     void CancelToProtection();
 
-    // ---- Requests. What has changed comes with their replies.
+    // ---- Requests. The replies update the data
 
     void RefreshUserData();
     void UpdateUnitFavorite(std::uint64_t srl, int isFavorite);
-    // Buys with gold what is missing to these amounts, and tells whether it worked. Nothing happens without
-    // enough gold.
+    // Buys with gold what the player lacks to have these amounts. The callback gets whether it worked; it
+    // isn't called when the player lacks the gold.
     void ExchangeByGold(int silver, int food, engine::Callback<void(bool)> callback);
 
-    // How far the player has come, for the statistics that go with a day's gift.
+    // The player's progress as JSON, for the statistics that are sent with a daily gift.
     std::string GetInfoUserDataForZtLog() const;
 
-    // From now on the player hears of goods that were given by mistake and are taken back.
+    // From this call on a popup tells the player when goods that were given by mistake are taken back.
     void SetRetrieveDatasCallback();
 
 private:

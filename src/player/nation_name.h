@@ -1,14 +1,14 @@
-// What nations are called. Those of the game data have names in every language, those of players only their
-// own.
+// Names of nations. Names in the game data are translated; names that players have chosen are shown as they
+// are.
 #pragma once
 
 #include <cstdint>
 
 #include "engine/drawing/text.h"
 
-constexpr std::uint64_t firstPlayerUid = 10000;  // lords of the game data come before
+constexpr std::uint64_t firstPlayerUid = 10000;  // smaller uids belong to lords of the game data
 
-// As a value of a message.
+// The name as an argument of a LocalizedText.
 inline std::string NationName(std::uint64_t uid, std::string_view name) {
     return uid < firstPlayerUid ? std::string(name) : text::AsWritten(name);
 }

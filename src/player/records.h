@@ -15,7 +15,7 @@
 //         UserSoldiers() : Records("soldiers") {}
 //     };
 //
-// A collection that has more to do with a reply than that hides Deserialize with its own, around Merge.
+// A collection that does more with a reply hides Deserialize with a function of its own, which calls Merge.
 #pragma once
 
 #include "core/dictionary.h"
@@ -25,13 +25,14 @@
 template <class Record, class Key = std::uint64_t>
 class Records {
 public:
-    // A record stays the same object however often it changes. Who shares it keeps it beyond its end.
+    // A record stays the same object when it changes. Whoever keeps a Pointer can use it after the record was
+    // removed.
     using Pointer = std::shared_ptr<Record>;
 
     explicit Records(const char* member, const char* keyColumn = "srl")
         : m_member(member), m_keyColumn(keyColumn) {}
 
-    // Points nowhere when there is none.
+    // Null for an unknown key.
     const Pointer& operator[](Key key) const {
         static const Pointer none;
         const Pointer* const record = m_byKey.Find(key);
@@ -40,7 +41,8 @@ public:
     int size() const { return static_cast<int>(m_records.size()); }
     bool empty() const { return m_records.empty(); }
 
-    // The first that matches, or a pointer to nowhere; and all: First(&UserSoldier::soldierId, id).
+    // The first record that matches, or null; Where returns all. Both also take a field:
+    // First(&UserSoldier::soldierId, id).
     template <class Matches>
     const Pointer& First(const Matches& matches) const {
         static const Pointer none;
@@ -64,21 +66,20 @@ public:
         return static_cast<int>(std::ranges::count_if(
             m_records, [&](const Pointer& each) { return std::invoke(matches, *each); }));
     }
-    // Whether there is one: as First.
+    // Whether any record matches; takes the same arguments as First.
     bool Any(const auto&... matches) const { return First(matches...) != nullptr; }
 
-    // In the order in which they came.
+    // Records in the order in which they were added.
     auto begin() const { return m_records.begin(); }
     auto end() const { return m_records.end(); }
-    // With their keys, and in the order in which the first that fits is looked for: one that has gone leaves
-    // its place to the next that comes.
+    // Records by key. The order matters where the first match is taken: a new record fills the place of a
+    // removed one.
     const Dictionary<Key, Pointer>& byKey() const { return m_byKey; }
 
-    // Differs once records have come, gone, or been told anew: what was derived from them is then out of
-    // date.
+    // The version changes when records are added, removed or read again, so that derived data can be renewed.
     int version() const { return m_version; }
 
-    // Takes the place of the record that had the key.
+    // Replaces the record that had the key.
     void Add(Key key, Pointer record) {
         ++m_version;
         Pointer& held = m_byKey[key];
@@ -101,11 +102,11 @@ public:
         m_byKey.Clear();
     }
 
-    // Takes over what a reply's "myData" tells of them.
+    // Takes over the changes in a reply's "myData".
     void Deserialize(const JsonObject& myData) {
         if (Merge(myData)) deserializeCallback.Raise();
     }
-    // Lists that the server sends whole.
+    // Replaces all records, for lists that the server sends whole.
     void Replace(const json::array& rows) {
         Clear();
         Changes changes;
@@ -118,14 +119,14 @@ public:
         writer.EndArray();
     }
 
-    engine::Event<> deserializeCallback;  // after a reply has told anything of them
+    engine::Event<> deserializeCallback;  // raised after a reply with changes
 
 protected:
     struct Changes {
-        std::vector<Record*> upserted;  // as often as they were told
-        std::vector<Record*> added;     // the new ones among them
+        std::vector<Record*> upserted;  // every record that was read, as often as it was in the reply
+        std::vector<Record*> added;     // the new records among upserted
         std::vector<Pointer> removed;
-        bool hasDeletions = false;  // also of records that weren't there
+        bool hasDeletions = false;  // true even when the deleted records weren't known
         explicit operator bool() const { return !upserted.empty() || hasDeletions; }
     };
 
@@ -168,14 +169,14 @@ protected:
             std::erase_if(m_records, [&](const Pointer& record) { return gone.contains(record.get()); });
     }
 
-    // Stable.
+    // Sorts stably.
     template <class SortKey>
     void Sort(SortKey keyOf) {
         std::ranges::stable_sort(m_records, {}, [&](const Pointer& record) { return keyOf(*record); });
     }
 
 private:
-    // A row that can't be read is told in the log, and the others are taken over.
+    // Logs a row that can't be read, and goes on with the others.
     template <class Take>
     void ForEachRow(const json::array& rows, const Take& take) {
         for (const json::value& row : rows) {

@@ -9,7 +9,7 @@ void UserBanContents::Deserialize(const JsonObject& reply) {
     m_dicBanContents.clear();
     for (const json::value& element : reply.Array("BanContentsList")) {
         const JsonObject json(element);
-        // Kinds that this client doesn't know yet are kept, too.
+        // A kind of ban that this client doesn't know is kept, too.
         const int type = json.Get("contents_type", ToInt(EnumData::BanContentsType::Board));
         m_dicBanContents[static_cast<EnumData::BanContentsType>(type)].Read(json);
     }

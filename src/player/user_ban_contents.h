@@ -1,4 +1,4 @@
-// What the server doesn't let the player do, for a while or ever: chatting, or writing on the comment board.
+// Bans by the server, for a while or for ever: from chatting, or from writing on the comment board.
 #pragma once
 
 #include <map>
@@ -7,9 +7,9 @@
 #include "core/json.h"
 
 struct UserBanContent {
-    std::string comment;  // why
+    std::string comment;  // the reason for the ban
     bool status = false;
-    DateTime banDate;  // until when
+    DateTime banDate;  // the end of the ban
 
     void Read(const JsonObject& json) {
         json.Read("comment", comment);
@@ -21,10 +21,10 @@ struct UserBanContent {
 
 class UserBanContents {
 public:
-    // Takes over the whole list from the reply to "/bancontents/getContentsList".
+    // Replaces the list with the one in the reply to "/bancontents/getContentsList".
     void Deserialize(const JsonObject& reply);
 
-    // None when there is no entry of that kind.
+    // Null when there is no entry of that kind.
     const UserBanContent* operator[](EnumData::BanContentsType type) const;
     bool IsBan(EnumData::BanContentsType type) const;
 

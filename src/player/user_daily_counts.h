@@ -1,5 +1,5 @@
-// How often the player has done today what a day allows only so often. The server counts, and has a new
-// record for each day, which is asked for once the old one is over.
+// Counts of what the player has done today and may do only so often a day. The server keeps a record for each
+// day; the client asks for the new one when the day is over.
 #pragma once
 
 #include "core/enums/shops.h"
@@ -8,9 +8,9 @@
 
 struct UserDailyCount {
     std::uint64_t userId = 0;
-    std::string yyyymmdd;  // the day in the game's zone
+    std::string yyyymmdd;  // the day in the game's time zone
     int loginCount = 0;
-    int consequent = 0;  // days in a row on which the player was here
+    int consequent = 0;  // the days in a row on which the player has logged in
     int freeUndo = 0, freeFastforward = 0;
     int generalShopReset = 0, vipShopReset = 0;
     int autoClearInstance = 0;
@@ -24,9 +24,9 @@ class UserDailyCounts : public Records<UserDailyCount>, public engine::Living {
 public:
     UserDailyCounts() : Records("dailyCounts") {}
     void Deserialize(const JsonObject& myData);
-    const Pointer& GetLastOne() const;  // the one that counts: of the greatest serial
+    const Pointer& GetLastOne() const;  // today's record, which has the greatest serial
 
-    // ---- What is left today
+    // ---- What the player may still do today
 
     int GetFreeFastForwardCount() const;
     bool IsFreeFastForwardAvailable() const { return GetFreeFastForwardCount() > 0; }
@@ -34,15 +34,17 @@ public:
     int GetFreeEnhanceCount() const;
     int GetFreeChangePassiveCount() const;
     int GetMaxAutoClearInstanceCount() const;
-    int GetFreeAutoClearInstance() const { return Used(&UserDailyCount::autoClearInstance); }  // those used
-    int GetCanFreeClearInstanceCount() const {  // negative when there were more than are allowed now
+    // the number of used clears
+    int GetFreeAutoClearInstance() const { return Used(&UserDailyCount::autoClearInstance); }
+    int GetCanFreeClearInstanceCount() const {  // negative when more were used than are allowed now
         return GetMaxAutoClearInstanceCount() - GetFreeAutoClearInstance();
     }
     int GetRemainedCommonMissionResetCount() const;
 
-    int GetCurrentRefreshCount(EnumData::ShopMode shopMode) const;  // of a shop's list, so far
+    // how often the shop's list was refreshed today
+    int GetCurrentRefreshCount(EnumData::ShopMode shopMode) const;
     bool IsFirstLoggedInToday() const { return Used(&UserDailyCount::loginCount) == 1; }
-    // 1 to 7, and then from 1 again; -1 before the server has told.
+    // The day of attendance from 1 to 7, after which it begins again; -1 before the server has told.
     int GetConsequenceAttendanceSeqNum() const;
 
 private:

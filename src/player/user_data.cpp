@@ -39,14 +39,15 @@ void UserData::Deserialize(const JsonObject& myData) {
     engine::Guard("time", [&] { ServerTime::Deserialize(myData); });
     engine::Guard("config", [&] { UserOptions::instance().ParseServerConfig(myData); });
 
-    // The id that others find it by can change. The list of all may be the only one that holds this.
+    // Register can need another key, because the player's id can change. `held` keeps this object alive
+    // meanwhile: the UserDataSet may be its only owner.
     const std::shared_ptr<const UserData> held = weak_from_this().lock();
     UserDataSet& players = UserDataSet::instance();
     players.Unregister(*this);
     engine::Guard("user", [&] { info->Deserialize(myData); });
     players.Register(*this);
 
-    // The order is fixed: who hears of a change may look at the parts that stand before it here.
+    // The order is fixed: listeners of a part may use the parts before it.
     const auto take = [&](const auto&... parts) {
         (engine::Guard("myData", [&] { parts.Deserialize(myData); }), ...);
     };

@@ -9,8 +9,9 @@
 #include "core/json.h"
 #include "engine/objects/callback.h"
 
-// A part of a player's data: made with it, and never replaced. Only its own source knows its class to the
-// full, and says PLAYER_PART(UserItems) for it; others include the header of the parts that they use.
+// A part of a player's data, which is made with it and never replaced. Only the part's own source has
+// PLAYER_PART(UserItems), because only there the class has to be complete. Other sources include the headers
+// of the parts that they use.
 template <class T>
 class PlayerPart {
 public:
@@ -23,7 +24,8 @@ public:
     T& operator*() const { return *m_part; }
 
 private:
-    T* const m_part;  // plain, since there are many: a smart one costs every source half a second to compile
+    // a plain pointer, because smart ones for so many parts cost each source half a second of compile time
+    T* const m_part;
 };
 
 #define PLAYER_PART(T)                                                \
@@ -45,19 +47,20 @@ public:
     explicit UserData(bool willRegister = true);
     virtual ~UserData();
 
-    // The data of a player who takes part in the game, by id: the player's own for 0, an opponent's, a side's
-    // that the computer plays. None when nothing is known of such a player.
+    // The data of a player who takes part in the game, by uid; 0 stands for the player who is logged in.
+    // Opponents and sides that the computer plays have data, too. Null for an unknown uid.
     static UserData* Of(std::uint64_t uid = 0);
 
-    // Takes over a reply's "myData", or the same of another player. What it leaves out stays as it is.
+    // Takes over "myData" of a reply, or another player's data in the same form. Missing members stay as they
+    // are.
     void Deserialize(const JsonObject& myData);
 
-    // After login: what the player has by now is nothing new.
+    // Call this after the login: it marks everything that the player has as not new.
     void TurnOffUpsertedMark();
 
-    const bool willRegister;  // others find it by the player's id
+    const bool willRegister;  // whether UserDataSet finds this data by the player's uid
 
-    // Each has its place in the order in which Deserialize takes them over.
+    // The parts stand in the order in which Deserialize reads them.
     const PlayerPart<class UserInfo> info;
     const PlayerPart<class UserItems> items;
     const PlayerPart<class UserTreasureSockets> treasureSockets;
@@ -122,7 +125,7 @@ public:
     const PlayerPart<class UserDailyGiftHistorys> dailyGiftHistorys;
     const PlayerPart<class UserLinkedGoodses> userLinkedGoodses;
     const PlayerPart<class UserLinkedGoodsNodes> userLinkedGoodsNodes;
-    // These come with requests of their own.
+    // These parts are read from replies to requests of their own.
     const PlayerPart<class UserBanContents> banContents;
     const PlayerPart<class UserSubScriptions> subScriptions;
     const PlayerPart<class UserRuneSetHistories> userRuneSetHistories;
@@ -130,16 +133,16 @@ public:
     // ---- Heroes
 
     const std::shared_ptr<UserUnit>& kingUnit() const;  // the lord
-    // One that the server knows nothing of, equipped for the level. Its serial.
+    // Adds a hero that the server doesn't know, equipped for its level, and returns its serial.
     std::uint64_t AddUnit(int unitID, const std::string& nickName, int unitJobLevel, int unitLevel);
 
     // ---- Items, by their serials
 
-    // For a slot, or for all. A hero's own treasures can be hidden from others.
+    // The items for a slot, or for all slots. An option hides treasures that belong to other heroes.
     virtual std::vector<std::uint64_t> GetInventoryItems(EnumData::ItemSlotType slotType,
                                                          const UserUnit* userUnit, bool exceptEquipped) const;
 
-    // ---- What the lord and a town's mayor add there, in percent
+    // ---- Bonuses of the lord and of a town's mayor, in percent
 
     int GetFoodHarvestBonus(int townId) const;
     int GetSilverHarvestBonus(int townId) const;
@@ -148,7 +151,7 @@ public:
     int GetSafeBonus(int townId) const;
     int GetFoodPlunderBonus(int townId) const;
     int GetSilverPlunderBonus(int townId) const;
-    // … and what the lord changes elsewhere, in one of these ranges (EnumData::LeaderEffectRange).
+    // Bonuses of the lord outside of towns, in one of these ranges (EnumData::LeaderEffectRange).
     int GetRefreshTimeBonus(std::span<const int> effectRanges) const;
     int GetOccupationPctBonus(std::span<const int> effectRanges) const;
     int GetGoldCostBonus(std::span<const int> effectRanges) const;
@@ -158,33 +161,34 @@ public:
     // ---- Towns
 
     std::shared_ptr<class UserUnit> GetMayorUnit(int townId) const;
-    // The average level of those who defend it.
+    // The average level of the soldiers, and of the heroes, who defend a town.
     int GetSoldierDeckLevelAvg(int townId) const;
     int GetDefenseDeckLevelAvg(int townId) const;
-    // What the nation's stores hold at most.
+    // The capacity of the nation's stores.
     int GetUserMaxFood() const;
     int GetUserMaxSilver() const;
-    // One that the server has not told of, for an opponent of the game data.
+    // Adds a town that the server hasn't told of, for an opponent from the game data.
     void AddTown(std::shared_ptr<class UserTown> userTown);
 
-    // ---- The battle that is being prepared or played
+    // ---- The current battle, or the one that is being prepared
 
-    // What the player sends into the war that is on, or else into any; and into the competition, if one is
-    // on.
+    // The player's deck for the current war, or else the deck for any war; and the deck for the competition,
+    // if one is on.
     std::shared_ptr<struct UserPvpDeck> currentUserPvpDeck() const;
     std::shared_ptr<class UserUnitGroup> currentUserUnitGroup() const;
     std::shared_ptr<struct UserBattleFormation> currentUserBattleFormation() const;
     std::shared_ptr<UserPvpDeck> currentUserCompetitionDeck() const;
-    std::shared_ptr<UserUnitGroup> currentUserCompetitionUnitGroup() const;  // a friendly match has its own
+    // a friendly match has a group of its own
+    std::shared_ptr<UserUnitGroup> currentUserCompetitionUnitGroup() const;
     std::shared_ptr<UserBattleFormation> currentUserCompetitionBattleFormation() const;
 
-    bool CheckMultiBattleCount() const;  // several battles in a row can still be fought today
-    int maxUnitCost() const;             // of a deck's heroes together
+    bool CheckMultiBattleCount() const;  // whether the player may still fight several battles in a row today
+    int maxUnitCost() const;             // the highest total cost of a deck's heroes
     int MaxBattleModeUnitCost(EnumData::BattleMode battleMode) const;
-    static std::vector<int> GetMissionIds();  // Missions ids; some modes have places without one: 0
-    // How well the player has done before in the scenario or instance that is being played.
+    static std::vector<int> GetMissionIds();  // Missions ids; 0 in some modes for a place without a mission
+    // The player's best result so far in the current scenario or instance.
     int GetMissionGrade() const;
 
-    // After each reply, with what the player now has.
+    // Raised after each reply, with the amount that the player has now.
     engine::Event<int> OnFoodsUpdated, OnSilverUpdated, OnGoldUpdated, OnStampUpdated, OnFameUpdated;
 };

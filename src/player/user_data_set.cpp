@@ -50,13 +50,14 @@ void UserDataSet::Unregister(const UserData& data) {
     if (data.willRegister) m_uid2UserData.Remove(data.info->uid);
 }
 
-// ---- What others show
+// ---- UserInfo of other players
 
 UserInfo& UserDataSet::RegisterUserInfo(std::uint64_t uid) { return Ask(uid).info; }
 
 UserDataSet::KnownInfo& UserDataSet::Ask(std::uint64_t uid) {
     auto& known = m_userInfos[uid];
-    if (known) return *known;  // also somebody whom the server doesn't know: that isn't asked twice
+    // a player whom the server doesn't know is kept as well, and isn't asked for twice
+    if (known) return *known;
     known = std::make_unique<KnownInfo>(uid);
     KnownInfo& asked = *known;
     asked.request = StartRoutine(RequestUserInfo(uid));

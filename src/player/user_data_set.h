@@ -1,4 +1,4 @@
-// All players who take part in the game, and what others show of themselves.
+// The data of all players who take part in the game, and the public information about other players.
 #pragma once
 
 #include "core/dictionary.h"
@@ -12,8 +12,8 @@ class UserData;
 
 class UserDataSet : public Singleton<UserDataSet> {
 public:
-    // Each is made when it is first asked for. The player's own goes with a restart, the opponent's before
-    // the next opponent comes.
+    // Both are made when they are first asked for. A restart destroys the player's data, and a new opponent
+    // destroys the data of the last one.
     MyUserData& GetMyUserData();
     bool HasMyUserData() const { return m_myUserData != nullptr; }
     void DestroyMyUserData();
@@ -21,17 +21,18 @@ public:
     void DestroyOpponentUserData();
     NPCData* GetNpcData(std::uint64_t uid);  // see npc_data.h
 
-    // None when nobody of that id takes part.
+    // Null when nobody with this uid takes part.
     UserData* GetUserData(std::uint64_t uid) const;
     const Dictionary<std::uint64_t, std::shared_ptr<UserData>>& Set() const { return m_uid2UserData; }
-    // By the id that it has now; another one of that id gives way.
+    // Registers data under its present uid, in place of any other data with that uid.
     void Register(UserData& data);
     void Unregister(const UserData& data);
 
-    // What a player shows to others: as it is known, and asked from the server when it isn't. It tells by its
-    // deserializeCallback when the answer has come.
+    // The public information about a player. When it isn't known yet, the server is asked, and
+    // deserializeCallback is raised after the answer.
     UserInfo& RegisterUserInfo(std::uint64_t uid);
-    // Calls once it is known, for the player's own at once; never when the server doesn't know either.
+    // Calls back when the information is known, at once for the player's own; never when the server doesn't
+    // know the uid.
     void GetUserInfoAsync(std::uint64_t uid, engine::Callback<void(UserInfo&)> callback);
 
 private:

@@ -13,7 +13,7 @@
 #include "player/user_info.h"
 #include "world/map/world_map_control_flow.h"
 
-// ---- What leaders add
+// ---- Bonuses of leaders
 
 using enum EnumData::LeaderEffectType;
 using EnumData::TownBuildingType;

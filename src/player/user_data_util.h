@@ -1,5 +1,4 @@
-// Who fights against the player: fetching an opponent's data, finding whose units a side's are, and arming
-// heroes whom the computer leads.
+// Fetches opponents' data, finds the owner of a side's units, and equips heroes whom the computer leads.
 #pragma once
 
 #include "core/enums/battle.h"
@@ -13,33 +12,36 @@ struct MatchPreset;
 
 namespace UserDataUtil {
 
-// Makes the answer the OpponentUserData, in place of the last. Where the server has nobody, the world map
-// looks for another opponent, and neither callback runs.
+// Replaces the OpponentUserData with the server's answer. When the server has no such player, the world map
+// looks for another opponent and neither callback runs.
 void RequestOpponentUserData(std::uint64_t opponentId, engine::Callback<void()> onLoaded,
                              engine::Callback<void()> onFailed = {});
-engine::RoutineOf<bool> WaitForOpponentUserData(std::uint64_t opponentId);  // whether somebody has come
-// The same for a war, of a player and of one whom the server plays. They tell whether somebody has come.
+// false when there is no such opponent
+engine::RoutineOf<bool> WaitForOpponentUserData(std::uint64_t opponentId);
+// Fetch an opponent for a war: a player, or one whom the server plays. They return false when there is no
+// such opponent.
 engine::RoutineOf<bool> RequestOpponentUserDataWithBattleMode(std::uint64_t opponentId,
                                                               EnumData::BattleMode mode, int warId);
 engine::RoutineOf<bool> RequestPVPNPCOpponentUserData(std::uint64_t opponentId, int warId);
 
-// Whose data (UserData::Of) the units of a side belong to in the battle that is shown. Outside of battles all
-// belong to events.
+// The uid (for UserData::Of) of the player to whom a side's units belong in the current battle. Outside of
+// battles all units belong to event scripts.
 std::uint64_t Side2UId(Zorvik::UnitSide side);
 
-// How the tutorial wants the town to be defended, if it does.
+// The town's defence in the tutorial; null when the tutorial doesn't dictate it.
 const MatchPreset* CheckTutorialMatchPreset(int townId);
 
-// ---- What heroes of a level wear when nobody chooses
+// ---- Automatic equipment for heroes of a level
 
-int GetAutoEquipItemByLevel(const AutoEquip* row, int unitLevel);  // Items id, 0 for none
+int GetAutoEquipItemByLevel(const AutoEquip* row, int unitLevel);  // Items id; 0 for none
 int GetItemLvByUnitLv(int unitLevel, int itemId);
-// Weapon, armour and accessory.
+// Returns weapon, armour and kit.
 std::array<std::shared_ptr<UserItem>, 3> MakeAutoEquipItem(int unitId, int unitLevel);
-// Adds a hero that the server knows nothing of, equipped like that. Its serial.
+// Adds a hero that the server doesn't know, with automatic equipment, and returns its serial.
 std::uint64_t AddNewUserUnit(UserUnits& units, std::uint64_t uid, int unitId, const std::string& nickName,
                              int jobLevel, int unitLevel, int skinItemId);
-// Adds an item that the server knows nothing of. Its serial, 0 for an unknown id; what can't be worn throws.
+// Adds an item that the server doesn't know, and returns its serial; 0 for an unknown id. Throws for
+// consumable items.
 std::uint64_t MakeNewEquipable(UserItems& items, int itemId, int level, int enhanceLevel = 0);
 
 }  // namespace UserDataUtil

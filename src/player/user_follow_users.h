@@ -5,9 +5,9 @@
 
 struct UserFollowUser {
     std::uint64_t srl = 0, userId = 0;
-    std::uint64_t followUserId = 0;  // whom
+    std::uint64_t followUserId = 0;  // the followed player
     std::string followUserName;
-    int followUserFace = 0, followUserFaceUnitSkin = 0;  // Units id, Items id
+    int followUserFace = 0, followUserFaceUnitSkin = 0;  // Units id and Items id
     bool deleted = false;
     DateTime updDate = DateTime::MaxValue, regDate = DateTime::MaxValue;
 
@@ -26,7 +26,7 @@ struct UserFollowUser {
     }
 };
 
-// By date, the earliest first.
+// Sorted by updDate, the earliest first.
 class UserFollowUsers : public Records<UserFollowUser> {
 public:
     UserFollowUsers() : Records("followUsers", "follow_user_id") {}

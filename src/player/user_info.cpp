@@ -25,7 +25,7 @@ using EnumData::GoodsType;
 
 namespace {
 
-// Kinds of players go by "normal" and "return"; whatever else is a newcomer.
+// Reads a kind of player: "normal", "return", or anything else for a new player.
 template <class Kind>
 void ReadKind(const JsonObject& json, const char* key, Kind& kind, Kind normal, Kind returned, Kind newbie) {
     if (!json.Find(key)) return;
@@ -37,7 +37,7 @@ void ReadKind(const JsonObject& json, const char* key, Kind& kind, Kind normal, 
     throw std::invalid_argument("unsupported type " + EnumName(type));
 }
 
-// The points with which the next VIP level begins.
+// The VIP points at which the next VIP level begins.
 int NextVipPoint(int level) {
     const Vip* const vip = Tables().vips[level];
     return vip ? vip->vipPointSum + std::max(vip->needVipPoint, 0) : 0;
@@ -205,7 +205,7 @@ bool UserInfo::CanUseGoods(GoodsType type, int amount) const {
             return false;
         case GoodsType::Exploit:
             return exploit >= amount;
-        case GoodsType::FreeSilver:  // nothing costs these by themselves
+        case GoodsType::FreeSilver:  // no price is in these kinds of goods
         case GoodsType::ChargedSilver:
         case GoodsType::FreeGold:
         case GoodsType::ChargedGold:

@@ -1,4 +1,4 @@
-// What a player is and has: name, level, goods, counters. Of other players as far as they show it.
+// A player's name, level, goods and counters. For other players only the public part is known.
 #pragma once
 
 #include "core/enums/items.h"
@@ -9,36 +9,36 @@
 
 class UserInfo {
 public:
-    static constexpr std::uint64_t initializeUid = 512;  // until it is read
+    static constexpr std::uint64_t initializeUid = 512;  // the uid before the first reply
 
     explicit UserInfo(std::uint64_t uid = initializeUid) : uid(uid) {}
     // Takes over "user" and "auth" of a reply's "myData".
     void Deserialize(const JsonObject& myData);
-    bool deserialized = false;  // once it has been read
+    bool deserialized = false;  // true after the first reply
     engine::Event<> deserializeCallback;
 
     std::uint64_t uid;
-    std::string authid = "512";  // the account
-    std::string nationName;      // by which others know the player; empty until the player has chosen
-    std::string nation;          // code of the country
+    std::string authid = "512";  // the id of the account
+    std::string nationName;      // the name that others see; empty until the player has chosen one
+    std::string nation;          // the country code
     int kingUnit = 0;            // Units id of the lord
-    int FaceUnitID = 0;          // … of the hero who shows the player's face; 0: the lord
+    int FaceUnitID = 0;          // Units id of the hero whose face others see; 0: the lord
     int SkinItemID = 0;
     int VisibleFaceUnitID() const { return FaceUnitID != 0 ? FaceUnitID : kingUnit; }
     bool IsKing(int unitId) const { return unitId == kingUnit; }
     bool isFirstName() const { return nationName.empty(); }
-    std::uint64_t RepresentGroup = 0;  // the unit group that others see
+    std::uint64_t RepresentGroup = 0;  // srl of the unit group that others see
     int FollowCnt = 0;
 
     // ---- Levels
 
     int exp() const { return m_exp; }
-    void SetExp(int exp);  // the level follows without the notices of a level-up
+    void SetExp(int exp);  // also updates the level, without the notices of a level-up
     int level() const { return m_level; }
     void SetLevel(int level);
     bool isMaxLevel() const { return m_level > 254; }
-    int baseExpSum() const;  // with which the level began
-    int needExp() const;     // from there to the next
+    int baseExpSum() const;  // the experience at which the level began
+    int needExp() const;     // the experience from this level to the next
     int expOnCurrentLevToShow() const { return isMaxLevel() ? needExp() : m_exp - baseExpSum(); }
 
     int vipPoint = 0;
@@ -51,7 +51,7 @@ public:
 
     int gold = 0, chargedGold = 0, freeGold = 0, chargedSilver = -1, freeSilver = -1;
     int exploit = 0, trace = 0, activityPoint = 0;
-    // Missions count how these change. They are -1 until they are read.
+    // Changes of these goods count towards missions. The amounts are -1 before the first reply.
     int silver() const { return m_silver; }
     int food() const { return m_food; }
     int stamp() const { return m_stamp; }
@@ -61,11 +61,11 @@ public:
     void SetStamp(int amount) { SetGoods(m_stamp, amount, EnumData::GoodsType::Stamp); }
     void SetFame(int amount) { SetGoods(m_fame, amount, EnumData::GoodsType::Fame); }
 
-    // Both throw for the kinds that nothing costs, or that nobody looks up.
+    // Both throw for kinds of goods that they don't support.
     int GetOwnedGoods(EnumData::GoodsType type) const;
     bool CanUseGoods(EnumData::GoodsType type, int amount) const;
 
-    int maxFoodLev = 1, maxSilverLev = 1;  // of all stores together
+    int maxFoodLev = 1, maxSilverLev = 1;  // the levels of the nation's stores
     void UpgradeGoodsMax(EnumData::TownBuildingType type);
 
     // ---- Battles
@@ -75,13 +75,13 @@ public:
     int shamPoint = 0, shamWin = 0, shamLose = 0, shamReward = 0;
     float shamWinningRate() const;  // in percent
 
-    // Tickets for the annihilation war come back one by one with time.
+    // The tickets for the annihilation war, which come back one by one with time.
     int annihilationTicket();
-    TimeSpan time2nextTicketCharge();         // below zero when it is overdue
-    std::uint64_t anniTicketChargedTime = 0;  // from when the next one counts, in Unix milliseconds
-    int annihilationPrevRank = 0;             // in the season before; 0: none
+    TimeSpan time2nextTicketCharge();         // below zero when the next ticket is overdue
+    std::uint64_t anniTicketChargedTime = 0;  // when the wait for the next ticket began, in Unix milliseconds
+    int annihilationPrevRank = 0;             // the rank in the previous season; 0: none
 
-    // ---- Attendance: dates are digits, "yyyyMMdd"
+    // ---- Attendance. Dates are texts in the form "yyyyMMdd"
 
     EnumData::AttendType attendType = EnumData::AttendType::NormalAttend;
     int attendSeq = 0;
@@ -98,10 +98,10 @@ public:
     // ---- Dates
 
     DateTime regDate = DateTime::Now(), updDate = regDate, LastPlayed;
-    DateTime protectedLimitTime = regDate;  // nobody attacks the player until then
+    DateTime protectedLimitTime = regDate;  // nobody can attack the player until then
     DateTime lordEffectBegin;
     EnumData::UserStatus userStatus = EnumData::UserStatus::NormalUser;
-    DateTime returnDate = DateTime::MaxValue;  // after a long absence
+    DateTime returnDate = DateTime::MaxValue;  // when the player came back after a long absence
 
 private:
     void SetGoods(int& goods, int amount, EnumData::GoodsType type);
@@ -110,6 +110,6 @@ private:
     int m_exp = 0, m_level = 1, m_vipLevel = 0;
     int m_silver = -1, m_food = -1, m_stamp = -1, m_fame = -1;
     int m_multiPlayDailyCnt = 0;
-    DateTime m_multiPlayUpdateDate = regDate;  // until when the daily count stands
+    DateTime m_multiPlayUpdateDate = regDate;  // m_multiPlayDailyCnt counts until then
     int m_annihilationTicket = 0;
 };

@@ -16,8 +16,7 @@ namespace {
 
 constexpr const char* voiceLanguageKey = "VoiceLanguage";
 
-// The notices of which the server remembers whether the player wants them: as its reply calls them, and as a
-// request does.
+// Notices for which the server remembers the player's choice: the names in its reply and in a request.
 constexpr struct {
     const char *member, *argument;
     Preference<bool> UserOptions::*isOn;
@@ -33,7 +32,7 @@ constexpr struct {
     {"worldboss_rewardbegin", "worldBossRewardBegin", &UserOptions::worldBossRewardBeginNoti},
 };
 
-// Where "config" tells of each setting. Those of a platform are this one's.
+// The place of each setting in "config". For settings by platform this is the one of this client.
 constexpr struct {
     const char *group, *key;
     std::variant<bool UserOptions::*, int UserOptions::*, std::string UserOptions::*, DateTime UserOptions::*>
@@ -99,7 +98,7 @@ constexpr struct {
 
 }  // namespace
 
-// ---- Choices
+// ---- Preferences
 
 AnyPreference::AnyPreference(UserOptions* options, const char* key, Value absent, Effect effect)
     : m_value(absent), m_options(options), m_key(key), m_effect(effect) {
@@ -141,13 +140,13 @@ void UserOptions::ApplyVSync() { engine::Graphics::Current().SetVSyncCount(vsync
 void UserOptions::ApplyConditionMarks() {
     if (TroopMan::hasInstance()) TroopMan::instance().SetUnitConditionEffects(showBuffIcon);
 }
-void UserOptions::ApplyUnitMaterial() {  // there are only these two
+void UserOptions::ApplyUnitMaterial() {  // there are only two materials
     using enum EnumData::UnitMaterialType;
     prevUnitMtrlType = unitMtrlType == Default ? ColorBlind : Default;
     if (UnitMaterialPool::hasInstance()) UnitMaterialPool::instance().UpdateMaterialColor(unitMtrlType);
     if (!TroopMan::hasInstance()) return;
     for (const UnitData* const unit : TroopMan::instance().GetUnitsByGroup(Zorvik::UnitGroup::OWNALLY))
-        if (unit->figure) unit->figure->OnUnitChanged();  // its box on the small map, too
+        if (unit->figure) unit->figure->OnUnitChanged();  // also updates the unit's box on the small map
     if (MiniMap* const map = MiniMap::instance()) map->RefreshTexture();
 }
 void UserOptions::CancelLocalPushes() {
@@ -174,7 +173,7 @@ void UserOptions::SetVoiceLanguage(EnumData::Locale language) {
     engine::Stored().SetText(voiceLanguageKey, EnumName(language));
 }
 
-// ---- The server
+// ---- Settings on the server
 
 void UserOptions::ParseUserOptions(const JsonObject& reply) {
     const JsonObject notices = reply.Object("userOptions").Object("notiSetting");
@@ -202,7 +201,7 @@ void UserOptions::ParseServerConfig(const JsonObject& myData) {
     }
     using enum EnumData::VoiceChatConfig;
     const JsonObject voiceChat = config.Object("voiceChat");
-    voiceChatConfig = {};  // off unless it is named
+    voiceChatConfig = {};  // voice chat is off unless the reply names it
     if (voiceChat.Get("enabled", false)) voiceChatConfig |= Enabled;
     if (voiceChat.Get("competition", false)) voiceChatConfig |= Competition;
     if (voiceChat.Get("guildwar", false)) voiceChatConfig |= GuildWar;

@@ -1,8 +1,7 @@
-// The player's choices, and what the server switches on and off for everybody.
+// The player's preferences, and the settings that the server makes for everybody.
 //
 //     if (UserOptions::instance().vibration) …
-//     UserOptions::instance().vibration = true;      // kept on the device, for every account that plays
-//     there
+//     UserOptions::instance().vibration = true;      // kept on the device, for all accounts
 #pragma once
 
 #include <variant>
@@ -24,7 +23,7 @@ public:
 protected:
     using Value = std::variant<bool, int, float>;
     AnyPreference(UserOptions* options, const char* key, Value absent, Effect effect);
-    void Set(Value value);  // keeps it, then does what goes with it
+    void Set(Value value);  // stores the value and runs the effect
 
     Value m_value;
 
@@ -53,7 +52,8 @@ public:
 
 class UserOptions : public Singleton<UserOptions> {
     friend AnyPreference;
-    std::vector<AnyPreference*> m_preferences;  // before those that enter themselves
+    // declared first, because the preferences below add themselves here
+    std::vector<AnyPreference*> m_preferences;
     void ApplySound();
     void ApplyVSync();
     void ApplyConditionMarks();
@@ -64,7 +64,7 @@ public:
     void Load();
     void OnCreated() override { Load(); }
 
-    // ---- The player's choices, with their keys and what counts before the player has chosen
+    // ---- Preferences of the player, with their keys and default values
 
     // In battle
     Preference<bool> panelSimple{this, "panelSimple", true};
@@ -79,7 +79,7 @@ public:
     Preference<bool> applyCriticalSpeed{this, "applyCriticalSpeed", true};
     Preference<bool> skipPincerAtk{this, "skipPincerAtk", false};
     Preference<bool> skipSupportAtk{this, "skipSupportAtk", false};
-    bool quickSlot = true;  // every run begins with it
+    bool quickSlot = true;  // not stored: on at every start
 
     // Elsewhere
     Preference<bool> chatOneLine{this, "chatOneLine", true};
@@ -91,13 +91,13 @@ public:
     Preference<bool> autoInstanceMoveStateOn{this, "AutoInstanceMoveStateON", false};
     Preference<EnumData::UserInfoOpenRange> replayOpenRange{this, "ReplayOpenRange",
                                                             EnumData::UserInfoOpenRange::All};
-    bool autoLogin() const;  // never in China
+    bool autoLogin() const;  // always off in China
     void SetAutoLogin(bool isOn) { m_autoLogin = isOn; }
 
     // Screen and device
     Preference<bool> vibration{this, "vibration", false};
     Preference<bool> useOSFont{this, "useOSFont", false};
-    Preference<int> vsync{this, "vsync", 1, &UserOptions::ApplyVSync};  // refreshes of the screen for a frame
+    Preference<int> vsync{this, "vsync", 1, &UserOptions::ApplyVSync};  // screen refreshes per frame
     Preference<EnumData::UnitMaterialType> prevUnitMtrlType{this, "prevUnitMtrlType",
                                                             EnumData::UnitMaterialType::ColorBlind};
     Preference<EnumData::UnitMaterialType> unitMtrlType{
@@ -110,7 +110,8 @@ public:
     Preference<float> bgmVolume{this, "bgmVolume", 0.3f, &UserOptions::ApplySound};
     Preference<float> seVolume{this, "seVolume", 0.7f, &UserOptions::ApplySound};
     Preference<float> voiceVolume{this, "voiceVolume", 0.7f, &UserOptions::ApplySound};
-    EnumData::Locale voiceLanguage();  // chosen by the country until the player does, where there is a choice
+    // the country's language until the player chooses one; only some countries have a choice
+    EnumData::Locale voiceLanguage();
     void SetVoiceLanguage(EnumData::Locale language);
 
     // Voice chat
@@ -124,7 +125,7 @@ public:
         this, "voiceChatGuildWarChannel", EnumData::VoiceChatGuildWarChannel::MyGuild};
     Preference<bool> voiceChatMikeCompetition{this, "voiceChatMikeCompetition", false};
 
-    // Notices while the game doesn't run: four that the device sends, and those of the server
+    // Notices while the game doesn't run: four from the device, the others from the server
     Preference<bool> allNoti{this, "allNoti", true, &UserOptions::CancelLocalPushes};
     Preference<bool> taxMaxNoti{this, "taxMaxNoti", true, &UserOptions::CancelLocalPushes};
     Preference<bool> freeTreasureBoxNoti{this, "freeTreasureBoxNoti", true, &UserOptions::CancelLocalPushes};
@@ -139,7 +140,8 @@ public:
     Preference<bool> worldBossContributionNoti{this, "worldBossContributionNoti", true};
     Preference<bool> worldBossInstanceNoti{this, "worldBossInstanceNoti", true};
     Preference<bool> worldBossRewardBeginNoti{this, "worldBossRewardBeginNoti", true};
-    // Takes over what the server remembers of them from the reply to a login; it gets them when it doesn't.
+    // Takes over the notice choices that the server remembers, from the reply to a login. If the server has
+    // none, it gets this device's.
     void ParseUserOptions(const JsonObject& reply);
     void UpdateNotiSetting();
 
@@ -152,19 +154,19 @@ public:
     Preference<bool> debugGuildWarEffect{this, "debugGuildWarEffect", true};
     Preference<bool> debugGuildWarFont{this, "debugGuildWarFont", true};
 
-    // ---- What the server decides. Nothing of it is kept.
+    // ---- Settings by the server, which aren't stored
 
     // Takes over "config" of a reply's "myData".
     void ParseServerConfig(const JsonObject& myData);
 
-    int GMTZONE = 0;  // hours that the game's own zone is ahead of the universal time
+    int GMTZONE = 0;  // hours by which the game's time zone is ahead of UTC
     bool checkMaintenanceOnResume = true;
-    std::string customEventFilePath, customLoadingFIlePath;  // addresses below which pictures lie
+    std::string customEventFilePath, customLoadingFIlePath;  // base addresses of pictures
 
     // Story and battle
     bool multiBattleEnabled = false;  // the same battle several times in a row
     int multiBattleTryLimit = 50;
-    bool playAnimationOptionEnabled = true;  // the player may skip support attacks and the like
+    bool playAnimationOptionEnabled = true;  // the player may choose to skip support attacks and the like
     bool relationEnabled = false, unitSkinItemEnable = false, resetUnitTrainingEnabled = true;
 
     // Items
@@ -186,7 +188,7 @@ public:
     bool thousandBattleEnabled = false, thousandBattlePassSectionEnabled = true;
     bool competitionEnabled = false, competitionContinueEnabled = false, competitionReplayEnabled = false,
          competitionWatchEnabled = false, userSpellEnabled = false;
-    int publicTier = 6;  // from which everybody may see replays
+    int publicTier = 6;  // the tier from which everybody may see a player's replays
     bool guildEnabled = false, guildSiegeWarEnable = false, guildWarEnabled = false, guildBoardEnabled = true;
     EnumData::VoiceChatConfig voiceChatConfig = EnumData::VoiceChatConfig::Enabled |
                                                 EnumData::VoiceChatConfig::Competition |
@@ -195,14 +197,14 @@ public:
     // Talk
     bool communityEnabled = false, chatEnabled = false, chatRoomLocaleEnabled = false;
     bool bulletinEnable = false;
-    // The votes, and their share in percent, that hide a post.
+    // A post is hidden after this number of votes against it, if they are also this percentage of all votes.
     int bulletinHideLimit = 10, bulletinHideRatio = 70;
 
     // Shops and gifts
     bool specialPackageEnabled = false, couponEnabled = false, seasonpassEnabled = false;
     bool subscriptionShopEnabled = false, packageShopEnabled = false, recommendShopEnabled = false;
-    int subscriptionLimit = 60;             // days left above which nobody can add some
-    int CheckReturnUserConditionDays = 28;  // of absence that make a returning player
+    int subscriptionLimit = 60;  // a subscription can only be extended when no more days than this are left
+    int CheckReturnUserConditionDays = 28;  // days of absence after which a player counts as returning
     DateTime continuousDailyGiftStart = DateTime::MaxValue;
     bool continuousDailyGiftEnabled() const;
 
