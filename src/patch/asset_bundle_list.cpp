@@ -147,7 +147,7 @@ PatchPlan AssetBundleListInfo::UpateFileList(std::map<std::string, PatchFile> ex
     // A list without packages is broken: the downloaded files stay.
     if (!isFull || packages.empty()) return plan;
 
-    // the first package with a bundle counts
+    // The first package with a bundle counts.
     std::unordered_map<std::string_view, const AssetBundlePackage*> packageOf;
     for (const auto* list : {&packages, &seriesStoryPackages}) {
         for (const AssetBundlePackage& package : *list) {

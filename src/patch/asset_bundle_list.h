@@ -11,7 +11,7 @@
 struct AssetBundleList {
     std::string url;
     std::string password;  // decrypts the list; never logged or shown
-    // the file that lists the comic's pages, which are shown during a long download
+    // The file that lists the comic's pages, which are shown during a long download.
     std::string comicBookNameList = "ImageList.txt";
 
     void Read(const JsonObject& json);
@@ -69,7 +69,7 @@ struct AssetBundleListInfo {
     std::string cdnPath;  // a package's address is cdnPath followed by its file name
     int buildVersion = 0;
     std::vector<AssetBundlePackage> packages;
-    // packages that are only offered from their openDate on
+    // Packages that are only offered from their openDate on.
     std::vector<AssetBundlePackage> seriesStoryPackages;
 
     void Read(const JsonObject& json);

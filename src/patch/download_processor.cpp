@@ -162,7 +162,7 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
         const std::string name = m_bundleListInfo.GetPackageFileName(*package);
         packages.push_back({GetForeignPath() + name, name, package->packageFileSize});
     }
-    // bytes that the device's service has received, also of packages whose turn is to come
+    // Bytes that the device's service has received, also of packages whose turn is to come.
     std::int64_t ahead = 0;
     const auto showProgress = [&](std::int64_t now) {
         TellViews(&IPatchView::ProgressBytes, std::max(received + now, ahead), total);

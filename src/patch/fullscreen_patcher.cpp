@@ -99,7 +99,7 @@ engine::Routine FullscreenPatcher::ShowComic() {
 
 void FullscreenPatcher::Turn(int pages) {
     m_page.Stop();
-    // the page that was stopped may have been loading the next one
+    // The page that was stopped may have been loading the next one.
     if (m_loadingIndicator) m_loadingIndicator->SetActive(false);
     m_page = StartRoutine(ShowPage(m_index + pages));
 }

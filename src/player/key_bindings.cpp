@@ -132,8 +132,7 @@ KeyBindData KeyBindingHelper::ParseFromJsonString(std::string_view text) {
         for (const json::value& name : JsonObject(stored).Array("keyCodes"))
             if (const auto key = name.is_string() ? engine::KeyNamed(name.get_string()) : std::nullopt)
                 binding.push_back(*key);
-        // a broken text gives an empty binding, and the player can choose another one
-    } catch (const JsonError&) {
+    } catch (const JsonError&) {  // a broken text gives an empty binding
     }
     return binding;
 }

@@ -34,14 +34,14 @@ public:
     int GetFreeEnhanceCount() const;
     int GetFreeChangePassiveCount() const;
     int GetMaxAutoClearInstanceCount() const;
-    // the number of used clears
+    // The number of free clears that were used today.
     int GetFreeAutoClearInstance() const { return Used(&UserDailyCount::autoClearInstance); }
     int GetCanFreeClearInstanceCount() const {  // negative when more were used than are allowed now
         return GetMaxAutoClearInstanceCount() - GetFreeAutoClearInstance();
     }
     int GetRemainedCommonMissionResetCount() const;
 
-    // how often the shop's list was refreshed today
+    // How often the shop's list was refreshed today.
     int GetCurrentRefreshCount(EnumData::ShopMode shopMode) const;
     bool IsFirstLoggedInToday() const { return Used(&UserDailyCount::loginCount) == 1; }
     // The day of attendance from 1 to 7, after which it begins again; -1 before the server has told.

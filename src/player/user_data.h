@@ -24,7 +24,7 @@ public:
     T& operator*() const { return *m_part; }
 
 private:
-    // a plain pointer, because smart ones for so many parts cost each source half a second of compile time
+    // A plain pointer, because smart ones for so many parts cost each source half a second of compile time.
     T* const m_part;
 };
 
@@ -178,7 +178,7 @@ public:
     std::shared_ptr<class UserUnitGroup> currentUserUnitGroup() const;
     std::shared_ptr<struct UserBattleFormation> currentUserBattleFormation() const;
     std::shared_ptr<UserPvpDeck> currentUserCompetitionDeck() const;
-    // a friendly match has a group of its own
+    // A friendly match has a group of its own.
     std::shared_ptr<UserUnitGroup> currentUserCompetitionUnitGroup() const;
     std::shared_ptr<UserBattleFormation> currentUserCompetitionBattleFormation() const;
 

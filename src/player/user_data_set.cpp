@@ -56,7 +56,7 @@ UserInfo& UserDataSet::RegisterUserInfo(std::uint64_t uid) { return Ask(uid).inf
 
 UserDataSet::KnownInfo& UserDataSet::Ask(std::uint64_t uid) {
     auto& known = m_userInfos[uid];
-    // a player whom the server doesn't know is kept as well, and isn't asked for twice
+    // A player whom the server doesn't know is kept as well, and isn't asked for twice.
     if (known) return *known;
     known = std::make_unique<KnownInfo>(uid);
     KnownInfo& asked = *known;

@@ -16,7 +16,7 @@ namespace UserDataUtil {
 // looks for another opponent and neither callback runs.
 void RequestOpponentUserData(std::uint64_t opponentId, engine::Callback<void()> onLoaded,
                              engine::Callback<void()> onFailed = {});
-// false when there is no such opponent
+// False when there is no such opponent.
 engine::RoutineOf<bool> WaitForOpponentUserData(std::uint64_t opponentId);
 // Fetch an opponent for a war: a player, or one whom the server plays. They return false when there is no
 // such opponent.

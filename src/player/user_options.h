@@ -52,7 +52,7 @@ public:
 
 class UserOptions : public Singleton<UserOptions> {
     friend AnyPreference;
-    // declared first, because the preferences below add themselves here
+    // Declared first, because the preferences below add themselves here.
     std::vector<AnyPreference*> m_preferences;
     void ApplySound();
     void ApplyVSync();
@@ -110,7 +110,7 @@ public:
     Preference<float> bgmVolume{this, "bgmVolume", 0.3f, &UserOptions::ApplySound};
     Preference<float> seVolume{this, "seVolume", 0.7f, &UserOptions::ApplySound};
     Preference<float> voiceVolume{this, "voiceVolume", 0.7f, &UserOptions::ApplySound};
-    // the country's language until the player chooses one; only some countries have a choice
+    // The country's language until the player chooses one; only some countries have a choice.
     EnumData::Locale voiceLanguage();
     void SetVoiceLanguage(EnumData::Locale language);
 

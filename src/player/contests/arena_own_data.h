@@ -21,7 +21,7 @@ public:
     void RemoveUserItemTreasure(std::uint64_t itemSrl);
 
     UserUnits::List GetUserUnits() const;  // heroes who are still with the player
-    // the srl of the UserArenaUnit that wears the item; 0: nobody does
+    // The srl of the UserArenaUnit that wears the item; 0: nobody does.
     std::uint64_t GetUnitEquippedSrl(std::uint64_t itemSrl) const;
     std::vector<std::uint64_t> GetInventoryItems(EnumData::ItemSlotType slotType, const UserUnit* userUnit,
                                                  bool exceptEquipped) const override;

@@ -79,7 +79,7 @@ public:
     // Whether a unit has the passive, and which. A passive that is bound to a hero only counts as equipped on
     // that hero.
     bool IsEquippedPassive(std::uint64_t passiveSrl) const;
-    // the srl of the UserArenaUnit; 0: nobody
+    // The srl of the UserArenaUnit that has the passive; 0: nobody.
     std::uint64_t GetEquippedUnitPassive(std::uint64_t passiveSrl) const;
 
 private:
@@ -97,6 +97,6 @@ struct UserArenaUnitGroup {
 class UserArenaUnitGroups : public Records<UserArenaUnitGroup> {
 public:
     UserArenaUnitGroups() : Records("userArenaUnitGroups") {}
-    // an arena run has only one group
+    // An arena run has only one group.
     Pointer GetArenaUnitGroup() const { return empty() ? nullptr : *begin(); }
 };

@@ -53,7 +53,7 @@ struct UserArenaLevel {
     std::vector<ArenaUnitEntry> npcGroup;
     bool clear = false;
     std::array<bool, 3> missions{};  // which of the stage's missions are complete
-    // the supplies that the player may choose, and has chosen; null: none
+    // The supplies that the player may choose, and has chosen; null: none.
     json::value supplyList, decideList;
     int battleCnt = 0, refreshCnt = 0;
 

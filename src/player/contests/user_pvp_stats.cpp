@@ -115,7 +115,7 @@ const Tier* UserPvpStats::TierOf(const UserPvpInfo* info) {
 }
 const Tier* UserPvpStats::GetNextTier() const {
     const Tier* const tier = GetTier();
-    // a grade can have several rows, for different times, of which the last one counts
+    // A grade can have several rows, for different times, of which the last one counts.
     const Tier* next = nullptr;
     for (const Tier& row : Tables().tiers)
         if (tier && row.type == ToInt(TierType::Annihilation) && row.leagueId == tier->leagueId &&

@@ -9,7 +9,7 @@
 class SeasonStats {
 public:
     int rank = 0, participantCnt = 0;  // rank 1 is the best
-    // the previous season's rewards that wait; the server makes these rows for the player
+    // The previous season's rewards that wait; the server makes these rows for the player.
     std::optional<Tier> previousTier;
     std::optional<RankingReward> previousRankReward;
 
@@ -112,7 +112,7 @@ namespace Util {
 
 // The player's league in this season, or the one in which a player of this level begins.
 const League* GetSeasonLeague(EnumData::LeagueType type);
-// the league whose ranks a ranking shows; null for most rankings
+// The league whose ranks a ranking shows; null for most rankings.
 const League* GetSeasonRankLeague(EnumData::rankType type);
 
 }  // namespace Util

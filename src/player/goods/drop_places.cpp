@@ -38,7 +38,7 @@ public:
 
     bool operator()(int type, int id) const {
         const auto isOne = [this](int reward) { return m_rewards.contains(reward); };
-        // goes by the level of the heroes sent: any of its rewards counts
+        // AvgUnitLev rewards go by the level of the heroes sent: any of them counts.
         if (RewardType{type} == RewardType::AvgUnitLev) {
             const RewardLv* const byLevel = Tables().rewardLvs[id];
             return byLevel && std::ranges::any_of(byLevel->reward, isOne);

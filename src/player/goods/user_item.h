@@ -69,10 +69,10 @@ public:
     int GetEnhancePassiveId(int index) const { return PassiveOf(m_enhance, index); }
     int GetDBEnhancePassiveId(int index) const { return PassiveOf(m_dbEnhance, index); }
     int GetGrowPassiveListId() const { return m_growPassiveListId; }
-    // by the highest level that the treasure has ever reached
+    // Whether the highest level that the treasure has ever reached unlocks the place.
     bool CheckEnhancePassiveUnlocked(int index) const;
     bool GetPassiveEnhanceable(int index) const;  // the place is unlocked and still empty
-    // the place for which the player may choose one of the suggested passives
+    // The place for which the player may choose one of the suggested passives.
     int suggestedEnhancePassiveIndex = -1;
     std::array<int, 5> suggestedEnhancePassiveIDs{};
 

@@ -73,7 +73,7 @@ public:
     UserBattleFieldAttackGroups() : Records("battleFieldAttackGroups") {}
 
     const Pointer& GetAttackGroup(int fieldId) const;  // only finds groups of today
-    // the field can still be attacked today
+    // The field can still be attacked today.
     bool IsAttackField(int fieldId) const { return !GetAttackGroup(fieldId); }
     std::vector<int> GetAllAttackGroupUnitId() const;
     int GetAttackFieldId(int unitId) const;  // 0: the hero hasn't attacked today
@@ -107,7 +107,7 @@ struct UserBattleFieldDefenseGroup {
     std::uint64_t Srl = 0;
     int FieldID = 0;
     int AreaID = 0;  // EnumData::BattleFieldAreaType
-    // the defenders as screens arrange them; for soldiers unitId is their deck's id
+    // The defenders as screens arrange them; for soldiers unitId is their deck's id.
     std::vector<BattleFieldDefenseUnit> Units;
     std::vector<BattleFieldDefenseUnit> ServerUnits;  // the defenders that the server knows
     Zorvik::UnitDirection direction = Zorvik::UnitDirection::back;

@@ -14,7 +14,7 @@ std::uint64_t DefenseDeckUnit::unitSrl() const {
 void UserDefenseDecks::Deserialize(const JsonObject& myData) {
     const JsonObject delta = DeltaOf(myData);
     Changes changes;
-    // deletions go first: a hero who moves to another town is in both lists
+    // Deletions go first: a hero who moves to another town is in both lists.
     Delete(delta.Array("deleted"), changes);
     Upsert(delta.Array("upserted"), changes);
     if (changes) deserializeCallback.Raise();

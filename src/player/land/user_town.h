@@ -62,7 +62,7 @@ public:
     int durability = 1;  // the level of the castle
     int farm = 1, market = 1, foodStorage = 1, silverStorage = 1;
     int depository = 1;  // the level of the safe
-    // also knows the levels of the nation's stores
+    // The level of a building, or of one of the nation's stores.
     int GetBuildingLevel(TownBuildingType buildingType) const;
     void UpgradeBuilding(TownBuildingType buildingType);
     bool isMaxLevel(TownBuildingType buildingType) const;

@@ -26,7 +26,7 @@ bool MissionCounter::CountUp(int id, int held, int limit, int amount, bool isOve
     const int before = CountedOf(id);
     if (held + before >= limit) return false;
     int value = isOverwrite ? amount - held : before + amount;
-    // a count that replaces the total is limited, except for the first one
+    // A count that replaces the total is limited, except for the first one.
     if (isOverwrite && before > 0) value = std::min(value, limit);
     if (value <= before) return false;
     SetCounted(id, value);

@@ -18,7 +18,7 @@ public:
     const Dictionary<int, Counted>& counted() const { return m_counted; }
     bool isUpdatableState() const { return !m_counted.empty(); }
     void StoreRequestValues();  // call this when all counts are sent
-    // call this when the server has taken over the counts of these ids
+    // Call this when the server has taken over the counts of these ids.
     void clearUpdateInfo(const std::vector<int>& keys);
 
     int GetNextNotice();  // removes the next id from the notices; 0 when there is none

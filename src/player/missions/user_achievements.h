@@ -20,7 +20,7 @@ struct UserAchievement {
     const Achievement* achievement() const;
     bool IsCompleted() const;
     bool IsCleared() const { return reward_date != DateTime::MinValue && IsCompleted(); }
-    // the reward waits
+    // The reward waits.
     bool IsFinished() const { return reward_date == DateTime::MinValue && IsCompleted(); }
     bool IsUserStatusMission() const;  // for new or returning players
     bool IsVipStatusMission() const;
@@ -31,7 +31,7 @@ class UserAchievements : public Records<UserAchievement, int>, public MissionCou
 public:
     UserAchievements() : Records("achievements", "ach_id") {}
     void Deserialize(const JsonObject& myData);
-    // raised when the number of waiting rewards may have changed
+    // Raised when the number of waiting rewards may have changed.
     engine::Event<> updateAchieveFinishCallback;
 
     // Counts an event; for the parameters see UserCommonMissions::OnUpdateCommonMission.
@@ -43,7 +43,7 @@ public:
     void AddToNoticeList(const UserAchievement& achievement);
     void ShowNotice();
 
-    // leaves out achievements for new or returning players and for VIP ranks
+    // Leaves out achievements for new or returning players and for VIP ranks.
     int GetFinishedAchievementsCount() const;
     int GetFinishedVipAchievementCount() const;
 

@@ -33,14 +33,14 @@ public:
     // The first instance of a state that can still be played today.
     Pointer GetAvailableInstanceOfState(int stateId) const;
     bool IsOnCoolTimeOnPedlarInstance() const;
-    // the instance that takes a town's place on the world map
+    // The instance that takes a town's place on the world map.
     const Pointer& GetInstanceOverriding(int townId) const;
 
     // ---- Ids of instances that are open or may open. Only the server opens instances
 
     Ids GetIDsOnWorldMap();
     Ids GetIDsOnInstance();
-    // instances that aren't open; `forcibly` includes those that may not open
+    // Instances that aren't open; `forcibly` includes those that may not open.
     Ids GetNewInstanceIDs(int type, bool forcibly);
     bool IsNewInstanceValid(int instID);
     // Has the server open these instances, and those that may open because another's cool time has ended.

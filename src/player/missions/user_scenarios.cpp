@@ -105,7 +105,7 @@ ScenarioModeUI UserScenarios::GetUIState(ScenarioModeLevel scenarioModeLevel, in
                                                                       : ScenarioModeUI::Lock;
     }
     const Storybook* const storybook = data.storybooks[target->StorybookId];
-    // scenarios beyond the player's place in the chart are locked
+    // Scenarios beyond the player's place in the chart are locked.
     if (storybook && storybook->rollBack == 1) {
         const Scenario* const current = data.scenarios[Mine().interactives->GetCurScenarioId(
             target->StorybookId, TheBattle().scenarioModeLevel)];

@@ -10,7 +10,7 @@ class UserUnit;
 
 namespace AutoEquipBestItem {
 
-// the best item's serial; 0 when the hero should keep what it has
+// The best item's serial; 0 when the hero should keep what it has.
 std::uint64_t GetItem(const UserUnit& unit, EnumData::ItemSlotType slotType);
 
 }  // namespace AutoEquipBestItem

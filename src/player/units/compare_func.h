@@ -3,7 +3,7 @@
 //
 //     CompareFunc::Sort(heroes, CompareFunc::ByUserUnitLevel);
 //
-// They go from the least to the greatest unless told otherwise; a screen turns the list round.
+// The orders go from the least to the greatest unless told otherwise; a screen turns the list round.
 #pragma once
 
 #include <algorithm>

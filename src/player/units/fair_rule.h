@@ -14,9 +14,8 @@
 struct FairRule {
     int tier = 1;              // the players' tier grade for which the rule is
     int treasureEnhance = 12;  // the highest treasure enhancement that counts
-    int treasureEnhancePassive =
-        // the highest enhancement whose treasure passives count
-        ClientConst::treasureEnhancePassiveUnlockLevel[1];
+    // The highest enhancement whose treasure passives count.
+    int treasureEnhancePassive = ClientConst::treasureEnhancePassiveUnlockLevel[1];
     bool rune = true, runeSet = true;  // whether runes and rune sets count
     int runeEnhance = 5;               // the highest rune level that counts
     std::string desc = {};             // a key for the notice before a battle, or empty
@@ -42,7 +41,7 @@ public:
     // Whether the current mode applies its rules. No mode does before SetApplyFairRule.
     bool WillApplyFairRule() const;
     void SetApplyFairRule(BattleMode battleMode, bool applies);
-    // takes "gameModeRule" of the reply; without it the game data's rules hold
+    // Takes "gameModeRule" of the reply; without it the game data's rules hold.
     void SetFairRulesByTier(BattleMode battleMode, const JsonObject& reply);
     void OverrideFairRule(BattleMode battleMode, FairRule rule);  // holds until the battle mode changes
     void ClearOverriden(BattleMode battleMode) { m_overrides.erase(battleMode); }

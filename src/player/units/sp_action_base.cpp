@@ -147,7 +147,7 @@ int SpActionBase::IntState(std::string_view name) const {
 void SpActionBase::SetIntState(std::string_view name, int value) {
     const int before = IntState(name);
     if (before == value) return;
-    // the unit has joined the battle
+    // Only units that have joined the battle have a unitIndex.
     if (const UnitData* const unit = unitData(); unit && unit->unitIndex != 0)
         BattleRecorder::Manager::RecordSpActionIntState(*unit, m_id, name, before, value);
     RestoreIntState(name, value);
@@ -193,7 +193,7 @@ std::string_view Util::GetPassiveCategoryString(SpActionBase::Origin origin) {
 }
 
 bool SpActionBase::canApply() const {
-    // this passive's value is not a number of uses but the share of hit points at which it works
+    // This passive's value is not a number of uses but the share of hit points at which it works.
     const bool worksOnce = m_id == ToInt(EnumData::spAction::NORIVAL_HISTORY);
     const int uses = worksOnce ? 1 : spActionValue();
     return IntState("m_appliedCount") < uses;

@@ -71,7 +71,7 @@ public:
 
     int rawSpActionValue() const { return m_value; }  // the value of this passive alone
     int spActionValue() const;  // the value, or the sum of all entries for passives that add up
-    // takes a value from the tables, which is divided by the passive's divisor
+    // Takes a value from the tables, which is divided by the passive's divisor.
     void SetSpActionValue(int value);
 
     // The total value of this behaviour: of this passive, unless it borrows the behaviour, and of the hero's
@@ -115,13 +115,13 @@ public:
     // Whether a passive that works only a few times in a battle has uses left.
     bool canApply() const;
     void CountApplied();
-    // how many comrades the passive counted when it was first asked, which stays; -1 before
+    // How many comrades the passive counted when it was first asked, which stays; -1 before.
     int comrades = -1;
 
     // ---- Hooks
 
     virtual void OnActiveOnce() {}  // the passive begins to count
-    // called each time that the hero's passives are gone through, if the passive counts
+    // Called each time that the hero's passives are gone through, if the passive counts.
     virtual void OnActive() {}
     virtual void OnDeactive() {}
     virtual void OnAddSkills(UserUnit&) {}  // the place for calls of AddSkill

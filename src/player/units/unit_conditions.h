@@ -24,7 +24,7 @@ public:
 
     const int conditionId;
     std::array<int, 2> customValues{};  // for the condition's own use
-    // the condition's place in the list when it was removed, to which it returns
+    // The condition's place in the list when it was removed, to which it returns.
     std::size_t place = std::string::npos;
 
     int StackCount() const { return m_stackCount; }

@@ -16,7 +16,7 @@ struct UnitSurroundings {
     int enemiesBeside = 0;   // units of the other group on the tiles around it
     int cohesion = 0;        // percent: the strongest friend near the unit, less the strongest enemy
     int powerDown = 0;       // percent that the strongest enemy near the unit takes from its stats
-    // a unit nearby carries a banner (passive 690), which counts in place of cohesion
+    // A unit nearby carries a banner (passive 690), which counts in place of cohesion.
     bool hasBanner = false;
     int bannerAtk = 0;           // percent that banners of its side add to the attack
     int bannerInte = 0;          // percent that hostile banners take from the intelligence

@@ -19,7 +19,7 @@ std::string_view GetSortingLabel(SortType type);  // a key
 std::string GetSortingValue(const UserUnit& unit, SortType type);
 std::string GetGuildWarSortingValue(const UserUnit& unit, SortType type);
 
-// empty for most filters
+// Empty for most filters.
 std::string GetSortingValue(const UserUnit& unit, EnumData::ChangeMayorSortFilter type);
 
 // A comparison is below 0 when the first hero stands before the second. It sorts from the least to the

@@ -21,7 +21,7 @@ public:
     void Import(const UnitWeaknessInfo& other) { *this = other; }
 
     bool Active() const { return m_active; }
-    // the pattern of the last setup; -1 before the first
+    // The pattern of the last setup; -1 before the first.
     int PrevWeakTypeIndex() const { return m_patternIndex; }
 
     // Places beyond the last are empty, and setting them does nothing.

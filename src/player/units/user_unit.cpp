@@ -229,7 +229,7 @@ constexpr int baseMaxEnergy = ClientConst::UNIT_MAX_ENERGY;
 int UserUnit::maxEnergy() const { return TechEffectJudgment::GetValue_2501004(uid, baseMaxEnergy); }
 int UserUnit::energy() const {
     const double seconds = (ServerTime::Now() - m_lastRecoverTime).totalSeconds();
-    // energy may be above the maximum until the first recovery
+    // The energy may be above the maximum until the first recovery.
     if (seconds <= secondsPerEnergy) return m_energy;
     return static_cast<int>(std::min<std::int64_t>(
         maxEnergy(), m_energy + static_cast<std::int64_t>(seconds / secondsPerEnergy)));

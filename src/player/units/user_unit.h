@@ -132,7 +132,7 @@ public:
     // ---- All six pieces of equipment
 
     const ItemPointer& GetEquipment(EquipSlot slot) const;
-    // the hero's own equipment, whatever a battle dictates
+    // The hero's own equipment, even when a battle dictates another.
     const ItemPointer& GetEquippedEquipment(EquipSlot slot) const;
     const ItemPointer& GetEquipment(EnumData::ItemSlotType slotType) const;
     const ItemPointer& GetEquippedEquipment(EnumData::ItemSlotType slotType) const;
@@ -382,7 +382,7 @@ private:
 
     UserData* runeOwner() const;
 
-    // the player whose hero this is, and the player whose runes a copy shares
+    // The player whose hero this is, and the player whose runes a copy shares.
     std::weak_ptr<UserData> m_owner, m_runeOwner;
     const Unit* m_unitInfo;
     const JobType* m_jobDesc;

@@ -108,7 +108,7 @@ const std::vector<int>& UserUnit::skillArr() {
     return m_skillArr;
 }
 void UserUnit::UpdateSkillArrCache() {
-    // passives that teach skills invalidate the skills when they begin or cease to count
+    // Passives that teach skills invalidate the skills when they begin or cease to count.
     UpdateSpActionCache();
     if (m_skillCacheVersion == m_skillVersion || m_updatingSkillArr || !Tables().getSkills) return;
     const Busy busy(m_updatingSkillArr);

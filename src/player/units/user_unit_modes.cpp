@@ -173,7 +173,7 @@ bool UserUnit::ReadInvariants(OptimizedBinaryReader& reader) {
             const int itemId = reader.ReadInt32(), exp = reader.ReadInt32();
             piece.item = UserItem::MakeBaseEquipableItem(itemSrl, itemId, exp);
         }
-        // skips the class, written twice, and its defence on tiles, which all follow from the job level
+        // Skips the class, written twice, and its defence on tiles, which all follow from the job level.
         reader.ReadInt32();
         reader.ReadInt32();
         for (int left = reader.ReadBoolean() ? reader.ReadInt32() : 0; left > 0; --left) {

@@ -36,7 +36,7 @@ public:
     const List& unitList() const;
     EnumData::SortType sortType() const { return m_sortType; }
     bool sortDescend() const { return m_sortDescend; }
-    // throws for types that heroes can't be sorted by
+    // Throws for types that heroes can't be sorted by.
     void SetSorting(EnumData::SortType type, bool descend);
 
     // The hero who wears a treasure; null when nobody does.
