@@ -72,7 +72,8 @@ constexpr Notice notices[] = {
 template <int index>
 void Schedule() {
     const Notice& notice = notices[index];
-    if (!(UserOptions::instance().*notice.option)) return;
+    const UserOptions& options = UserOptions::instance();
+    if (!options.allNoti || !(options.*notice.option)) return;
     PluginManager::CancelLocalPush(notice.type);
     const TimeSpan span = notice.GetTime();
     if (span <= TimeSpan()) return;

@@ -154,6 +154,7 @@ void UserOptions::CancelLocalPushes() {
     if (!allNoti || !taxMaxNoti) PluginManager::CancelLocalPush(HARVEST_FULL);
     if (!allNoti || !freeTreasureBoxNoti) PluginManager::CancelLocalPush(FREE_TREASUREBOX_AVAILABLE);
     if (!allNoti || !instanceExpeditionNoti) PluginManager::CancelLocalPush(INSTANCE_EXPEDITION_COMPLETE);
+    if (!allNoti || !worldBossRewardEndNoti) PluginManager::CancelLocalPush(WORLDBOSS_REWARD_END);
 }
 
 bool UserOptions::autoLogin() const {
