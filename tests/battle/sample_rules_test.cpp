@@ -36,7 +36,7 @@ using Zorvik::UnitSide;
 
 namespace {
 
-// What the hero has been given: a lord, or whoever the passive is for.
+// The passive that the hero is given, and who the hero is: a lord, or whoever the passive is for.
 struct Gift {
     int passive = 0, value = 0, unitId = 1100001;
 };
@@ -64,7 +64,7 @@ struct Skirmish : KnownPlayer {
         RandomGenerater::ClearList();
     }
 
-    // Everybody anew, and hurt.
+    // Places all units anew, wounded.
     void Begin(Gift gift = {}) {
         TroopMan& troops = TroopMan::instance();
         for (UnitData* const unit : TroopMan::Units(troops.allUnitData())) troops.UnregisterUnit(*unit);
@@ -80,7 +80,7 @@ struct Skirmish : KnownPlayer {
                                          SpActionBase::Origin::Cheat);
     }
 
-    // What the lord can do, and what becomes of him.
+    // Numbers by name that tell what the lord can do, and what becomes of him.
     using Numbers = std::map<std::string, int>;
     Numbers Measure() {
         Draw(50);
@@ -136,9 +136,9 @@ struct Skirmish : KnownPlayer {
         n["stands in swamps"] = hero.GetTileJobDefenese(swamp);
         return n;
     }
-    // … and as his next turn begins.
+    // Adds what becomes of the lord as his next turn begins.
     void MeasureTurn(Numbers& n) {
-        // An illness from which he may recover.
+        // The lord may recover from this illness.
         lord->AddUnitCondition(0, ToInt(EnumData::Conditions::NOITEM_ID), bandit);
         runningBattle.currentTurn = 5;
         Draw(50);
@@ -152,7 +152,7 @@ struct Skirmish : KnownPlayer {
         n["each turn is ill"] = lord->HasConditions(EnumData::Conditions::NOITEM_ID);
         runningBattle.currentTurn = 0;
     }
-    // … and in fights: his own, those of others, and alone.
+    // Adds what becomes of the lord in fights: in his own, in those of others, and alone.
     void MeasureFights(Numbers& n, Gift gift) {
         const auto blows = [this] {
             int own = 0;
@@ -193,7 +193,7 @@ struct Skirmish : KnownPlayer {
         lord->userUnit().InvalidateStat();
         n["stands alone"] = lord->userUnit().atk() - n["atk"];
     }
-    // Whose blows land when one attacks the other.
+    // Notes whose blows land when one unit attacks the other.
     void Attack(UnitData& attacker, UnitData& target) {
         Draw(50);
         m_blows.clear();
@@ -205,7 +205,7 @@ struct Skirmish : KnownPlayer {
         flow.OnUnitActionCompleted.Clear();
     }
 
-    // "atk+", "is hit-"
+    // The names of the numbers that have changed, as in "atk+", "is hit-".
     static std::set<std::string> Changes(const Numbers& from, const Numbers& to) {
         std::set<std::string> changes;
         for (const auto& [name, value] : to)
@@ -342,7 +342,7 @@ TEST(SampleRules, PassivesDoWhatTheySay) {
         {2200408, {"hits+", "charms+"}},
         {2200471, {"is burnt-"}},
         {2200580, {"move-"}},
-        {2200599, {"is blessed+"}, 1},  // its guard
+        {2200599, {"is blessed+"}, 1},  // the passive raises a guard
         {2200624, {"is struck+", "is burnt+"}},
     };
     Skirmish battle;
@@ -395,9 +395,9 @@ TEST(SampleRules, ConditionsDoWhatTheySay) {
         {2100033, {"each turn hp-", "def-"}},
         {2100034, {"each turn hp-", "agi-"}},
         {2100051, {"def-", "inte-", "move-"}},
-        {2100055, {"is blessed+"}},  // for the skill that it prepares
+        {2100055, {"is blessed+"}},  // a sign of the skill that it prepares
         {2100061, {"is burnt+"}},
-        {2100075, {"is blessed+"}},  // for the passive 2200599, as the next
+        {2100075, {"is blessed+"}},  // this one and the next belong to the passive 2200599
         {2100076, {"is ill+"}},
         {2100999, {}},  // only the look of a cure
     };
@@ -416,7 +416,7 @@ TEST(SampleRules, ConditionsDoWhatTheySay) {
     }
 }
 
-// Enemies cast the bad ones, a friend the others.
+// Enemies cast the bad skills, a friend the others.
 TEST(SampleRules, SkillsDoWhatTheySay) {
     const std::vector<Promise> promises = {
         {2000001, {"hp-"}},
@@ -453,7 +453,7 @@ TEST(SampleRules, SkillsDoWhatTheySay) {
     };
     Skirmish battle;
     for (const Skill& skill : Tables().skills) {
-        if (skill.id >= ToInt(EnumData::Skills::SPAWN)) continue;  // these are for things on the map
+        if (skill.id >= ToInt(EnumData::Skills::SPAWN)) continue;  // skills of things on the map
         battle.Begin();
         battle.lord->AddUnitCondition(0, ToInt(EnumData::Conditions::NOITEM_ID), battle.bandit);
         battle.lord->SetCompleteAction(true, {});

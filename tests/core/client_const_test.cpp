@@ -4,7 +4,7 @@
 
 #include "core/client_const_parser.h"
 
-TEST(ClientConst, ServerChangesWhatItSends) {
+TEST(ClientConst, TheServerChangesOnlyTheValuesThatItSends) {
     const auto receive = [](std::string_view constants) {
         const json::value reply = ParseJson(R"({"success": true, "packet": {"myData": {"const": )" +
                                             std::string(constants) + "}}}");

@@ -86,7 +86,7 @@ TEST(EnumPool, OnlyWhatMembersStandFor) {
     for (int value = 0; value < 64; ++value) EXPECT_EQ(ToInt(GetEmum<ForceFlag>(value)), value & 15);
     EXPECT_EQ(GetEmum<ForceFlag>("ALLY, OWN"), ForceFlag::OWN | ForceFlag::ALLY);
     EXPECT_THROW(GetEmum<ForceFlag>("OWN ALLY"), std::runtime_error);
-    EXPECT_THROW(GetEmum<Wind>(5), std::runtime_error);  // touches NorthEast without holding it
+    EXPECT_THROW(GetEmum<Wind>(5), std::runtime_error);  // 5 shares a bit with NorthEast without holding it
     EXPECT_EQ(GetName(Weather::fog), "fog");
     EXPECT_EQ(GetEmum<engine::EaseType>(32), engine::EaseType::punch) << "as event scripts store it";
 }

@@ -23,7 +23,7 @@ protected:
         OptimizeOption::memoryLog = false;
         OptimizeOption::useAdaptiveGCThreshold = false;
     }
-    // Whether a second with that use frees memory.
+    // Whether a second with so much heap in use frees memory.
     bool FreesAt(double use) {
         usedHeap = use;
         engine::LogCapture log;

@@ -6,7 +6,7 @@
 #include "support/content_folder.h"
 #include "support/test_application.h"
 
-TEST(ResourceManager, OwnVersionsStandBeforeThePlainOne) {
+TEST(ResourceManager, VersionsOfAMarketOrPlatformGoBeforeThePlainOne) {
     const ContentFolder content = {{"Text/Rules.txt", "plain"},
                                    {"Text/Rules.jp.txt", "jp"},
                                    {"Text/Rules.jp.txt.sa", "desktop"},

@@ -54,7 +54,7 @@ TEST_F(SceneChangeTest, GoesToTheNextSceneBehindTheLoadingScreen) {
     loader.LoadScene("WorldMap");
     EXPECT_FALSE(app.pointers().enabled);
     EXPECT_EQ(heard, "clock ");
-    loader.LoadScene("BattleMap");  // one at a time
+    loader.LoadScene("BattleMap");  // scenes are loaded one at a time
 
     ASSERT_TRUE(app.StepUntil([] { return LoadingUI::IsExistInstance(); }));
     EXPECT_TRUE(MemoryManager::instance()->pause);
@@ -89,7 +89,7 @@ TEST_F(SceneChangeTest, WaitsForABattleThatIsTakenUpAgain) {
     app.StepUntil([&] { return heard.ends_with("preload ") && preloads == 0; });
     app.Step(100);
     EXPECT_FALSE(LoadingUI::instance()->IsFull());
-    LoadingUI::instance()->SetLoadingPercentage(1, false);  // as the battle does that is replayed
+    LoadingUI::instance()->SetLoadingPercentage(1, false);  // as a replayed battle does
     EXPECT_TRUE(app.StepUntil([&] { return IsDone(); }));
     runningMatch = {};
 }

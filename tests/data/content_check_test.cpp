@@ -68,7 +68,7 @@ TEST(ContentCheck, WantsARowForEachPair) {
     auto problems = Check();
     std::erase_if(problems,
                   [](const std::string& each) { return !each.starts_with("GuildWarTileCorpsCosts"); });
-    ASSERT_EQ(problems.size(), 29u);  // 6 corps on 5 kinds of terrain, one of which is there
+    ASSERT_EQ(problems.size(), 29u);  // 6 corps on 5 kinds of terrain, less the one row that is there
     EXPECT_EQ(problems.front(), "GuildWarTileCorpsCosts 15200001: has nothing for 2");
 }
 
@@ -98,11 +98,12 @@ static std::vector<std::string> QuotedTexts(std::string_view source) {
     return texts;
 }
 
-// The catalogues also know what only other content has: of those, names count that are used.
+// The catalogues also name resources that only other content has: of those, only the names that code uses
+// count.
 TEST(SampleContent, HasWhatTheCodeAsksFor) {
     const engine::Resources sample({SOURCE_FOLDER "/sample"});
     ContentFiles content(sample);
-    std::map<std::string, std::string, std::less<>> missing;  // paths by their names
+    std::map<std::string, std::string, std::less<>> missing;  // paths of resources by their names
     for (const char* const catalogue : {"prefabs", "sounds", "sprites"}) {
         const std::string entries =
             engine::ReadFile(SOURCE_FOLDER "/src/core/looks/" + std::string(catalogue) + "_lib.h").value();
@@ -140,7 +141,7 @@ TEST(SampleContent, ShownTextsAreTranslated) {
         if (cells.size() >= 4 && !cells[2].empty() && !cells[3].empty()) translated.insert(cells[0]);
 
     const auto isHangul = [](char lead) { return lead >= '\xEA' && lead <= '\xED'; };
-    // Their names are for designers only.
+    // The names in these tables are for designers only.
     const std::set<std::string_view> unnamed = {
         "AIs",       "AISkills",   "AITendencies",     "AutoEquips",  "Faces",
         "EventMaps", "MapObjects", "CompetitionModes", "SoundGroups", "GuildWarSiegeWeapons"};
@@ -158,8 +159,9 @@ TEST(SampleContent, ShownTextsAreTranslated) {
     const auto check = [&](std::string_view folder, auto textsOf) {
         for (const auto& file :
              std::filesystem::recursive_directory_iterator(SOURCE_FOLDER + std::string(folder))) {
-            // What these say in Korean is particles, names of languages, hints for those who make the game,
-            // words of the statistics, and what the local server's people call themselves and write.
+            // The Korean texts of these sources are particles, names of languages, hints for those who make
+            // the game, words of the statistics, and what the local server's people call themselves and
+            // write.
             const std::set<std::string_view> unseen = {
                 "enums",      "josa",       "languages",         "editor_lists",
                 "level_util", "statistics", "battle_statistics", "server"};

@@ -17,7 +17,7 @@ TEST(EditorLists, FindRowsByTheirText) {
     EXPECT_EQ(mapObjects.FindEditorMapObjectName(""), -1);
     mapObjects.Load();
     const auto found = mapObjects.GetSearchedEditorObjects("12");
-    ASSERT_EQ(found.size(), 7u);  // 512, 112 and 120 to 124
+    ASSERT_EQ(found.size(), 7u);  // objects 512, 112 and 120 to 124
     EXPECT_EQ(found[0]->text, "512 : Wall(wall_a) ");
     EXPECT_EQ(mapObjects.GetSearchedEditorObjects("tree").size(), 20u);
     EXPECT_TRUE(mapObjects.GetSearchedEditorObjects("gate").empty());

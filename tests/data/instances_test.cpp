@@ -9,7 +9,8 @@ using PermanentDataUtil::CanAppear;
 
 namespace {
 
-// Level 10 with 100 of everything, flag 5 at 1, two of five towns in state 6, unit 7, item 8, cloud 9.
+// A player of level 10 with 100 of everything, flag 5 at 1, two of five towns in state 6, unit 7, item 8,
+// cloud 9.
 InstanceSeeker Player() {
     InstanceSeeker player;
     player.level = 10;
@@ -63,8 +64,8 @@ TEST(Instances, AppearWhenThePlayerHasWhatTheyAsk) {
         {"honorCnt", "101", false},
         {"cloud", "9", true},
         {"cloud", "8", false},
-        // A mission that is there decides alone: its flag must be there and above a value. One without a row
-        // asks nothing.
+        // A mission that is there decides alone: its flag must be there and above a value. A mission without
+        // a row asks nothing.
         {"objectiveId", "1", true},
         {"objectiveId", "2", false},
         {"objectiveId", "3", false},

@@ -14,7 +14,7 @@ TEST(Items, ListsWhatBoxesCanYield) {
          "1\t7\t5\t0\t0\t1\t1\t11111\n"    // one item
          "2\t7\t0\t3\t4\t1\t1\t11111\n"    // a class: items 1 and 2, since 4 is closed here
          "3\t7\t2\t0\t0\t1\t1\t11111\n"    // listed already
-         "4\t7\t3\t0\t0\t0\t1\t11111\n"    // none of it
+         "4\t7\t3\t0\t0\t0\t1\t11111\n"    // none of the item
          "5\t7\t3\t0\t0\t1\t0\t11111\n"    // never drawn
          "6\t7\t3\t0\t0\t1\t1\t0\n"        // closed here
          "7\t8\t3\t0\t0\t1\t1\t11111\n"    // another box

@@ -218,7 +218,8 @@ TEST(PermanentDataUtil, ListsRelationsOfUnits) {
 }
 
 TEST(PermanentDataUtil, FollowsArenaSynergies) {
-    // Two levels that need a unit of type 1 each; a chain that leads back into itself; one of types 2 and 3.
+    // Synergies: two levels that need a unit of type 1 each; a chain that leads back into itself; one of
+    // types 2 and 3.
     const SampleData data = {{"ArenaSynergyLists",
                               "id:int\tprevSynergy:int\tnextSynergy:int\tsynergy:ints\n"
                               "1\t0\t2\t1\n2\t1\t0\t1\n"

@@ -24,8 +24,8 @@ TEST(StoryGauge, SumsTheDecisionsUpToAScenario) {
     EXPECT_EQ(sum(ambition, {{11, 0}, {12, 1}}, 2, true), 52);
     EXPECT_EQ(sum(ambition, {{11, 0}, {12, 1}}, 2, false), 45);
     EXPECT_EQ(sum(liking, {{11, 0}, {12, 1}}, 3, true), 37);
-    // Another storybook, out of reach, no scenario, no row; a value without a column; a flag that changes
-    // nothing doesn't end the walk, one of a later row does.
+    // Flags don't count that are of another storybook, out of reach, without a scenario or a row, or whose
+    // value has no column. A flag that changes nothing doesn't end the walk, one of a later row does.
     EXPECT_EQ(sum(ambition, {{14, 1}, {15, 1}, {16, 1}, {99, 1}, {11, 4}, {11, -1}}, 3, true), 50);
     EXPECT_EQ(sum(ambition, {{17, 1}, {11, 1}, {13, 1}, {18, 1}}, 2, true), 60);
     EXPECT_EQ(sum(ambition, {{11, 1}}, 99, true), 50);

@@ -23,7 +23,7 @@ TEST(DeviceMusic, TheGamesMusicGivesWay) {
         SCOPED_TRACE(state);
         const bool before = BGMPlayer::instance().playingBgm()->mute();
         UserOptions::instance().bgm = isMusicOn;
-        BGMPlayer::instance().MuteMusic(before);  // changing the option has set it
+        BGMPlayer::instance().MuteMusic(before);  // the option has just changed this
         Platform::instance().Tell("PlaybackStateChanged", state);
         EXPECT_EQ(BGMPlayer::instance().playingBgm()->mute(), isMuted);
     }

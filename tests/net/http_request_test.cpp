@@ -23,9 +23,9 @@ public:
     explicit Server(const engine::Settings& settings) : m_cipher(settings) {}
     std::string url() const { return m_server.url(); }
 
-    // What the paths answer; "success" is added.
+    // The replies by path, to which "success" is added.
     std::map<std::string, std::string> replies;
-    std::map<std::string, ServerResponse> failures;  // taken once
+    std::map<std::string, ServerResponse> failures;  // by path, each used once
     std::vector<std::string> heard;                  // the path and body of each request
 
 private:
@@ -136,7 +136,7 @@ TEST_F(HttpRequestTest, RetriesQuietlyOnceAndThenAsks) {
     EXPECT_EQ(told.back(), "a failed") << "what the game decides is up to whoever has asked";
 }
 
-TEST_F(HttpRequestTest, WhatMakesNoSenseIsAFailure) {
+TEST_F(HttpRequestTest, AReplyThatMakesNoSenseIsAFailure) {
     Login();
     for (const char* const reply : {"nonsense", "[]", "lock", "{}", R"({"success":1})",
                                     R"({"success":false,"errorType":{}})", R"({"success":"true"})"}) {
@@ -162,7 +162,7 @@ TEST_F(HttpRequestTest, ClearAbortsWhatIsOnItsWay) {
     EXPECT_THAT(told, ElementsAre("a dropped", "waited in vain", "again"));
 }
 
-TEST_F(HttpRequestTest, AnExpiredSessionStaysSo) {
+TEST_F(HttpRequestTest, AnExpiredSessionStaysExpired) {
     Login();
     server.failures["/a"] = {.body = R"({"success":true})", .headers = {{"UUID", "1234"}}, .delay = 0.1};
     HttpRequest::Send("/a", {}, Note("a"));
@@ -193,7 +193,7 @@ TEST(HttpRequest, OtherServersKnowThePlayerByTheGameServersCookie) {
     RequestArguments arguments = {{"world_id", 7}};
     arguments.push_back({"user_id", 42});
     bool isOver = false;
-    // By another name, since cookies don't ask for the port.
+    // The other server goes by another host name, since cookies don't ask for the port.
     std::string address = other.url() + "/guildWar/moveCorps";
     address.replace(address.find("127.0.0.1"), 9, "localhost");
     HttpRequest::Send(address, arguments, [&](const Reply& reply) { isOver = reply.success(); });

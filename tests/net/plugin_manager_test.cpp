@@ -14,7 +14,7 @@ using PluginManager::AccountResult;
 
 namespace {
 
-// Answers from another thread what the test has told it, and otherwise like a desktop.
+// A desktop platform that gives the answers of the test, from another thread.
 struct ScriptedPlatform : DesktopPlatform {
     std::future<json::value> Call(std::string_view method, const json::array& arguments) override {
         called.emplace_back(method);
@@ -25,7 +25,7 @@ struct ScriptedPlatform : DesktopPlatform {
         if (answer->second.size() > 1) answer->second.erase(answer->second.begin());
         return result.get_future();
     }
-    std::map<std::string, std::vector<std::string>, std::less<>> answers;  // the last one stays
+    std::map<std::string, std::vector<std::string>, std::less<>> answers;  // by method; the last answer stays
     std::vector<std::string> called;
 };
 

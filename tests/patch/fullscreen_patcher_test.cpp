@@ -49,9 +49,9 @@ TEST(FullscreenPatcher, GivesPlayersSomethingToRead) {
     EXPECT_EQ(shown("Screen"), "nothing");
 }
 
-TEST(FullscreenPatcher, KeepsNobodyWithoutPages) {
+TEST(FullscreenPatcher, LetsPlayersGoOnWithoutPages) {
     TestApplication app;
-    engine::LogCapture log;  // the server has no such list
+    engine::LogCapture log;  // the server has no such list of pages
     ResourceManager::instance().patchProcessor().SetAssetBundleList(
         ParseJson(R"({"path":"list","password":"x","comicBookNameList":"None.txt"})"));
     engine::Object& object =

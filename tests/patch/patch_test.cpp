@@ -227,7 +227,7 @@ TEST_F(PatchTest, AServerThatFallsSilentIsAskedAgain) {
     EXPECT_GE(std::ranges::count(heard, texts), 2);
 }
 
-TEST_F(PatchTest, ABadLineIsToldAndTriedOn) {
+TEST_F(PatchTest, ABadConnectionIsToldAndTriedAgain) {
     spoil = [](const std::string&, int times, const std::string& file) {
         return times < 7 ? ServerResponse{503} : ServerResponse{.body = file};
     };

@@ -49,7 +49,7 @@ TEST_F(PatcherTest, ShowsHowFarItIs) {
 }
 
 TEST_F(PatcherTest, BringsTheClientUpToDate) {
-    const SampleData before;  // and afterwards
+    const SampleData before;  // the sample data is there again afterwards
     bool isUpToDate = false;
     patcher.StartRoutine(Patch(&patcher, &isUpToDate));
     EXPECT_TRUE(object->Find("Panel")->IsActive());

@@ -39,7 +39,7 @@ TEST(UserDailyCounts, AreAskedForOnceTheDayIsOver) {
     };
     const DateTime end = Util::GetDateTime("20200305") + TimeSpan::FromDays(1);
     ServerTime::Set(end - TimeSpan::FromSeconds(20));
-    for (int i = 0; i < 2; ++i)  // only one timer
+    for (int i = 0; i < 2; ++i)  // two replies set only one timer
         player.Take(R"({"user":{"user_id":7},
             "dailyCounts":{"upserted":[{"srl":1,"user_id":7,"yyyymmdd":"20200305"}]}})");
     player.app.Step(16, 1);

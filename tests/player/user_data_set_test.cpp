@@ -24,7 +24,7 @@ struct UserDataSetTest : testing::Test {
 
 }  // namespace
 
-TEST_F(UserDataSetTest, AsksOnceForWhatOthersShow) {
+TEST_F(UserDataSetTest, AsksOnceForTheNamesOfOtherPlayers) {
     player.replies["/user/getUserInfo"] =
         R"({"success":true,"userID":"9","user":{"user_id":9,"exp":5},"auth":{"nation_name":"강변"}})";
     Ask(7);

@@ -38,7 +38,7 @@ TEST_F(UserOptionsTest, AreKeptOnTheDevice) {
     EXPECT_EQ(options.seVolume, 0.25f);
 }
 
-TEST_F(UserOptionsTest, RememberTheColoursBefore) {
+TEST_F(UserOptionsTest, RememberTheColoursChosenBefore) {
     EXPECT_EQ(options.prevUnitMtrlType, UnitMaterialType::ColorBlind);
     options.unitMtrlType = UnitMaterialType::ColorBlind;
     options.unitMtrlType = UnitMaterialType::ColorBlind;

@@ -30,7 +30,7 @@ TEST(EventCommands, ChangeUnits) {
         {Cmd(509, thief + "<Waiting>true</Waiting><MoveFromCurrentGrid>true</MoveFromCurrentGrid><Position "
                           "X=\"2\" Y=\"1\"/>"),
          "(6, 3) 100% back"},
-        // Somebody stands there.
+        // A unit stands on the wanted tile, so the thief goes beside it.
         {Cmd(509, thief + "<Waiting>true</Waiting><Position X=\"1\" Y=\"1\"/><Direction>1</Direction>"),
          "(1, 2) 100% right"},
         {Cmd(507,
@@ -59,7 +59,7 @@ TEST(EventCommands, ChangeUnits) {
     }
 }
 
-// Farther than they go in a turn, and into each other's place: an undo knows of all of it.
+// Both units go farther than a turn allows, and into each other's place; an undo takes all of it back.
 TEST(EventCommands, LeadUnitsOfTheArenaBackToTheirPlaces) {
     Story story;
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
@@ -128,7 +128,7 @@ TEST(EventCommands, TakeBackEachOfTheirRuns) {
     EXPECT_EQ(state(), "10 look 0 marks ");
 }
 
-// It burns there already when it is lit again: one run less leaves it.
+// The fire burns already when it is lit again, so taking back the second run leaves it.
 TEST(EventCommands, LightAFireOnce) {
     Story story;
     const std::string fire = Cmd(504, "<Position X=\"5\" Y=\"5\"/>");
@@ -143,7 +143,7 @@ TEST(EventCommands, LightAFireOnce) {
     EXPECT_FALSE(object->isActive());
 }
 
-TEST(EventCommands, TellWithoutAnybodyWhoSpeaks) {
+TEST(EventCommands, ShowTextsThatNobodySpeaks) {
     Story story;
     story.app.MakeUIRoot();
     story.Script();
@@ -169,7 +169,7 @@ TEST(EventCommands, TellWithoutAnybodyWhoSpeaks) {
     EXPECT_FALSE(story.app.stage().Find("UI Root/PortraitList/1"));
 }
 
-// Whatever a script has opened it closes, however often it has opened something.
+// The script closes whatever it has opened, however often it has opened something.
 TEST(EventCommands, CloseAllIllustrations) {
     Story story;
     story.app.MakeUIRoot();
@@ -205,7 +205,7 @@ TEST(EventCommands, WaitForPicturesToMoveIntoTheirPlaces) {
     EXPECT_FALSE(story.app.stage().Find("UI Root/Illust_story"));
 }
 
-// Each tile that a large unit stands on counts, and all of them for one unit.
+// A large unit counts on each of its tiles, but as one unit.
 TEST(EventCommands, AskWhereUnitsStand) {
     Story story;
     story.Add("a", {1, 1});
@@ -273,7 +273,7 @@ TEST(EventCommands, OfferAWayOutOfADefeat) {
     for (const int way : {0, 1, 2}) {
         Story story;
         story.app.MakeUIRoot();
-        runningScript.isBattleStart = true;  // and no turns are left
+        runningScript.isBattleStart = true;  // the battle has no turns left
         story.Play(Cmd(1, Cmd(714, Mark(1))));
         story.app.Step(10);
         const auto question = [&] { return story.app.stage().FindComponent<PanelPopup4Buttons>(); };
@@ -312,7 +312,7 @@ TEST(EventCommands, HideTheScreenAndItsButtons) {
 TEST(EventScenario, RemembersHowFarAStoryWas) {
     Story story;
     {
-        const engine::LogCapture missing;  // it has nothing to be seen
+        const engine::LogCapture missing;  // the scene has nothing to be seen
         story.app.LoadScene("ScenarioMap");
         story.app.Step(2);
     }

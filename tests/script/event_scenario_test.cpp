@@ -28,7 +28,7 @@ TEST(EventScenario, GoesThroughItsCommands) {
         {Cmd(201, never + Mark(1)) + Mark(2), "12"},
         {Cmd(206, Mark(1), "Enable=\"no\"") + Cmd(206, Mark(2), "Enable=\" TRUE \""), "2"},
         {Cmd(201, Mark(1), "Enable=\"false\""), "1"},
-        // What is not the case has another branch, two places further on, and only one.
+        // Command 203 is the other branch of a condition that fails: two places further on, and only one.
         {Cmd(206) + never + Cmd(206) + Cmd(203, Mark(1)) + Cmd(203, Mark(2)), "1"},
         {Cmd(206) + Cmd(206) + never + Cmd(203, Mark(1)), ""},
         {Cmd(2, Cmd(2, Cmd(208) + Mark(1)) + Mark(2)) + Mark(3), "3"},
@@ -67,7 +67,7 @@ TEST(EventScenario, WaitsForWhatTakesTime) {
     story.app.Step(10);
     EXPECT_EQ(story.Marks(), "1");
     EXPECT_TRUE(isOver);
-    // A change of scene ends it where it is.
+    // A change of scene ends the script where it is.
     story.Play(Cmd(1, Cmd(309) + Mark(2)));
     story.Script().ResetOnChangeScene();
     story.app.Step(30);
@@ -177,7 +177,7 @@ struct FirstBattle : KnownPlayer {
         battle.PickUnit(1, 1100001, true, 0);
     }
     ~FirstBattle() { RandomGenerater::ClearList(); }
-    // As if somebody had struck the bandits' chief down in the hero's turn.
+    // Strikes the bandits' chief down in the hero's turn.
     static void Win() {
         const TroopMan& troops = TroopMan::instance();
         troops.GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
@@ -246,11 +246,11 @@ TEST(EventScenario, TakesTheWayThatThePlayerChooses) {
     EXPECT_EQ(story.Marks(), "2");
 }
 
-// Whoever leaves a battle keeps what was chosen in it.
+// A player who leaves a battle keeps what was chosen in it.
 TEST(EventScenario, TellsTheServerOfAChoiceAtOnce) {
     LoggedInPlayer player({{"SaveFlags", "id:int\tuseType:int\n5\t1"}});
     {
-        const engine::LogCapture missing;  // only its name counts
+        const engine::LogCapture missing;  // only the name of the scene counts
         player.app.LoadScene("Recon");
         player.app.Step(2);
     }

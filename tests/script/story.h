@@ -11,7 +11,7 @@ inline std::string Cmd(int id, const std::string& content = "", const std::strin
 inline std::string Mark(int index) {
     return Cmd(807, "<VariableValue>" + std::to_string(index) + "</VariableValue>");
 }
-inline const std::string never = "<Cmd ID=\"702\"/>";  // the player hasn't sent anybody into battle
+inline const std::string never = "<Cmd ID=\"702\"/>";  // fails: the player has sent nobody into battle
 inline const std::string menuOn = Cmd(310, "<Show> True </Show>");
 
 struct Story : SampleBattle {
@@ -19,12 +19,12 @@ struct Story : SampleBattle {
         Script().main.scenes = XmlImporter::Read("<Event>" + scenes + "</Event>");
         Script().Run();
     }
-    // Which of the marks it has come by.
+    // The marks that the script has come by.
     std::string Marks() const {
         std::string marks;
         for (int i = 1; i <= 9; ++i)
             if (Script().GetVariable(i) == 1) marks += std::to_string(i);
         return marks;
     }
-    static EventScenario& Script() { return EventScenario::instance(); }  // that of the scene
+    static EventScenario& Script() { return EventScenario::instance(); }  // the script of the scene
 };

@@ -52,7 +52,7 @@ struct Storybooks : testing::Test {
         for (const auto& hero : *mine.units) battle.PickUnit(hero->srl, hero->id, true);
         app.LoadScene("BattleMap");
     }
-    // Luck plays its part.
+    // Tries the battle up to four times, since luck plays its part.
     void Win(int scenarioId, int battlemapID) {
         for (int tries = 0; tries < 4 && (tries == 0 || !battle.isWin()); ++tries) {
             Begin(scenarioId, battlemapID);
@@ -165,7 +165,7 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
 
     const auto popup = [&] { return app.stage().FindComponent<PanelPopup2Buttons>(); };
     const auto ask = [&] {
-        app.LoadScene("StageSelect");  // any without a battle
+        app.LoadScene("StageSelect");  // any scene without a battle
         app.Step(60);
         GameFlowController::instance().DoLogic(GameFlow::NodeType::GFCheckSavedGameExist);
         ASSERT_TRUE(app.StepUntil([&] { return popup() && popup()->title() == "전투 재개"; }));
@@ -188,7 +188,7 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     EXPECT_FALSE(BattleRecorder::Manager::ValidateSaveFile()) << "given up for good";
 }
 
-// What happens in the battle, and what its script and its missions make of it.
+// The state of the battle, and what its script and its missions make of it.
 static std::string ToldState() {
     const EventScenario& script = EventScenario::instance();
     std::string text = WholeBattle::State();
@@ -202,7 +202,7 @@ static std::string ToldState() {
     return text;
 }
 
-// The shortest of them; with STORIES_OF_A_NIGHT all.
+// Plays the shortest battle; with STORIES_OF_A_NIGHT all battles.
 TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
     BattlePlayer player(app);
     const auto isReady = [&] {

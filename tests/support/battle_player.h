@@ -25,13 +25,13 @@ public:
         return runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
                !runningScript.isRunning && !ZorvikLoadIndicator::instance().isLoading();
     }
-    // Reads what is said, and goes on.
+    // Reads what the story says, and goes on until the condition holds.
     bool ReadUntil(const std::function<bool()>& condition, int taps = 60) {
         for (int i = 0; i < taps && !condition(); ++i) {
             m_app.Step(15);
             if (condition() || !runningScript.isRunning) continue;
             const engine::Object* const choices = m_app.stage().Find("PopUpSelectWindow/Choices");
-            const engine::Object* const shown =  // by a guide
+            const engine::Object* const shown =  // a choice, or what a guide shows
                 choices && choices->childCount() > 0 ? choices->Child(0) : m_app.stage().Find("OpenArea");
             shown ? m_app.Tap(*shown) : m_app.Tap(engine::Vec2{640, 300});
         }
@@ -72,7 +72,7 @@ public:
             return unit.isCompleteAction() || unit.isDead() || runningBattle.isEndBattle;
         };
         if (ReadUntil(isDone, 30)) return;
-        for (const char* const button : {"BtnConfirm", "BtnCancel"})  // it waits, or gives it up
+        for (const char* const button : {"BtnConfirm", "BtnCancel"})  // the unit waits or gives up
             if (const engine::Object* const shown = m_app.stage().Find(button); shown && shown->IsActive())
                 return m_app.Tap(*shown);
     }
@@ -89,7 +89,7 @@ private:
         std::erase_if(enemies, [](const UnitData* unit) { return !unit->isActive() || unit->isDead(); });
         return enemies;
     }
-    // The weakest of those in reach.
+    // The weakest enemy in reach.
     static UnitData* Target(const UnitData&) {
         UnitData* weakest = nullptr;
         const auto hp = [](const UnitData* unit) {

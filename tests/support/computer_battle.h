@@ -21,7 +21,7 @@ struct ComputerBattle : SampleBattle {
         search.FindBestAction(unit, offer);
         return search.bestAction();
     }
-    // What that kind of action comes to against the target.
+    // The action of that type against the target, among those that the search has found.
     const nAI::Action* Find(Type type, const UnitData* target = nullptr, int skillId = 0) const {
         for (const nAI::Action& action : search.actions())
             if (action.type == type && action.target == target && action.skillID == skillId) return &action;

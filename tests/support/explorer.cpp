@@ -23,7 +23,7 @@ using namespace engine;
 namespace {
 
 constexpr int facesOfAScreen = 8;
-constexpr const char* backKey = "";  // as a step of a route
+constexpr const char* backKey = "";  // stands for the back key in a route
 
 int DepthOf(const std::vector<std::string>& route) {
     int depth = 0;
@@ -36,7 +36,7 @@ bool IsCell(const Object& object) {
     return parent && (parent->Get<Grid>() || parent->Get<RecyclingGrid>());
 }
 
-// Where it hangs; the cells of a list are all called alike.
+// The path of an object; the cells of a list are all called alike.
 std::string PathOf(const Object& object) {
     if (!object.parent() || object.Get<UIRoot>()) return "";
     std::string name = object.name();
@@ -72,12 +72,12 @@ bool IsClipped(const Object& object) {
     return false;
 }
 
-// A level on a portrait, a count on an icon.
+// Figures are numbers such as a level on a portrait or a count on an icon.
 bool IsFigure(std::string_view text) {
     return text.find_first_not_of("0123456789 \n.,:+-~/%xLV") == std::string_view::npos;
 }
 
-// What its letters cover; a label counts its whole width.
+// The area that a label's letters cover; the label itself counts its whole width.
 Rect LettersOf(const Label& label) {
     Rect area = label.PrintedArea();
     TextStyle style = label.style;
@@ -134,7 +134,7 @@ void Explorer::Tap(const Object& button) {
 Explorer::Sight Explorer::Look() const {
     Sight sight;
     std::set<std::string> shown;
-    const bool isOnMap = LoadedSceneCheckUtil::isWorldMap();  // whose towns can be tapped
+    const bool isOnMap = LoadedSceneCheckUtil::isWorldMap();  // the map's towns can be tapped
     const Pointers& pointers = m_app->pointers();
     for (const BoxCollider* const collider : m_app->stage().FindComponents<BoxCollider>()) {
         const Object& object = collider->object();
@@ -206,11 +206,11 @@ void Explorer::Explore(int taps) {
     Sight here = Look();
     Route route;
     Remember(here, route);
-    int backKeys = 0;  // in a row
+    int backKeys = 0;  // pressed in a row
     while (taps-- > 0) {
         View& view = Remember(here, route);
         route = view.route;
-        // What was tried on another face of this screen leads to the same.
+        // A button that was tried on another face of this screen leads to the same.
         while (!view.untried.empty() && !m_tried.insert(view.name + view.untried.back()).second)
             view.untried.pop_back();
         if (!view.untried.empty() && DepthOf(view.route) <= depth) {
@@ -234,7 +234,7 @@ void Explorer::Explore(int taps) {
             here = next;
             continue;
         }
-        // Back to where there is more to see.
+        // Goes back to where there is more to see.
         const Sight left = here;
         for (int i = 0; i < 5 && here.id == left.id; ++i) {  // a key is lost while the server is asked
             m_app->Step(10 * i);
@@ -250,7 +250,7 @@ void Explorer::Explore(int taps) {
                 continue;
             }
             const BackButtonManager* const keys = BackButtonManager::instance();
-            // A scene may lock it, and a story waits for its answer.
+            // A scene may lock the back key, and a story waits for its answer.
             if (!isCircle && (!keys || !keys->showLockMessage) && !here.name.ends_with("PopUpSelectWindow"))
                 Complain(here, "the back key doesn't leave what came after " + m_lastTap);
         }
@@ -272,7 +272,7 @@ void Explorer::Explore(int taps) {
             route.clear();
             BeginAnew();
             here = Look();
-        } else if (View& face = Remember(here, route); &face != next) {  // another one than last time
+        } else if (View& face = Remember(here, route); &face != next) {  // another face than last time
             std::erase_if(next->untried, [&](const std::string& path) {
                 const bool isHere = here.buttons.contains(path);
                 if (isHere) face.untried.push_back(path);
@@ -304,14 +304,14 @@ void Explorer::Inspect(const Sight& sight) {
 }
 
 void Explorer::InspectTexts(const Sight& sight, const Object& front) {
-    constexpr float smallest = 19, smallestFigures = 15;  // units that a line is high
+    constexpr float smallest = 19, smallestFigures = 15;  // heights of a line, in units of the screen
     const Vec2 size = m_app->graphics().size();
     std::vector<std::pair<const Label*, Rect>> printed;
     for (const Label* const label : front.GetAllInChildren<Label>()) {
         const std::string& text = label->text();
         if (text.empty() || label->shownAlpha() < 0.05f) continue;
         const std::string what = PathOf(label->object()) + ' ' + Short(text);
-        if (what.starts_with("StaffRoll/")) continue;  // it rolls through
+        if (what.starts_with("StaffRoll/")) continue;  // the staff roll leaves the screen
         const bool isLanguage = what.find("/LocaleItem/") != std::string::npos;
         if (!isLanguage && Localization::Get(text) != text) Complain(sight, "not translated: " + what);
         if (LeavesLettersOut(*label)) Complain(sight, "cut off: " + what);
@@ -338,11 +338,11 @@ void Explorer::InspectTexts(const Sight& sight, const Object& front) {
 }
 
 void Explorer::InspectButtons(const Sight& sight, const Object& front) {
-    constexpr float finger = 43;  // units
+    constexpr float finger = 43;  // the width of a finger, in units of the screen
     const Vec2 size = m_app->graphics().size();
     const float unit = std::min(size.x / 1280, size.y / 720);
-    std::vector<std::pair<const Object*, const Object*>> covered;  // by whom
-    bool hasOpenList = false;                                      // which closes with a tap anywhere
+    std::vector<std::pair<const Object*, const Object*>> covered;  // buttons, each with what covers it
+    bool hasOpenList = false;                                      // an open list closes with a tap anywhere
     for (const BoxCollider* const collider : front.GetAllInChildren<BoxCollider>()) {
         const Object& object = collider->object();
         if (!object.Get<Button>() || !Offers(object, "OnClick")) continue;

@@ -15,7 +15,7 @@ public:
     // kept under names that begin with `pictures`, none when that is empty.
     Explorer(std::function<TestApplication&()> enter, std::string pictures);
 
-    // Goes no further than so many taps from the beginning.
+    // The most taps that lead away from the beginning.
     int depth = 3;
 
     void Explore(int taps);

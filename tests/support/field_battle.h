@@ -14,7 +14,7 @@ struct FieldBattle : KnownPlayer {
         engine::Object& keys = *app.stage().Create("Keys");
         keys.KeepAcrossScenes();
         keys.Add<BackButtonManager>();
-        // As the game comes in.
+        // Loads the scene as the game does.
         ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
         loader.LoadScene("BattleMap", false);
         app.StepUntil([] { return GeoMan::hasInstance() && GeoMan::instance().dimension().x > 0; });

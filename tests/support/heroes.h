@@ -79,7 +79,7 @@ private:
         for (const int id : ids) rows += std::to_string(id) + "\t1\n";
         return rows;
     }
-    // The same for players, heroes, weapons and armour.
+    // The table of levels, the same for players, heroes, weapons and armour.
     static std::string Levels() {
         std::string rows = "id:int\tneedEnergy:int\tcureByLV:int";
         for (const char* of : {"user", "unit", "weapon", "armor"})

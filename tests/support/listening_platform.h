@@ -1,4 +1,4 @@
-// Stands in for the platform, and notes all that the game tells it.
+// A platform that notes all that the game tells it.
 #pragma once
 
 #include <utility>
@@ -6,7 +6,7 @@
 #include "net/platform.h"
 
 struct ListeningPlatform : DesktopPlatform {
-    // In use from now on, until Platform::SetInstance(nullptr).
+    // Puts a listening platform in use, until Platform::SetInstance(nullptr).
     static ListeningPlatform& Begin() {
         auto platform = std::make_unique<ListeningPlatform>();
         ListeningPlatform& listening = *platform;

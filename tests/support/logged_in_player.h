@@ -14,7 +14,7 @@ class LoggedInPlayer {
 public:
     LoggedInPlayer(std::initializer_list<SampleData::Tables::value_type> tables = {}) : data(tables) {
         app.settings().Set("GAME_SERVER_HOST_URL", m_server.url());
-        const auto local = ServerSetting::Environment::LOCAL;  // speaks without cipher
+        const auto local = ServerSetting::Environment::LOCAL;  // this server speaks without cipher
         ServerSetting::ChangeServer(*ServerSetting::GetServerSetting(Util::GetCountryCode(), local));
         HttpRequest::Send("/user/login", {});
         if (!app.StepUntil([] { return HttpRequest::instance().HasSession(); }))
@@ -30,7 +30,7 @@ public:
     const SampleData data;
     TestApplication app;
     MyUserData& mine = MyUserData::instance();
-    std::map<std::string, std::string> replies;  // by path; others are just successes
+    std::map<std::string, std::string> replies;  // by path; requests without a reply here just succeed
     std::vector<std::string> heard;              // path and arguments of each request
     std::string cookie;                          // what each reply sets
 

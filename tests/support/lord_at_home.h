@@ -24,7 +24,7 @@ struct LordAtHome : testing::Test {
         EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
         return reply;
     }
-    // The player has so many of these items then.
+    // Gives the player exactly so many of these items.
     void SetItems(std::initializer_list<std::pair<int, int>> amounts) {
         for (const auto& [id, amount] : amounts) Ask("/test/setItems", {{"id", id}, {"amount", amount}});
     }
@@ -34,7 +34,7 @@ struct LordAtHome : testing::Test {
         app.Step(20);
     }
     void Press(const std::string& path) { Press(app.Get("UI Root/" + path)); }
-    // … of the question that is open, or opens now.
+    // Presses a button of the question that is open, or opens now.
     void Answer(const std::string& button) {
         const std::string path = "Common_popup_btn2/Bg/" + button;
         ASSERT_TRUE(app.StepUntil([&] { return app.stage().Find("UI Root/" + path); }));

@@ -1,4 +1,5 @@
-// Passives that change numbers, case by case: whoever has one with that value turns a number into another.
+// Cases of passives that change numbers: a unit that has the passive with that value turns a number into
+// another.
 #pragma once
 
 #include <gtest/gtest.h>

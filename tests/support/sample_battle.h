@@ -20,7 +20,7 @@ struct SampleBattle : Heroes {
     static constexpr int plain = 1, forest = 2,
                          rock = 3;  // Tiles ids; they cost 1, 2 and more than anybody has
 
-    // The passives are those that the test gives to its units.
+    // `passives` are those that the test gives to its units.
     explicit SampleBattle(std::initializer_list<spAction> passives = {}, const SampleData::Tables& own = {})
         : Heroes(Ids(passives), With(own)) {
         runningBattle = {
@@ -35,7 +35,7 @@ struct SampleBattle : Heroes {
         SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Scenario);
         RandomGenerater::ClearList();
     }
-    // What the next draws out of a hundred give, over and over.
+    // The next draws out of a hundred give these numbers, over and over.
     static void Draw(std::initializer_list<int> numbers) {
         std::vector<int> list;
         for (const int number : numbers)
@@ -44,7 +44,7 @@ struct SampleBattle : Heroes {
         RandomGenerater::SetRandomIndex(0);
     }
 
-    // The digits are Tiles ids.
+    // The digits of the rows are Tiles ids.
     static void SetField(const std::vector<std::string>& rows) {
         std::vector<GeoMan::Cell> cells;
         for (const std::string& row : rows)

@@ -38,7 +38,8 @@ public:
         return status == 0;
     }
 
-    // With the clock on the wall: what both do together has its time.
+    // Steps in real time until the condition holds, since the other client has its own clock. False after a
+    // minute.
     bool WaitFor(const std::function<bool()>& condition) {
         using namespace std::chrono;
         constexpr milliseconds frame{5};
@@ -50,7 +51,7 @@ public:
         return false;
     }
 
-    // For the other's test. None when it runs by itself.
+    // The server's address for the test of the other client; null when that test runs by itself.
     static const char* server() { return std::getenv(serverKey); }
 
 private:

@@ -1,4 +1,4 @@
-// While it lives, a step of a flow does something else than what its feature has filled in.
+// A StepStandIn makes a step of a flow do something else than what its feature has filled in, while it lives.
 #pragma once
 
 #include "core/steps.h"

@@ -32,7 +32,7 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
       m_now(std::move(now)),
       m_server(std::make_unique<GameServer>(resources(), path())) {
     settings().Set("GAME_SERVER_HOST_URL", m_server->url());
-    // What an earlier application has left behind.
+    // Clears what an earlier application has left behind.
     ServerSetting::Reset();
     runningBattle = {};
     runningMatch = {};

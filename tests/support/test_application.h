@@ -14,17 +14,18 @@ public:
     explicit TestApplication(std::vector<std::filesystem::path> contentFolders = {SOURCE_FOLDER "/sample"});
     ~TestApplication();
 
-    // Its header is "server/game_server.h".
+    // GameServer is declared in "server/game_server.h".
     GameServer& server() { return *m_server; }
 
-    // What all screens hang in, for tests that load no scene.
+    // Makes the root that all screens hang in, for tests that load no scene.
     engine::Object& MakeUIRoot();
 
     // Steps frames of 1/50 second, the fixed step, or of another length.
     void Step(int frames = 1, double seconds = 0.02);
     // Steps until the condition holds; false when it doesn't within that many frames.
     bool StepUntil(const std::function<bool()>& condition, int frames = 500);
-    // The same for work beside the frames, which takes real time: false after 30 seconds of it.
+    // Steps until the condition holds for work beside the frames, which takes real time: false after 30
+    // seconds of it.
     bool WaitUntil(const std::function<bool()>& condition);
 
     // What a player does, with the frames that it takes. Objects are named as for Stage::Find; one that is
@@ -35,18 +36,18 @@ public:
     void Drag(std::string_view path, engine::Vec2 pixels, int frames = 5);
     void PressKey(engine::Key key);
     void Type(std::string_view text);
-    // The steps of a syllable, "ㅎ", "하", "한", of which the last stays.
+    // Types the steps of a syllable, "ㅎ", "하", "한", of which the last stays.
     void Compose(std::initializer_list<std::string_view> steps);
 
     engine::Object& Get(std::string_view path);
-    // Where on the screen its middle is.
+    // Where on the screen the middle of the object is.
     engine::Vec2 PlaceOf(const engine::Object& object);
-    // Keeps what is to be seen, for looking at it: build/pictures/{name}.png.
+    // Keeps a picture of the screen, for looking at it: build/pictures/{name}.png.
     void SavePicture(const std::string& name);
 
 private:
     TestApplication(std::vector<std::filesystem::path> contentFolders, std::shared_ptr<double> now);
-    // Now and then the game tells its server of missions, and takes no taps meanwhile. Players see that.
+    // Waits while the game tells its server of missions and takes no taps, as players do.
     void WaitForServer();
 
     std::shared_ptr<double> m_now;

@@ -65,7 +65,7 @@ TEST(ActionSearch, GoesOnlyWhereItMay) {
     EXPECT_EQ(BestTile(*battle.Choose(unit, {{3, 4}, 5})), IntVector2(2, 4)) << "somebody wants that tile";
 }
 
-TEST(ActionSearch, HasSomethingElseInMind) {
+TEST(ActionSearch, FindsTheNextBestTileWhenOneIsRejected) {
     ComputerBattle battle({{"cMove", 1}});
     battle.SetField({"1111"});
     UnitData& unit = battle.Add("unit", {0, 0});
@@ -90,7 +90,7 @@ TEST(ActionSearch, LeavesTheBattlesRandomListAlone) {
     EXPECT_EQ(RandomGenerater::randomIdx(), 0);
 }
 
-// With everything that the sample content has, in the hands of all its heroes.
+// All heroes of the sample content are given all of its skills.
 TEST(ActionSearch, CopesWithAllHeroesAndSkills) {
     const KnownPlayer player;
     MapLoader::instance().Load(4000001);

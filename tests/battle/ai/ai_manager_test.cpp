@@ -32,7 +32,7 @@ struct Entrusted : ComputerBattle {
         EXPECT_TRUE(app.StepUntil([] { return runningBattle.currentTurn > 0; })) << course;
     }
     ControlFlow& flow = ControlFlow::instance();
-    std::string course;  // who has acted
+    std::string course;  // the units that have acted, in that order
 };
 
 const ComputerBattle::Weights fighter{{"cMinAtk", 30}, {"cAtk", 100}, {"cDefeat", 60},
@@ -55,7 +55,7 @@ TEST(AiManager, PlaysBothSidesUntilOneHasLost) {
     EXPECT_TRUE(hasLost(UnitSide::ENEMY)) << "three against two: " << battle.course;
 }
 
-TEST(AiManager, LetsThoseInTheWayGoFirst) {
+TEST(AiManager, LetsUnitsInTheWayGoFirst) {
     Entrusted battle(fighter);
     battle.SetField({"1111"});
     battle.Add("behind", {0, 0});
@@ -94,7 +94,7 @@ TEST(AiManager, FinishesWhatThePlayerHasBegun) {
     EXPECT_NE(other.gridPos(), IntVector2(0, 3));
 }
 
-// As event scripts can.
+// An event script can make a unit fall before it acts.
 TEST(AiManager, GoesOnWhenAUnitFallsBeforeItActs) {
     Entrusted battle(fighter);
     UnitData& victim = battle.Add("victim", {1, 1});

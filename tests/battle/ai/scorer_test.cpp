@@ -11,8 +11,9 @@ using Zorvik::UnitSide;
 using Type = ComputerBattle::Type;
 using Weights = ComputerBattle::Weights;
 
-// Each weight alone, on the tiles of a unit at 4,4 with a friend at 4,7 and an enemy at 9,4. What stands
-// there counts at distance 1 with the start, and changes with each further tile.
+// Each case scores a tile by its weights alone, for a unit at 4,4 with a friend at 4,7 and an enemy at 9,4.
+// Somebody at distance 1 counts with the weight named "…Start", which changes by the other one with each
+// further tile.
 TEST(Scorer, WeighsTiles) {
     const struct {
         Weights weights;
@@ -20,18 +21,18 @@ TEST(Scorer, WeighsTiles) {
         float score;
     } cases[] = {
         {{{"cThreatStart", -10}, {"cThreat", 2}}, {6, 4}, -6},
-        {{{"cThreatStart", -10}, {"cThreat", 2}}, {2, 4}, 0},  // never good
+        {{{"cThreatStart", -10}, {"cThreat", 2}}, {2, 4}, 0},  // a threat is never good
         {{{"cOwnStart", 4}, {"cOwn", -1}}, {4, 6}, 4 + 3},     // the unit itself is a friend too
-        {{{"cOwnStart", -4}, {"cOwn", 0}}, {4, 6}, 0},         // never bad
+        {{{"cOwnStart", -4}, {"cOwn", 0}}, {4, 6}, 0},         // a friend is never bad
         {{{"cMoveCostF", -50}}, {4, 7 - 1}, -1},
         {{{"cMove", 2}}, {4, 6}, 4},
         {{{"cTurn", 3}}, {4, 6}, 6},
-        {{{"cTile", 50}}, {3, 4}, 10},  // a forest, in which its class defends by a fifth better
+        {{{"cTile", 50}}, {3, 4}, 10},  // a forest, in which the unit's class defends by a fifth better
         {{{"cTile", 50}}, {4, 4}, 0},
         {{{"cHpRecoverTile", 50}, {"cMpRecoverTile", 100}}, {3, 4}, 10 + 5},
         {{{"cHpRecoverTile", 50}, {"cConditionTile", -30}}, {5, 4}, -30},
         {{{"cTileScore", 3}}, {3, 4}, 21},
-        {{{"cDistance", 2}}, {4, 6}, 2 * 255},  // it has no goal
+        {{{"cDistance", 2}}, {4, 6}, 2 * 255},  // the unit has no goal
     };
     for (const auto& [weights, gridPos, score] : cases) {
         ComputerBattle battle(

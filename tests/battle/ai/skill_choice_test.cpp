@@ -22,13 +22,14 @@ TEST(SkillChoice, NeverCastsWhatTheAiBars) {
         EXPECT_FALSE(nAI::CanUseSkillOnAi(likings, ToInt(unknown))) << EnumName(unknown);
 }
 
-// At which level the actor is, how much both have left of their points, and what the target is under.
-TEST(SkillChoice, GoesByHowBothAre) {
+// What speaks for a skill goes by the actor's level, by the points that both have left, and by the target's
+// conditions.
+TEST(SkillChoice, GoesByTheStateOfActorAndTarget) {
     struct Case {
         Skills skill;
         int preference;  // each liking is 30, and the bonus 7
         bool isWorth;
-        int actorLevel = 10, actorHp = 100, targetHp = 100, targetMp = 100;  // percent
+        int actorLevel = 10, actorHp = 100, targetHp = 100, targetMp = 100;  // points in percent
         std::vector<C> conditions = {};
     };
     const Case cases[] = {

@@ -105,7 +105,7 @@ TEST_F(Deck, ListsHeroesAndTakesThemIn) {
     EXPECT_THAT(Picked(), ElementsAre(1100008));
 }
 
-// From the story into its battle: those who were picked are there, and nobody else.
+// Only the heroes that were picked go from the story into its battle.
 TEST_F(Deck, SendsExactlyThosePickedIntoBattle) {
     EventScenario::instance().main.scenes = XmlImporter::Read(
         R"(<Event><Cmd ID="1"><Cmd ID="702"><Cmd ID="209"><ScenarioID>4000001</ScenarioID></Cmd></Cmd></Cmd></Event>)");
@@ -113,7 +113,7 @@ TEST_F(Deck, SendsExactlyThosePickedIntoBattle) {
     player.app.Tap(Card(1100001).object());
     player.app.Tap(Card(1100006).object());
     player.app.Tap(Part("BtnGoBattle"));
-    Answer("Common_popup_btn2");  // three places stay empty
+    Answer("Common_popup_btn2");  // asked since three places stay empty
     player.app.SavePicture("deck_pay");
     Answer("Common_popup_btn2");
     ASSERT_TRUE(player.app.WaitUntil([&] { return player.app.activeScene() == "BattleMap"; }));
@@ -129,12 +129,13 @@ TEST_F(Deck, SendsExactlyThosePickedIntoBattle) {
 TEST_F(Deck, IsSortedAndNarrowed) {
     player.app.stage().Create("BackButtonManager")->Add<BackButtonManager>();
     Open();
-    const auto first = [&] { return Listed(1); };  // after the favourite
+    const auto first = [&] { return Listed(1); };  // the first hero after the favourite
     player.app.Tap(Part("LeftBox/Sort"));
     player.app.Step(5);
     player.app.SavePicture("deck_sorting");
     const int strongest = first();
-    player.app.Tap(*Part("LeftBox/HeroDeckListSort/List/Scroll View/Grid").Child(0));  // by level once more
+    // Sorting by level once more turns the order round.
+    player.app.Tap(*Part("LeftBox/HeroDeckListSort/List/Scroll View/Grid").Child(0));
     player.app.Step(5);
     EXPECT_NE(first(), strongest);
     EXPECT_FALSE(Part("LeftBox/HeroDeckListSort").IsActive());

@@ -1,4 +1,4 @@
-// The deck against the local game server: what it stores is there again.
+// The deck with the local game server, which gives back what the deck has stored.
 #include <gmock/gmock.h>
 
 #include "battle/deck/battle_deck.h"
@@ -87,7 +87,7 @@ TEST_F(DeckRequests, ATownIsFoundDefendedAsItWasLeft) {
     EXPECT_THAT(Picked(), testing::UnorderedElementsAreArray(chosen));
 }
 
-// Those who fight from the first stand on the map, the last one behind them.
+// The heroes that fight from the first stand on the map of the brawl, the last one behind them.
 TEST_F(DeckRequests, ABrawlIsSeenBeforeItBegins) {
     CompetitionManager::instance().SetCompetitionId(14010002);
     Open(BattleMode::Competition_Brawl);
@@ -120,7 +120,7 @@ TEST_F(DeckRequests, RunesAreSeenWithWhatTheyDo) {
 TEST_F(DeckRequests, WhileABrawlLacksItsLeaderOnlyLeadersStandOut) {
     CompetitionManager& competition = CompetitionManager::instance();
     competition.SetCompetitionId(14010002);
-    competition.brawlRotationIdx = 1;  // not every class leads
+    competition.brawlRotationIdx = 1;  // in this rotation not every class leads
     Open(BattleMode::Competition_Brawl);
     battle.AutoAssignDeck(true, EnumData::SortType::BAT);
     const auto picked = [this] {
@@ -141,7 +141,7 @@ TEST_F(DeckRequests, RepresentativesAreKept) {
     battle.spawnInfos.clear();
     for (int place = 0; place < 7; ++place) battle.spawnInfos[place] = {.bfIndex = place};
     battle.pickedUnitSrls.Clear();
-    battle.SetBattleMode(BattleMode::Siege);  // as on the world map
+    battle.SetBattleMode(BattleMode::Siege);  // the mode of the world map
     deck->ShowRepresentSelect();
     app.Step(20);
     app.SavePicture("deck_representatives");
@@ -158,7 +158,7 @@ TEST_F(DeckRequests, RepresentativesAreKept) {
     EXPECT_EQ(group->unitList.at(0)->unitId, Picked().at(0));
 }
 
-TEST_F(DeckRequests, AMarchTakesWhatThePlayerWasTold) {
+TEST_F(DeckRequests, AMarchCostsTheFoodThatThePlayerWasTold) {
     const auto ask = [this](const char* path, const RequestArguments& arguments) {
         Reply reply;
         HttpRequest::Send(path, arguments, [&](const Reply& answer) { reply = answer; });
@@ -196,7 +196,7 @@ TEST_F(DeckRequests, AMarchTakesWhatThePlayerWasTold) {
     EXPECT_TRUE(hero.isMaxEnergy());
 }
 
-TEST_F(DeckRequests, TheMapIsThereAgainAfterwards) {
+TEST_F(DeckRequests, ClosingTheDeckLeadsBackToTheWorldMap) {
     app.LoadScene("WorldMap");
     app.Step(100);
     battle.SetBattleMode(BattleMode::Siege);

@@ -44,7 +44,7 @@ TEST(UIBattleFormation, ShowsWhoStandsWhereAndChanges) {
     EXPECT_EQ(numberAt(1), "2");
     EXPECT_EQ(numberAt(8), "");
     const engine::Object& presets = *widget->object().Find("Presets");
-    player.app.Tap(*presets.Child(2));  // the player doesn't have it, and is offered it
+    player.app.Tap(*presets.Child(2));  // the player doesn't have this formation, and is offered it
     player.app.Step(20);
     EXPECT_EQ(changes, 0);
     player.app.Tap(player.app.Get("UI Root/PVPArmyPositionInfo/CloseLeft"));

@@ -16,7 +16,7 @@ TEST(EffectCondition, IsThrownBackOrKeptOff) {
     const struct {
         Conditions condition;
         spAction targets, triggers = spAction::NONE;
-        const char* holder;  // who has it in the end
+        const char* holder;  // who has the condition in the end
         Skills skill = Skills::NONE;
     } cases[] = {
         {Conditions::ATK_DOWN, spAction::NONE, spAction::NONE, "target"},
@@ -55,14 +55,14 @@ TEST(EffectCondition, IsThrownBackOrKeptOff) {
     twice->Apply();
     EXPECT_FALSE(twice->NeedToRecord());
     EXPECT_FALSE(trigger.HasConditions(Conditions::ATK_DOWN) || target.HasConditions(Conditions::ATK_DOWN));
-    // The stronger one of a family stays.
+    // Of conditions of one family the stronger one stays.
     std::make_shared<EffectCondition>(target, trigger, Conditions::ATK_DOWN_2)->Apply();
     std::make_shared<EffectCondition>(target, trigger, Conditions::ATK_DOWN)->Apply();
     EXPECT_EQ(trigger.userUnit().conditions().size(), 1u);
 }
 
 TEST(EffectConditionRelease, ConditionsWearOffInTheirOwnWays) {
-    // They came in turn 4, in that of the player's side, which goes first.
+    // The conditions came in turn 4, in that of the player's side, which goes first.
     const struct {
         Conditions condition;
         int turn;
@@ -70,17 +70,17 @@ TEST(EffectConditionRelease, ConditionsWearOffInTheirOwnWays) {
         int draw;
         bool ends;
     } cases[] = {
-        // A common one lasts a turn, and with 50 luck ends one time out of four.
+        // A common condition lasts a turn, and with 50 luck ends one time out of four.
         {Conditions::POISON_ID, 4, UnitSide::ENEMY, 0, false},
         {Conditions::POISON_ID, 5, UnitSide::ENEMY, 24, true},
         {Conditions::POISON_ID, 5, UnitSide::ENEMY, 25, false},
         {Conditions::POISON_ID, 5, UnitSide::OWN, 0, false},
         {Conditions::POISON_ID, 6, UnitSide::OWN, 0, true},
-        // One that lasts two turns and then ends, and one that never does.
+        // A condition that lasts two turns and then ends, and one that never does.
         {Conditions::CONFUSE_ID, 5, UnitSide::ENEMY, 0, false},
         {Conditions::CONFUSE_ID, 6, UnitSide::ENEMY, 99, true},
         {Conditions::NOMOVE_ID, 50, UnitSide::ENEMY, 0, false},
-        // Better stats: 70 less half the luck, and 10 more with each turn.
+        // Better stats end with a chance of 70 less half the luck, and 10 more with each turn.
         {Conditions::ATK_UP, 4, UnitSide::OWN, 44, true},
         {Conditions::ATK_UP, 4, UnitSide::OWN, 45, false},
         {Conditions::ATK_UP, 5, UnitSide::OWN, 54, true},
@@ -99,7 +99,8 @@ TEST(EffectConditionRelease, ConditionsWearOffInTheirOwnWays) {
     }
 }
 
-// Some put out three marks of flame where others manage one; but never fewer than they would without that.
+// The passive FIRE_PUT_OUT puts out three marks of flame where others manage one, but never fewer than a cure
+// takes without it.
 TEST(EffectConditionRelease, PutsOutFlames) {
     EffectsBattle battle({spAction::FIRE_PUT_OUT});
     UnitData& healer = battle.Add("A", {2, 2});
@@ -175,7 +176,7 @@ TEST(SkillEffect, SetsAPartOfTheTilesOnFire) {
     EffectsBattle battle;
     UnitData& caster = battle.Add("A", {4, 4});
     battle.Draw({0, 99, 99, 99, 99});
-    // A quarter of the nine tiles around: two of them.
+    // MakeArson lights a quarter of the nine tiles around: two of them.
     const auto fires = SkillEffectBase::MakeArson({93, caster, caster}, 2)->effects();
     EXPECT_EQ(fires.size(), 2u);
     EffectsBattle::SetField(std::vector<std::string>(8, "3333333333"));

@@ -23,7 +23,7 @@ TEST(EffectHP, StaysWithinThePointsOfTheUnitAndIsUndone) {
     for (auto each = done.rbegin(); each != done.rend(); ++each) (*each)->_Revert();
     EXPECT_EQ(hp(), full);
 
-    // Silver can't take more than there is.
+    // EffectCoin takes a hit point only where there is one.
     unit.userUnit().res().Set(EnumData::UnitResType::HP, 0);
     const auto coin = std::make_shared<EffectCoin>(unit, unit, 5);
     coin->_Apply();

@@ -180,7 +180,7 @@ TEST(RecordedEffects, AreUndoneAndDoneAgain) {
     }
 }
 
-TEST(RecordedEffects, LeaveItsActionToWhoHadOne) {
+TEST(RecordedEffects, LeaveUnitsTheirActionWhenTheyAreUndone) {
     EffectsBattle battle;
     UnitData& guard = battle.Add("A", {2, 2});
     SkillEffectReturn again(guard, guard, 0);

@@ -45,7 +45,7 @@ TEST(BattleMapObject, ChangesTheTilesBelow) {
     EXPECT_FALSE(object.isActive());
     EXPECT_EQ(field.map.GetTileByGridPos({2, 3}), plain);
 
-    // As it is read from a saved battle, and undone there.
+    // The record can be taken back, also once it was read from a saved battle.
     OptimizedBinaryWriter writer;
     writer.Write(field.LastRecord());
     field.LastRecord()._Revert();
@@ -127,7 +127,7 @@ TEST(BattleMapObject, CountsTurnsSinceItCame) {
     fire.Start();
     EXPECT_TRUE(isThereIn(1));
     EXPECT_FALSE(isThereIn(2));
-    fire.ChangeStatusByEvent(1);  // as undo does it
+    fire.ChangeStatusByEvent(1);  // undo calls this too
     EXPECT_TRUE(isThereIn(1));
     EXPECT_FALSE(isThereIn(2));
     runningBattle.currentTurn = 5;
@@ -144,7 +144,7 @@ TEST(BattleMapObject, NeedsRoom) {
     EXPECT_THROW(field.map.CreateNewMapObject({.id = 1}), std::invalid_argument);
 }
 
-// Behaviours tell how states follow each other.
+// A MapObjectProperty tells how the states of its object follow each other.
 TEST(MapObjectProperty, FollowsItsStates) {
     const MapObjectProperty property = ReadMapObjectProperty(R"(<ObjectProperty><StatusProperty>
         <Status ID="1"><NextStatus>2</NextStatus></Status>

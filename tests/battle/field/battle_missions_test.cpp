@@ -12,7 +12,7 @@ using Zorvik::UnitSide;
 namespace {
 
 struct MissionBattle : SampleBattle {
-    // Up to three rows: type, two heroes, force, count, turns.
+    // Up to three missions, a row each: id, type, two heroes, force, count, turns.
     explicit MissionBattle(const std::string& missions)
         : SampleBattle(
               {}, {{"Scenarios", Sheet("id:int missionsId01:int missionsId02:int missionsId03:int\n1 1 2 3")},
@@ -47,19 +47,19 @@ TEST(BattleMissions, WinInTime) {
     turn(2);
     turn(3);
     EXPECT_EQ(battle.missions.missions()[0].GetMissionState(), EnumData::MISSION_STATUS::Fail);
-    turn(2);  // after an undone turn
+    turn(2);  // the turn was undone
     EXPECT_EQ(battle.missions.missions()[0].GetMissionState(), EnumData::MISSION_STATUS::None);
     turn(3);
     battle.missions.RecordMissionStatus(Type::Win, -1);
     battle.missions.UpdateNoConsumablesMission(nullptr);
-    battle.missions.InitMissions();  // a screen shows them
+    battle.missions.InitMissions();  // a screen that shows the missions does this
     EXPECT_EQ(battle.Stamps(), "-xx");
     EXPECT_EQ(battle.missions.GetVictoryGrade(), 2);
     EXPECT_EQ(battle.missions.GetSortedMissions()[2]->row->id, 1);
 }
 
 TEST(BattleMissions, CountTheFallen) {
-    // Kill both heroes, by the second one's hand; two enemies in all.
+    // The missions: kill both heroes; kill the first one by the second one's hand; kill two enemies.
     MissionBattle battle("1 5 1 2 2 0 0\n2 6 2 1 2 0 0\n3 7 0 0 2 2 0");
     UnitData& friendly = battle.Add("a", {0, 0}, UnitSide::OWN, 2);
     UnitData& first = battle.Add("b", {1, 0}, UnitSide::ENEMY, 1);
@@ -69,7 +69,7 @@ TEST(BattleMissions, CountTheFallen) {
     battle.Kill(second);
     EXPECT_EQ(battle.Stamps(), "xxx");
 
-    // As it is kept in a save, and undone.
+    // The records can be taken back, and do the same once they were read from a saved battle.
     auto& records = BattleRecorder::Manager::history.curTurn()->actions;
     OptimizedBinaryWriter writer;
     writer.Write(*records.back());
@@ -81,7 +81,7 @@ TEST(BattleMissions, CountTheFallen) {
 }
 
 TEST(BattleMissions, SpareYourOwn) {
-    // The first hero lives; all of us; all but one.
+    // The missions: the first hero lives; all heroes live; all but one live.
     MissionBattle battle("1 9 1 0 0 0 0\n2 10 0 0 0 0 0\n3 11 0 0 0 2 0");
     UnitData& hero = battle.Add("a", {0, 0});
     UnitData& guard = battle.Add("b", {1, 0}, UnitSide::OWN, 2);
@@ -95,7 +95,7 @@ TEST(BattleMissions, SpareYourOwn) {
 }
 
 TEST(BattleMissions, JudgeTheTroop) {
-    // Two heroes at most; little cost; all enemies gone.
+    // The missions: two heroes at most; little cost; all enemies gone.
     MissionBattle battle("1 1 0 0 0 2 0\n2 16 0 0 0 40 0\n3 8 0 0 2 0 0");
     UnitData& unit = battle.Add("a", {0, 0}, UnitSide::OWN, 2);
     UnitData& enemy = battle.Add("b", {1, 0}, UnitSide::ENEMY);

@@ -16,7 +16,7 @@ TEST(BattleWeather, FollowsTheClimate) {
     int changes = 0, announcements = 0;
     sky.OnWeatherChanged.Add([&] { ++changes; });
     sky.OnWeatherAnnounced.Add([&] { ++announcements; });
-    // Thousandths of the list's values; each draw takes the next one.
+    // Each draw takes the next of these numbers, in thousandths of a percent.
     RandomGenerater::SetRandomList(std::vector{49999, 50000, 79999, 80000, 90000});
     std::vector<Zorvik::Weather> drawn;
     for (int i = 0; i < 5; ++i) {

@@ -16,7 +16,7 @@ struct FireBattle : SampleBattle {
     FireBattle()
         : SampleBattle({}, {{"Tiles", Sheet("id:int ignitionRate:int\n1 100\n2 50\n3 0")},
                             {"Jobs", Sheet("id:int move:int fireResist:int\n70 5 50")}}) {}
-    // One turn with these chances, in hundredths, and none but the last from then on.
+    // Plays one turn whose draws give these hundredths, one after the other.
     static void Turn(std::vector<int> chances) {
         for (int& chance : chances) chance *= 1000;
         RandomGenerater::SetRandomList(chances);
@@ -82,11 +82,11 @@ TEST(Ignition, SpreadsAndDies) {
     battle.SetField({"111", "111"});
     EXPECT_TRUE(Ignition::Ignite(Ignition::spreadingFire, {0, 0}));
     EXPECT_FALSE(Ignition::Ignite(Ignition::spreadingFire, {0, 0}));
-    // It lives; of the tiles to the right, below, and at the corner the second catches fire.
+    // The fire lives on; of the tiles to the right, below and at the corner it lights the second.
     battle.Turn({50, 50, 9, 50});
     EXPECT_EQ(battle.Fires(), "(0, 0)(0, 1)");
     EXPECT_EQ(battle.drawn, 4) << "a new fire waits for the next turn";
-    // The first dies, and lights the corner even so. The second lights nothing.
+    // The first fire dies, and lights the corner even so. The second fire lights nothing.
     battle.Turn({2, 50, 50, 9, 50, 50, 50, 50});
     EXPECT_EQ(battle.Fires(), "(0, 1)(1, 1)");
 

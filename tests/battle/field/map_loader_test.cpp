@@ -213,7 +213,7 @@ TEST(MapLoader, SpawnsUnits) {
     EXPECT_EQ(corner.GetUnits(), (TroopMan::Units{&tall})) << "it stands on each of them";
 }
 
-TEST(MapLoader, DoublesWhoeverRecallsOne) {
+TEST(MapLoader, CopiesUnitsThatCanRecallAClone) {
     const KnownPlayer player{{"Passives", "id:int\tdivisorVal:int\n2200180\t1"}};
     GeoMan::instance().SetTiles({10, 10}, std::vector<GeoMan::Cell>(100, {.terrain = 4200001}));
     MapLoader& loader = MapLoader::instance();

@@ -10,7 +10,7 @@ using Path = std::vector<IntVector2>;
 
 namespace {
 
-// What is left of the move on each tile: "." where it doesn't lead.
+// The move power that is left on each tile; "." where the unit can't go.
 std::string Reach(const QuickPathFinderContext& context) {
     std::string picture;
     for (const TileNode& node : context.nodes()) {

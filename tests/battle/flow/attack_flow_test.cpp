@@ -14,7 +14,7 @@ using Zorvik::UnitSide;
 
 namespace {
 
-// Blows always land, and none is a great one. The course tells whose points changed, in that order.
+// Blows always land, and none is a great one. `course` tells who has taken points from whom, in that order.
 struct Fight : SampleBattle {
     explicit Fight(std::initializer_list<spAction> passives = {}) : SampleBattle(passives) {
         Draw({50});
@@ -42,7 +42,7 @@ struct Fight : SampleBattle {
 
 }  // namespace
 
-TEST(AttackFlow, IsStruckBack) {
+TEST(AttackFlow, TheTargetStrikesBack) {
     Fight battle({spAction::COUNTER_ATK});
     UnitData& a = battle.Add("a", {3, 4});
     UnitData& b = battle.Add("b", {4, 4}, UnitSide::ENEMY);
@@ -59,13 +59,13 @@ TEST(AttackFlow, AnErrorCostsNoMoreThanTheAction) {
     Fight battle;
     UnitData& a = battle.Add("a", {3, 4});
     battle.Add("enemy", {8, 4}, UnitSide::ENEMY);
-    battle.flow.UseSkill(a, a, 404);  // that nobody knows
+    battle.flow.UseSkill(a, a, 404);  // nobody knows this skill
     EXPECT_TRUE(battle.app.StepUntil([&] { return a.isCompleteAction(); }));
     EXPECT_FALSE(a.userUnit().inProgressingFlow);
     EXPECT_TRUE(log.Has("what a unit was told to do"));
 }
 
-TEST(AttackFlow, OthersJoinIn) {
+TEST(AttackFlow, PartnersAndGuardsJoinIn) {
     Fight battle({spAction::SUPPORT_ATK, spAction::FIRST_ATK, spAction::GUARD});
     UnitData& a = battle.Add("a", {3, 4});
     UnitData& b = battle.Add("b", {4, 4}, UnitSide::ENEMY);

@@ -101,8 +101,8 @@ TEST(ControlFlow, PassesTheTurnWhenAScriptWantsIt) {
     EXPECT_EQ(battle.course, "0 OWN 1 OWN ");
 }
 
-// Reinforcements of an event script.
-TEST(ControlFlow, WhoeverComesInTheMiddleOfATurnDoesntHoldItUp) {
+// Event scripts bring reinforcements in the middle of a turn.
+TEST(ControlFlow, ReinforcementsDontHoldUpTheTurn) {
     TurnsBattle battle;
     struct Reinforcement final : PlacementCmd {
         explicit Reinforcement(TurnsBattle& battle) : battle(battle) {}
@@ -211,7 +211,7 @@ TEST(ControlFlow, LetsPassivesBeginAndCount) {
     EXPECT_EQ(b.Get(spAction::ATK_DEFENCT)->IntState("m_hitCount"), 0);
 }
 
-// The only one who could act doesn't dare to: that ends the turn while it begins.
+// When a passive keeps the only unit that could act from acting, the turn ends while it begins.
 TEST(ControlFlow, ATurnCanEndAsItBegins) {
     TurnsBattle battle({spAction::CHECK_ACTION});
     UnitData& a = battle.Add("a", {1, 1});

@@ -1,5 +1,5 @@
-// Battles of anybody against anybody, as a number tells: the map, the mode, the weather, who fights and what
-// they are capable of. BATTLES_OF_A_NIGHT tells which numbers, "from-to".
+// Mixed battles: a number tells the map, the mode, the weather, who fights and what the units are capable of.
+// BATTLES_OF_A_NIGHT tells which numbers are played, "from-to".
 #include <gtest/gtest.h>
 
 #include <random>
@@ -111,7 +111,7 @@ private:
     std::vector<Soldier> m_troops;
 };
 
-// Single actions: all that the player can look back at, and go back to, is as it was.
+// Plays a turn action by action: each state that the player can look back at, or go back to, is as it was.
 void PlayByActions(const MixedBattle& mixed) {
     using namespace BattleRecorder::Manager;
     std::vector<std::string> states;
@@ -150,7 +150,7 @@ void PlayByActions(const MixedBattle& mixed) {
         OnConfirmUndo(false);
         battle->WaitForPlayer();
         ExpectState(battle->State(), states[states.size() / 2], "action taken back");
-        runningBattle.usedUndoActionCountByTurn = 0;  // who has taken back something strikes better
+        runningBattle.usedUndoActionCountByTurn = 0;  // units strike better after an undo
         for (std::size_t i = states.size() / 2 + 1; i < states.size(); ++i) {
             battle->PlayAction(static_cast<int>(i));
             ExpectState(battle->State(), states[i], "action after undo");
@@ -160,7 +160,7 @@ void PlayByActions(const MixedBattle& mixed) {
     ExpectState(battle->State(), states.back(), "gone on with in the middle of a turn");
 }
 
-// Saves tell the turns of units by their kind and side.
+// Saves tell the turns of units by their kind and side, which twins share.
 bool HasTwins() {
     std::set<std::pair<int, Zorvik::UnitSide>> kinds;
     return !std::ranges::all_of(TroopMan::instance().allUnitData(), [&](const UnitData* unit) {
@@ -168,7 +168,8 @@ bool HasTwins() {
     });
 }
 
-// Units that take their turns one by one: whoever is next when the battle is left goes on with it.
+// Plays a battle whose units take their turns one by one: the unit that was next when the battle was left
+// goes on with it.
 void PlayByUnits(const MixedBattle& mixed, int number) {
     const auto play = [&](const Files& save) {
         const auto battle = mixed.Begin(save, BattleMode::Arena);
@@ -187,7 +188,7 @@ void PlayByUnits(const MixedBattle& mixed, int number) {
     }
 }
 
-// Turns, some of them taken back; then the same once more, from a save.
+// Plays turns and takes some of them back; then plays the same once more from a save.
 void Play(int number) {
     const SampleData data;
     const MixedBattle mixed(number);

@@ -50,7 +50,7 @@ struct Stage : EffectsBattle {
 
 }  // namespace
 
-TEST(SkillAttackFlow, IsTakenByAGuardWhenItIsMeantForOne) {
+TEST(SkillAttackFlow, AGuardTakesASkillThatIsMeantForOneUnit) {
     Stage stage;
     stage.Use(2000001);
     EXPECT_FALSE(stage.IsHurt(stage.target));
@@ -60,7 +60,7 @@ TEST(SkillAttackFlow, IsTakenByAGuardWhenItIsMeantForOne) {
     EXPECT_TRUE(stage.IsHurt(stage.target));
 }
 
-TEST(SkillAttackFlow, EndsWhatWasPreparedAndMayComeToNothing) {
+TEST(SkillAttackFlow, ASkillMayBeCastInVainAndEndsItsPreparation) {
     Stage stage;
     stage.Use(2000003);
     EXPECT_FALSE(stage.IsHurt(stage.guard));

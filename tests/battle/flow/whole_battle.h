@@ -33,7 +33,7 @@ struct Loader : engine::Component {
 struct Troops {
     int level = 5;
     std::function<void(UnitData&)> change = [](UnitData&) {};
-    std::function<void()> place = {};  // others than the sample's
+    std::function<void()> place = {};  // places other troops than the sample's
     SampleData::Tables tables = {};
 };
 
@@ -53,7 +53,7 @@ struct WholeBattle : KnownPlayer {
         troops.place ? troops.place() : PlaceSampleTroops(troops.level);
         for (UnitData* const unit : TroopMan::instance().allUnitData()) {
             if (battle.isArenaMode() && unit->unitSide() == Zorvik::UnitSide::OWN)
-                unit->userUnit().uid = ownArenaTroop;  // decides between equals
+                unit->userUnit().uid = ownArenaTroop;  // the uid decides between equals
             troops.change(*unit);
         }
         for (const auto& [name, content] : save) EXPECT_TRUE(app.files().Write(name, content));
@@ -106,7 +106,7 @@ struct WholeBattle : KnownPlayer {
         app.StepUntil([&] { return IsDecided() || runningBattle.currentTurn > turn; }, 5000);
         WaitForPlayer();
     }
-    // Only one unit of it. False when the turn is over.
+    // The player leaves a single unit to the computer. False when the turn is over.
     bool PlayAction(int seed) {
         TryLuck(seed);
         const int turn = runningBattle.currentTurn, done = runningBattle.ownerActionCount;
@@ -121,7 +121,8 @@ struct WholeBattle : KnownPlayer {
         WaitForPlayer();
         return runningBattle.currentTurn == turn && !IsDecided();
     }
-    // What the computer thinks of comes from the same luck, too. Poison is felt as turns begin.
+    // Gives each unit's turn a luck of its own, and keeps its state and its save in `unitTurns`. All units
+    // are poisoned, which they feel as turns begin.
     void FollowUnitTurns() {
         if (!SceneDataPipe::instance().isLoadedBattle)
             for (UnitData* const unit : TroopMan::instance().allUnitData())
@@ -129,7 +130,7 @@ struct WholeBattle : KnownPlayer {
         flow.OnStatusChanged.Add([this](ControlStatus status) {
             if (status != ControlStatus::IDLE) return;
             const int turn = runningBattle.currentTurn * 100 + runningBattle.currentUnitIdx;
-            // Of a pair, one may have died, and stand on either place.
+            // The seed goes by `unitInTurn`, since of a pair one may have died and stand on either place.
             RandomGenerater::SetSeed(runningBattle.currentTurn * 100 + runningBattle.unitInTurn);
             if (const auto history = app.files().Read("zvonhist"))
                 unitTurns[turn] = {State(),
@@ -173,7 +174,7 @@ struct WholeBattle : KnownPlayer {
         std::string state;
         Files save;
     };
-    std::map<int, UnitTurn> unitTurns;  // as each has begun
+    std::map<int, UnitTurn> unitTurns;  // the state in which each unit's turn has begun
     ControlFlow& flow = ControlFlow::instance();
 };
 

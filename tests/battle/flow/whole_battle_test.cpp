@@ -34,7 +34,7 @@ void ExpectToGoOnAlike(int mapId, const Troops& troops = {}) {
 
 }  // namespace
 
-// Whoever stands there: gates, towers, boats, fires.
+// The maps have gates, towers, boats and fires of their own.
 TEST(WholeBattle, IsPlayedToItsEndOnEveryMap) {
     std::vector<int> maps;
     for (const auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/sample/Map"))
@@ -70,7 +70,7 @@ TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
     }
 }
 
-// All who fight have the same passive. Some of them here; PASSIVES_OF_A_NIGHT tells how many.
+// All units of a battle have the same passive. PASSIVES_OF_A_NIGHT tells how many passives are tried.
 TEST(WholeBattle, GoesOnAlikeWhateverUnitsAreCapableOf) {
     const char* const wanted = std::getenv("PASSIVES_OF_A_NIGHT");
     const std::vector<EnumMember>& passives = TableOf<EnumData::spAction>().members();
@@ -78,7 +78,7 @@ TEST(WholeBattle, GoesOnAlikeWhateverUnitsAreCapableOf) {
                       step = all / (wanted ? text::Parse<std::size_t>(wanted).value() : 8);
     for (std::size_t i = 1; i < all; i += std::max(step, std::size_t{1})) {
         const auto& [name, id, order] = passives[i];
-        if (id == ToInt(EnumData::spAction::AUTOUSE_ITEM)) continue;  // its value is an item
+        if (id == ToInt(EnumData::spAction::AUTOUSE_ITEM)) continue;  // the value of this passive is an item
         SCOPED_TRACE(name);
         const int strength = id == ToInt(EnumData::spAction::GUARD_WEAKNESS) ? 1 : 30;
         const auto give = [id = id, strength](UnitData& unit) {
@@ -88,7 +88,8 @@ TEST(WholeBattle, GoesOnAlikeWhateverUnitsAreCapableOf) {
     }
 }
 
-// The sample's skills as they are, and all others as plain ones: against enemies, or for one's own.
+// The table of skills: the sample's as they are, and all others as plain ones, against enemies or for one's
+// own side.
 static std::string AllSkills(bool isForOwn) {
     const SampleData sample;
     std::string rows =
@@ -105,7 +106,7 @@ static std::string AllSkills(bool isForOwn) {
     return rows;
 }
 
-// SKILLS_OF_A_NIGHT tells how many.
+// SKILLS_OF_A_NIGHT tells how many skills are tried.
 TEST(WholeBattle, GoesOnAlikeWhateverIsCast) {
     using namespace BattleRecorder::Manager;
     const char* const wanted = std::getenv("SKILLS_OF_A_NIGHT");

@@ -74,7 +74,7 @@ TEST(BattleHud, SkillsAreChosenFromTheirList) {
     scene.app.SavePicture("hud_target");
     EXPECT_FALSE(scene.IsShown("SkillList"));
     EXPECT_NE(runningBattle.controlSkillId, 0);
-    scene.Press(buttons + "BtnCancel");  // the list comes back
+    scene.Press(buttons + "BtnCancel");  // the list of skills comes back
     EXPECT_TRUE(scene.IsShown("SkillList"));
 }
 
@@ -101,7 +101,7 @@ TEST(BattleHud, EachUnitRepeatsItsOwnLastSkill) {
 TEST(BattleHud, TheComputerHurriesAndLeadsUntilThePlayerTakesCommand) {
     BattleHudScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
-    scene.Press(buttons + "BtnAIFast");  // asks for its price
+    scene.Press(buttons + "BtnAIFast");  // a popup asks for the price
     scene.Press("UI Root/Common_popup_btn2/Bg/2btn/btn_cancel");
     scene.Press(buttons + "BtnAICancel");
     int framesWithoutButton = 0;
@@ -150,7 +150,7 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     EXPECT_TRUE(scene.IsShown("BtnEndTurn"));
 
     UnitData& lord = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
-    lord.userUnit().WeaknessInfo.Setup(1, 0);  // as a boss has it
+    lord.userUnit().WeaknessInfo.Setup(1, 0);  // only bosses have a weakness
     const SpActionBase& own = *lord.userUnit().spActions().at(0);
     lord.userUnit().AddSpAction(own.overridedId(), own.rawSpActionValue(), SpActionBase::Origin::Relation);
     constexpr int attackRange = 2200002, shortShot = 3;
@@ -162,7 +162,7 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     EXPECT_NE(scene.app.stage().Find(buttons + "UnitInfo/Weakness"), nullptr);
     scene.Press(buttons + "UnitInfo");
     scene.app.SavePicture("hud_abilities");
-    // The same passive from two sides has one sign, but each is told.
+    // A passive that comes from two sides has one sign, but the popup tells both.
     EXPECT_EQ(scene.app.Get(buttons + "UnitInfo/States").childCount(), 2);
     const engine::Object& states = scene.app.Get("UI Root/UnitAbilityPopup/States/Scroll View/Grid");
     ASSERT_EQ(states.childCount(), 3);
@@ -176,7 +176,7 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     EXPECT_FALSE(TimeController::instance().paused());
 }
 
-TEST(BattleHud, ThoseWhoFightAreShownUntilItIsOver) {
+TEST(BattleHud, FightersAreShownUntilTheirFightIsOver) {
     BattleHudScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     UserOptions::instance().panelSimple = false;
@@ -212,7 +212,7 @@ TEST(BattleHud, AnActionIsTakenBack) {
     EXPECT_TRUE(lord.isCompleteAction());
     scene.Press(buttons + "BtnUndo1Action");
     scene.app.SavePicture("hud_undo");
-    EXPECT_FALSE(lord.isCompleteAction());  // as it was before
+    EXPECT_FALSE(lord.isCompleteAction());  // the undo shows the lord before his action
     scene.app.Get("UI Root/TurnUnDo1ActionPanel").Get<ZorvikUIPanel>()->ClosePanel();
     EXPECT_TRUE(lord.isCompleteAction()) << "nobody has paid";
     scene.Press(buttons + "BtnUndo1Action");
@@ -228,20 +228,20 @@ TEST(BattleHud, TheOrderOfUnitsFollowsTheTurns) {
     ControlFlow& turns = ControlFlow::instance();
     for (const int unitId : {1100001, 1100201, 1100004, 1100202})
         turns.unitTurnOrder.push_back(TroopMan::instance().GetUnitID2Units(unitId).at(0));
-    turns.unitTurnOrder.push_back(nullptr);  // whose pair has nobody left
+    turns.unitTurnOrder.push_back(nullptr);  // a pair that has nobody left
     UIComponents::instance().SetVisible("UnitOrderPanel", true);
     scene.Press(buttons + "UnitOrderPanel/Title");
     scene.app.SavePicture("hud_order");
     const engine::Object& cards = *scene.app.stage().Find(buttons + "UnitOrderPanel/Order");
     ASSERT_EQ(cards.childCount(), 4);
 
-    // The slower ones go behind, with their cards.
+    // The cards of slower units go behind.
     const engine::Object& first = *cards.Child(0);
     const float place = first.localPosition().x;
     std::swap(turns.unitTurnOrder[0], turns.unitTurnOrder[2]);
     turns.OnUpdatedUnitTurnOrder.Raise();
     scene.app.Step(2);
-    scene.app.Tap(buttons + "UnitOrderPanel/ToggleButton");  // waits until they lie in their places
+    scene.app.Tap(buttons + "UnitOrderPanel/ToggleButton");  // waits until the cards lie in their places
     EXPECT_GT(first.localPosition().x, place);
     EXPECT_TRUE(scene.app.StepUntil([&] { return first.localPosition().x > place + 100; }, 60));
     scene.app.Step(20);
@@ -249,8 +249,8 @@ TEST(BattleHud, TheOrderOfUnitsFollowsTheTurns) {
     EXPECT_EQ(cards.childCount(), 4);
 }
 
-// Their window keeps its place and its switches, and lets the computer act unit by unit.
-TEST(BattleHud, DevelopersSeeWhatTheyWant) {
+// The developers' window keeps its place and its switches, and lets the computer act unit by unit.
+TEST(BattleHud, DevelopersHaveAWindowOfSwitches) {
     BattleHudScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     const std::string window = "UI Root/DebugSetting/Window/";
@@ -295,7 +295,7 @@ TEST(BattleHud, ItemsAreChosenFromTheirList) {
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::USEITEM);
     EXPECT_FALSE(scene.IsShown("ItemList"));
 
-    // Somebody can drink from it without a friend at hand.
+    // A unit can drink the potion itself when no friend is at hand.
     UnitData& unit = *ControlFlow::instance().controllingUnit();
     unit.userUnit().res().Set(EnumData::UnitResType::HP, 1);
     scene.app.Tap(
@@ -315,14 +315,14 @@ TEST(BattleHud, TheMapIsSeenAsAWhole) {
     scene.Press(buttons + "MiniMapBtnPanel");
     ASSERT_TRUE(scene.IsShown("MiniMapPanel"));
     scene.app.SavePicture("hud_minimap");
-    scene.app.Tap("UI Root/MiniMapPanel/MiniMapTexture");  // its middle
+    scene.app.Tap("UI Root/MiniMapPanel/MiniMapTexture");  // the middle of the map
     scene.app.Step(2);
     EXPECT_NE(engine::Camera::Main()->object().position().xy(), before);
     scene.Press("UI Root/MiniMapPanel/Close");
     EXPECT_FALSE(scene.IsShown("MiniMapPanel"));
 }
 
-// Who does nothing for a while is led to somebody who can still act.
+// A player who does nothing for a while is led to a unit that can still act.
 TEST(BattleHud, HesitantPlayersAreLedToAUnit) {
     BattleHudScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));

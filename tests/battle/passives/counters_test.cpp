@@ -42,7 +42,7 @@ TEST(PassiveCounters, StartAnewWithEachBattle) {
     SampleBattle battle({SpAction585::ID});
     UnitData& unit = battle.Add("guard", {2, 2});
     SampleBattle::Give(unit, SpAction585::ID, 60);
-    unit.Get<SpAction585>()->remainAttackCnt = 0;  // the last one has ended before its blows had
+    unit.Get<SpAction585>()->remainAttackCnt = 0;  // the last battle ended in the middle of a chain
     unit.userUnit().ResetStatesforBattleStart();
     EXPECT_EQ(unit.Get<SpAction585>()->remainAttackCnt, 3);
 }

@@ -122,7 +122,7 @@ TEST_F(Damage, OfAttacksByTheEnemy) {
     SampleBattle::Give(other, INDIRECT_ATK);
     ExpectPassives(unit, {{RANGE_DMG_RED_PCT, 20, 100, 80}, {CASTLE, 20, 100, 80}}, versus);
 
-    // Half of what its morale leads by, rounded up.
+    // MAJESTIC adds at most half of what the unit's morale leads by, rounded up.
     const int high = other.userUnit().mor(), low = unit.userUnit().mor();
     ASSERT_GT(high, low);
     const int lead = CeilToInt(static_cast<float>(high - low) / static_cast<float>(low) * 50);

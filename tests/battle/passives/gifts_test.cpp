@@ -26,7 +26,7 @@ struct Gifts : testing::Test {
 }  // namespace
 
 TEST_F(Gifts, EncourageComrades) {
-    SampleBattle::Draw({50, 49});  // one for each of them, from the top
+    SampleBattle::Draw({50, 49});  // a draw for each comrade, from the top
     SampleBattle::Give(self, BLOW_OF_SHOUTS, 50).OnApplyPostEffect(result, &attack, 0);
     EffectsBattle::Carry(attack, self);
     EXPECT_FALSE(first.HasConditions(Conditions::ATK_UP));
@@ -38,7 +38,7 @@ TEST_F(Gifts, EncourageComrades) {
     EXPECT_FALSE(self.HasConditions(Conditions::DEF_UP));
 }
 
-TEST_F(Gifts, HarmWhomItStrikes) {
+TEST_F(Gifts, HarmTheEnemyThatWasStruck) {
     const auto overgrow = [&] {
         self.Get(OVERGROWTH)->OnCalculateBy2Unit2Value(self, enemy, attack, 100, false);
         EffectsBattle::Carry(attack, enemy);
@@ -65,7 +65,7 @@ TEST_F(Gifts, HealTwoOfTheWoundedBySkills) {
     EXPECT_EQ(points(&first) + points(&second) + points(&third), 340);
 }
 
-// All of its side, once it has fallen itself.
+// The passives of a fallen unit reach all others of its side, but not the fallen.
 TEST_F(Gifts, AreLeftToTheLiving) {
     const auto fall = [&](EnumData::spAction id, int value = 0) {
         SpActionBase& passive = SampleBattle::Give(self, id, value);

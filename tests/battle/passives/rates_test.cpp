@@ -122,8 +122,8 @@ TEST_F(Rates, OfSkills) {
     EXPECT_EQ(unit.Get(ART_IMMUNE)->OnGetStaticValue(), 100);
 }
 
-// Its general stats are 80 and 60, the other's 50.
-TEST_F(Rates, ByWhoLeads) {
+// The general stats of `strong` are 80 and 60, those of `unit` 50.
+TEST_F(Rates, GoByTheLeadInGeneralStats) {
     SpActionBase& spirit = SampleBattle::Give(strong, HIGH_SPIRIT, 12);
     EXPECT_FLOAT_EQ(spirit.OnGetCalculatedFloatByUnitData(unit, 50, false), 56);
     EXPECT_FLOAT_EQ(spirit.OnGetCalculatedFloatByUnitData(strong, 50, false), 50);

@@ -53,7 +53,7 @@ TEST_F(Reactions, ThrowDamageBack) {
     EXPECT_TRUE(enemy.IsAffectedBySpecificPassive({PHYSICAL_REFLECTION}));
 }
 
-TEST_F(Reactions, LetTheWeakestEnemyTakeAPart) {
+TEST_F(Reactions, LetTheWeakestEnemyTakeAPartOfTheDamage) {
     SpActionBase& curse = SampleBattle::Give(self, IMPUTE_DAMAGE);
     other.userUnit().res().Set(UnitResType::HP, 500);
     EXPECT_EQ(curse.OnGetCalculatedIntBy2Unit2Value(enemy, self, attack, 90, 100, false), 60);

@@ -27,7 +27,7 @@ struct Spreading : testing::Test {
 
 }  // namespace
 
-TEST_F(Spreading, ScattersOverFive) {
+TEST_F(Spreading, ScattersOverFiveEnemies) {
     SpActionBase& scatter = SampleBattle::Give(self, MESOCYCLONE_DMG_ON_ATK, 30);
     for (int x = 1; x < 4; ++x) battle.Add("more", {x, 2}, UnitSide::ENEMY);
     for (int x = 1; x < 4; ++x) battle.Add("more", {x, 0}, UnitSide::ENEMY);
@@ -88,7 +88,7 @@ TEST_F(Spreading, SharesWhatStrikesTheUnit) {
     EXPECT_EQ(suffer(BOND, 300), 80);
     EXPECT_EQ(EffectsBattle::Carry(attack, farFriend), -80);
 
-    // Of a skill only once it has hit.
+    // A skill's damage goes back to the enemy only once the skill has hit.
     SkillAttack skill(91, 0);
     skill.AddResultPerUnit(enemy, self, true);
     SpActionBase& turned = SampleBattle::Give(self, TURN_THE_TABLE_IMPUTE_DAMAGE, 25);

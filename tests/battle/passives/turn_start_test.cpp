@@ -21,7 +21,7 @@ struct TurnStart : testing::Test {
     UnitData& enemyBeside = battle.Add("thief", {3, 3}, UnitSide::ENEMY);
     UnitData& farEnemy = battle.Add("robber", {7, 7}, UnitSide::ENEMY);
 
-    // What it does, done.
+    // Carries out all steps of the passive.
     static std::vector<SpActionBase::Step> Do(SpActionBase& passive) {
         auto steps = passive.OnDo();
         for (const auto& step : steps)
@@ -62,7 +62,7 @@ TEST_F(TurnStart, HealsTheUnitOrItsFriends) {
     EXPECT_EQ(friendBeside.userUnit().res()[UnitResType::MP],
               friendBeside.userUnit().maxRes()[UnitResType::MP]);
 
-    // 2 percent for somebody of level 10.
+    // The passive gives 2 percent to a unit of level 10.
     const int mp = friendBeside.userUnit().maxRes()[UnitResType::MP],
               left = Lose(friendBeside, UnitResType::MP, 50);
     Do(SampleBattle::Give(unit, TURN_RANGE_MP_HEAL_PCT));
@@ -145,7 +145,7 @@ TEST_F(TurnStart, KeepsEnemiesFromActing) {
 TEST_F(TurnStart, FreezesHalfOfTheEnemiesButNobodyThreeTimes) {
     for (int x = 0; x < 3; ++x) battle.Add("more", {x, 6}, UnitSide::ENEMY);
     SpActionBase& shout = SampleBattle::Give(unit, DRAGON_SHOUT);
-    SampleBattle::Draw({0});  // the same order each time
+    SampleBattle::Draw({0});  // draws the enemies in the same order each time
     std::vector<std::vector<UnitData*>> runs;
     for (runningBattle.currentTurn = 0; runningBattle.currentTurn < 6; ++runningBattle.currentTurn)
         runs.push_back(Do(shout)[1].done);
@@ -155,7 +155,7 @@ TEST_F(TurnStart, FreezesHalfOfTheEnemiesButNobodyThreeTimes) {
     EXPECT_EQ(runs[2].size(), 2u);
     EXPECT_EQ(runs[3], runs[0]);
     EXPECT_TRUE(runs[0][0]->HasConditions(Conditions::FREEZING));
-    shout.ResetIntState();  // the next battle
+    shout.ResetIntState();  // the next battle begins
     runningBattle.currentTurn = 0;
     EXPECT_EQ(Do(shout)[1].done, runs[0]);
     for (UnitData* const enemy : TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY))

@@ -6,7 +6,7 @@
 using EnumData::Conditions;
 using EnumData::spAction;
 
-// At first earth and wind break through.
+// At first earth and wind break through the guard.
 TEST(WeaknessGuard, BreaksAndComesBackStronger) {
     EffectsBattle battle({spAction::GUARD_WEAKNESS});
     UnitData& boss = battle.Add("boss", {2, 2});

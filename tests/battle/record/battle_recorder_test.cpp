@@ -89,7 +89,7 @@ TEST(BattleRecorder, UndoesActionsAndTurns) {
     for (int i = 0; i < 3; ++i) battle.Strike();
     ASSERT_EQ(battle.State(), "53");
 
-    engine::LogCapture log;  // the flow of turns doesn't stand yet
+    engine::LogCapture log;  // the test has no flow of turns
     const auto timelines = GetTimelines();
     OnOpenUI();
     EXPECT_EQ(NumUndoActions(timelines[0].marker), 3);
@@ -143,7 +143,7 @@ TEST(BattleRecorder, WhatUnitsDoCanBeTakenBack) {
     const std::string after = state();
     EXPECT_EQ(after, "1ALLY dead2");
 
-    // Written, read and done again, they do the same.
+    // The actions do the same after they were written and read.
     const Bytes bytes = BytesOf(history);
     {
         const Replay replay;
@@ -209,7 +209,7 @@ TEST(BattleRecorder, KeepsItsFormat) {
 }
 
 TEST(BattleSave, GoesOnFromWhereItWas) {
-    engine::LogCapture log;  // event scripts don't stand yet
+    engine::LogCapture log;  // the test has no event scripts
     RecordedBattle battle;
     battle.app.preferences().SetText("STORED_UID", "somebody");
     SceneDataPipe& pipe = SceneDataPipe::instance();
@@ -252,7 +252,7 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
     EXPECT_EQ(pipe.exceptionWhileLoading, "");
     EXPECT_EQ(history.turns.size(), 2u);
 
-    // No damage makes another battle of it.
+    // A damaged save is refused, or gives the same battle.
     const std::string saved = *files.Read("zvonhist");
     for (std::size_t i = 0; i < saved.size(); ++i) {
         std::string damaged = saved;
@@ -266,7 +266,7 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
     ASSERT_TRUE(files.Write("zvonhist", saved));
     loader->StartRoutine(loader->Load());
 
-    // Where nobody is left to act, the last action hasn't happened.
+    // A save is loaded without its last action where that has left nobody to act.
     battle.guard.SetCompleteAction(true, EnumData::UnitActionChangeReason::turnComplete);
     battle.Strike();
     battle.guard.SetGridPos({2, 2});

@@ -51,7 +51,7 @@ struct StoryRoad : testing::Test {
             return runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
                    !runningScript.isRunning;
         };
-        for (int i = 0; i < 100 && !isReady(); ++i) {  // everybody has spoken
+        for (int i = 0; i < 100 && !isReady(); ++i) {  // until everybody has spoken
             app.Step(30);
             app.Tap(engine::Vec2{640, 300});
         }
@@ -118,7 +118,7 @@ TEST_F(StoryRoad, ADefeatGivesNothingAndCanBeFoughtAgain) {
     app.SavePicture("finish_replay");
 }
 
-// Each has a script of its own, which must find room for all on its map.
+// The script of each battle must find room for all units on its map.
 TEST_F(StoryRoad, EveryBattleOfTheFirstBookBegins) {
     for (const int place : {2, 3, 4, 5}) {
         app.server().Visit([&](World& world) {

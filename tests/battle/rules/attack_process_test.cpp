@@ -15,7 +15,7 @@ namespace {
 
 struct Fight : EffectsBattle {
     explicit Fight(std::initializer_list<spAction> passives = {}) : EffectsBattle(passives) {
-        // In hundredths: nothing happens that has a chance of less than all.
+        // Nothing happens that has a chance of less than 100 percent.
         const int never[] = {99999};
         RandomGenerater::SetRandomList(never);
     }
@@ -27,14 +27,13 @@ struct Fight : EffectsBattle {
     }
     static int Hp(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
     static int Mp(const UnitData& unit) { return unit.userUnit().res()[UnitResType::MP]; }
-    // Passives that decide it: it always lands.
     UnitData& guard = Add("guard", {2, 2});
     UnitData& thief = Add("thief", {2, 3}, UnitSide::ENEMY);
 };
 
 }  // namespace
 
-TEST(AttackProcess, StrikesAndIsKept) {
+TEST(AttackProcess, StrikesAtOnceAndCanBeUndone) {
     Fight fight({spAction::PHYSICAL_SURELY});
     fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
     const int before = fight.Hp(fight.thief);
@@ -95,7 +94,7 @@ TEST(AttackProcess, EscapesAreUsedUpOneAfterTheOther) {
     }
 }
 
-TEST(AttackProcess, KnowsWhoCanStandIt) {
+TEST(AttackProcess, KnowsWhoSurvivesTheAttack) {
     Fight fight({spAction::PHYSICAL_SURELY, spAction::NARROW_ESCAPE, spAction::CHARGE_ATK});
     fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
     fight.Give(fight.thief, spAction::NARROW_ESCAPE, 1);

@@ -49,7 +49,7 @@ TEST(RangeShape, LinesGoOnFromTheTarget) {
         return GetEffectAreaGrid(7, attacker, target);
     };
     EXPECT_EQ(line({1, 1}, {2, 1}), (Grids{{2, 1}, {3, 1}, {4, 1}}));
-    // One down for two across: the halves go to the even row.
+    // A line that goes one down for two across takes its halves to the even row.
     EXPECT_EQ(line({1, 1}, {3, 2}), (Grids{{3, 2}, {4, 2}, {5, 3}}));
     EXPECT_EQ(line({1, 3}, {3, 4}), (Grids{{3, 4}, {4, 4}, {5, 5}}));
     EXPECT_EQ(line({4, 4}, {4, 4}), (Grids{{4, 4}}));

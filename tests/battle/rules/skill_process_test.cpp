@@ -28,7 +28,7 @@ struct Cast : EffectsBattle {
 2000065 25 0 4 0 100 6 9 0 10 1
 2000175 25 0 1 0 100 6 9 0 10 1
 2000041 19 1 0 2 0 6 0 0 10 1)")}}) {
-        Draw({99});  // nothing happens that has a chance of less than all
+        Draw({99});  // nothing happens that has a chance of less than 100 percent
         caster.userUnit().res().Set(UnitResType::MP, 50);
     }
     std::unique_ptr<SkillProcess> Use(int skillId, UnitData& target) {
@@ -84,8 +84,8 @@ TEST(SkillProcess, GoesFromNeighbourToNeighbourAndMaybeOnceMore) {
     EXPECT_EQ(cast.mp(), before - 10) << "it is paid all the same";
 }
 
-// First whether there is a second cast; then, for each target, whether it is a great hit, how hard it is, and
-// whether it hits.
+// A skill draws first whether there is a second cast; then, for each target, whether it is a great hit, how
+// hard it is, and whether it hits.
 TEST(SkillProcess, DrawsInItsOrder) {
     Cast cast;
     cast.Draw({99, 0, 99, 99, 99, 99, 99, 99});
@@ -126,7 +126,7 @@ TEST(SkillProcess, PassivesDriveSaveAndSteal) {
     EXPECT_TRUE(cast.thief.isDead());
 }
 
-// It takes lives apart from the strike itself.
+// The shout takes lives apart from its strike.
 TEST(SkillProcess, AShoutSparesWhomAPassiveSaves) {
     Cast cast({spAction::NARROW_ESCAPE});
     cast.Give(cast.thief, spAction::NARROW_ESCAPE, 1);

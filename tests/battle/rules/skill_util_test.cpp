@@ -53,7 +53,7 @@ TEST(SkillUtil, HealsByIntelligenceAndLuck) {
     const int inte = healer.userUnit().inte(), luck = healer.userUnit().luck();
     ASSERT_GT(luck, 10);
     const int plain = RoundToInt(static_cast<float>(inte) * 0.25f + 80);
-    battle.Draw({luck / 2 + 1, 99});  // of 200, and of 6
+    battle.Draw({luck / 2 + 1, 99});  // the first draw is out of 200, the second out of 6
     EXPECT_EQ(SkillUtil::GetHealAmount(3, healer, target, false), plain) << "above its luck";
     battle.Draw({0, 50});
     EXPECT_EQ(SkillUtil::GetHealAmount(3, healer, target, false), plain + 8);
@@ -64,7 +64,7 @@ TEST(SkillUtil, HealsByIntelligenceAndLuck) {
     EXPECT_EQ(SkillUtil::GetHealAmount(4, healer, target, false), 8);
 }
 
-TEST(SkillTargets, LieInItsAreaOrAreLeaptTo) {
+TEST(SkillTargets, LieInTheAreaOfTheSkillOrAreLeaptTo) {
     SampleBattle battle({spAction::ART_FULL_IMMUNE}, tables);
     UnitData& caster = battle.Add("caster", {1, 1});
     UnitData& a = battle.Add("a", {4, 4}, UnitSide::ENEMY);

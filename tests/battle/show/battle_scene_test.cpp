@@ -72,7 +72,7 @@ TEST(BattleScene, IsPlayedByTaps) {
     scene.app.Step(5);
     scene.app.SavePicture("battle_moved");
 
-    scene.TapTile(home + IntVector2(-3, 0));  // back
+    scene.TapTile(home + IntVector2(-3, 0));  // the guard goes back
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::SELECT_UNIT);
     EXPECT_EQ(guard.gridPos(), home);
 
@@ -111,7 +111,8 @@ TEST(BattleScene, ALargeUnitIsStruckWhereverItIsTapped) {
         [&] { return bandit.userUnit().GetResPercentage(EnumData::UnitResType::HP) < 1; }, 400));
 }
 
-// Where the player leads all sides, as in matches, others can be looked at until it is their turn.
+// Where the player leads all sides, as in matches, units of other sides can be looked at until it is their
+// turn.
 TEST(BattleScene, MovesOnlyWhoseTurnItIs) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
@@ -171,7 +172,8 @@ TEST(BattleScene, WhoeverMayNotAttackIsToldSo) {
     EXPECT_NE(scene.app.Get("UI Root").Find("LabelInfoMsg"), nullptr);
 }
 
-// The first tap shows whom it reaches, another one moves it, and a second one on the same target casts it.
+// The first tap shows whom the skill reaches, another one moves its area, and a second one on the same target
+// casts it.
 TEST(BattleScene, SkillsThatStrikeAnAreaShowItFirst) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
@@ -200,14 +202,15 @@ TEST(BattleScene, SkillsThatStrikeAnAreaShowItFirst) {
     turns.OnCancelAction();
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::QUICK_ARTIFICE) << "which it was before";
     scene.app.Step(2);
-    RandomGenerater::SetRandomList(std::array{0});  // nobody escapes it
+    RandomGenerater::SetRandomList(std::array{0});  // nobody escapes the skill
     tap(bandit);
     EXPECT_EQ(tap(bandit), ControlStatus::DOSOMETHING);
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
-    EXPECT_LT(lord.userUnit().GetResPercentage(EnumData::UnitResType::MP), 1);  // it may have missed
+    EXPECT_LT(lord.userUnit().GetResPercentage(EnumData::UnitResType::MP), 1);  // a miss costs MP, too
 }
 
-// Three at a time, in the order in which they came; the fourth has the second page for itself.
+// Conditions are shown three at a time, in the order in which they came; the fourth has the second page for
+// itself.
 TEST(BattleScene, ConditionsStandBesideTheirUnits) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
@@ -235,7 +238,7 @@ TEST(BattleScene, ConditionsStandBesideTheirUnits) {
     scene.app.Step();
     EXPECT_EQ(seen("Debuffs"), Places({"1", "2", "3"}));
 
-    // All five of a kind are one mark.
+    // All five conditions of a kind are one mark.
     for (int id = 2100011; id <= 2100015; ++id) lord.AddUnitCondition(0, id, &lord);
     lord.figure->ShowConditions(true);
     scene.app.Step();
@@ -292,7 +295,7 @@ TEST(BattleScene, GoesOnWhenEverybodyHasActed) {
                 free = unit.gridPos() + step;
         scene.TapTile(free);
         ASSERT_TRUE(scene.WaitFor(ControlStatus::MOVED));
-        scene.TapTile(unit.gridPos());  // stays there
+        scene.TapTile(unit.gridPos());  // the unit stays there
         ASSERT_TRUE(scene.app.StepUntil([&] { return unit.isCompleteAction(); }));
         scene.app.Step(60);
     }
@@ -322,7 +325,7 @@ TEST(BattleScene, WhoeverLivesAgainIsWholeAgain) {
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     UnitData& lord = scene.Find(1100001);
     const auto look = [&lord] {
-        std::vector<std::pair<std::string, float>> parts;  // that are seen, with their alpha
+        std::vector<std::pair<std::string, float>> parts;  // the sprites of the figure, with their alpha
         for (const auto* const sprite : lord.figure->object().GetAllInChildren<engine::SpriteRenderer>())
             parts.emplace_back(sprite->object().name(), sprite->color.a);
         return parts;
@@ -368,7 +371,7 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     scene.app.Step(10);
     scene.app.SavePicture("battle_story");
 
-    // Whoever wants to read it again finds the battle as it was.
+    // A player who reads the missions again finds the battle paused or running as it was.
     for (const bool wasPaused : {false, true}) {
         TimeController& time = TimeController::instance();
         if (wasPaused) time.Pause();
@@ -433,7 +436,7 @@ TEST(BattleScene, StoriesAskAndTellThePlayer) {
     shows(view.ShowJoining(1100006, EnumData::UnitJoining::JOIN), "UI Root/UnitExplain");
 }
 
-// Whatever a unit shows when a script moves it, nothing that follows is held up.
+// Whatever a unit shows when a script moves it, the rest of the script isn't held up.
 TEST(BattleScene, ScriptsMoveWhoeverIsActing) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
@@ -460,7 +463,7 @@ TEST(BattleScene, ScriptsMoveWhoeverIsActing) {
     EXPECT_FALSE(ControlFlow::instance().controllingUnit());
 }
 
-// The battle waits for what a unit shows, also when something else has taken the place of that.
+// The battle waits for a unit's pose only until something else takes the place of that pose.
 TEST(BattleScene, PosesThatAreBrokenOffHoldUpNothing) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));

@@ -49,7 +49,7 @@ TEST(MapObjectView, ShowsWhatStandsOnTheMap) {
     EXPECT_TRUE(fence.figure->object().IsActiveSelf());
 }
 
-TEST(BattleMapFade, TheLastObjectHasItsWay) {
+TEST(BattleMapFade, TheLastObjectDecidesTheColour) {
     KnownPlayer player;
     const auto make = [&](const char* xml) {
         return player.app.stage().Instantiate(*player.app.templates().Read(xml, "test"));

@@ -60,7 +60,7 @@ TEST_F(ShownEffects, WhoeverIsStruckTurnsToTheOther) {
     EXPECT_EQ(bandit.faceDirection, UnitDirection::front) << "it is undone with the blow";
 }
 
-TEST_F(ShownEffects, WhoeverIsOnlyDrivenAwayHasNotBeenMissed) {
+TEST_F(ShownEffects, AUnitThatIsOnlyDrivenAwayShowsNoMiss) {
     const IntVector2 to = bandit.gridPos() + IntVector2(1, 0);
     const engine::RoutineHandle show =
         Show(std::make_shared<EffectChargeAtk>(nullptr, lord, bandit, to, 0, false));

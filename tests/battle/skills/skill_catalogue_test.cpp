@@ -42,7 +42,7 @@ struct Stage : EffectsBattle {
                                               .isCritical = isCritical,
                                               .successRate = successRate});
     }
-    // What it does at once, with all that it adds to the attack.
+    // Casts the skill, with all that it adds to the attack.
     std::shared_ptr<SkillBase> Cast(Skills id, int successRate = 100) {
         auto skill = Make(id, successRate);
         skill->Apply();
@@ -71,11 +71,11 @@ TEST(SkillCatalogue, KnowsEverySkillThatCanBeCast) {
 }
 
 // How many numbers a skill draws is part of the record of a battle.
-TEST(SkillCatalogue, DrawsWhetherItWorks) {
+TEST(SkillCatalogue, DrawsWhetherASkillWorks) {
     Stage stage;
     const struct {
         Skills skill;
-        int first, second;  // of a hundred, against a chance of 50
+        int first, second;  // draws out of a hundred, against a chance of 50
         bool isHitted;
         int draws, children, postEffects;
     } cases[] = {
@@ -134,7 +134,7 @@ TEST(SkillCatalogue, TakesPointsAndGivesConditions) {
 
 TEST(SkillCatalogue, ReportsTheSkillThatWasPicked) {
     Stage stage;
-    stage.Draw({0, 13});  // hits; the second of eight
+    stage.Draw({0, 13});  // the skill hits, and picks the second of eight
     const auto riddle = stage.Cast(Skills::DEBUFF19);
     EXPECT_EQ(riddle->realAdoptedSkillID(), ToInt(Skills::DEBUFF12));
     EXPECT_TRUE(stage.b.HasConditions(Conditions::CONFUSE_ID));
@@ -155,7 +155,7 @@ TEST(DrivingSkills, PushUntilSomethingStopsIt) {
     EXPECT_EQ(stage.b.gridPos(), IntVector2(9, 2)) << "the edge of the map";
     EXPECT_EQ(stage.Hp(stage.b), full - tenth);
 
-    // Somebody in between is thrown into it, two tiles on.
+    // A unit in between is thrown into `b`, two tiles on.
     UnitData& between = stage.Add("between", {5, 2}, UnitSide::ENEMY);
     stage.b.SetGridPos({7, 2});
     stage.attack.AddResultPerUnit(stage.a, between, true);
@@ -210,7 +210,7 @@ TEST(Spawner, BringsUnitsOutBesideIt) {
     EXPECT_EQ(units[1]->gridPos(), IntVector2(3, 3));
     EXPECT_EQ(units[1]->userUnit().level(), 5);
     EXPECT_NE(units[2]->gridPos(), units[1]->gridPos());
-    // Undo leaves them, and a battle that goes on has them again.
+    // Undo leaves the new units, and a battle that goes on has them again.
     const auto actions = BattleRecorder::Manager::history.curTurn()->actions;
     ASSERT_EQ(std::ranges::count_if(actions, &BattleRecorder::Action::OutlastsUndo), 3)
         << "two units, and the ground";

@@ -26,7 +26,7 @@ TEST(TroopMan, KnowsItsUnits) {
     EXPECT_EQ(troops.GetAliveUnitCnt(UnitSide::ENEMY), 2);
     EXPECT_EQ(troops.GetAvailableUnitCnt(UnitSide::ENEMY), 1);
 
-    // Of a gate no tile counts, and nobody waits for it.
+    // A gate and its tiles don't count as living units, and no turn waits for them.
     UnitData& gate = battle.Add("gate", {5, 1}, UnitSide::ENEMY);
     gate.isMapObjectUnit = true;
     troops.Add(std::make_unique<ExtremeUnitData>(gate, IntVector2(1, 0)));

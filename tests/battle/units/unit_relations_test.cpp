@@ -40,7 +40,7 @@ struct Bond : SampleBattle {
 TEST(UnitRelations, StepsThatAreTakenBackHealNobody) {
     using namespace BattleRecorder::Manager;
     engine::LogCapture log;
-    Bond bond("1,2 1 2 2 1");  // side by side
+    Bond bond("1,2 1 2 2 1");  // the relation counts side by side
     const auto hp = [&] { return bond.a.userUnit().res()[UnitResType::HP]; };
     const int full = hp();
     const auto walk = [&](IntVector2 to) {

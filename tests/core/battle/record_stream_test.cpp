@@ -99,7 +99,7 @@ TEST(CryptoMemoryStream, TheSameKeysGiveTheBytesBack) {
         Bytes other = bytes;
         CryptoMemoryStream(201, key2).Pass(other);
         EXPECT_NE(other, plain);
-        CryptoMemoryStream again(200, key2);  // in pieces
+        CryptoMemoryStream again(200, key2);  // takes the bytes in pieces
         again.Pass(std::span(bytes).first(7));
         again.Pass(std::span(bytes).subspan(7));
         EXPECT_EQ(bytes, plain);

@@ -38,7 +38,7 @@ TEST_F(BgmPlayerTest, FadesFromOneTrackIntoTheNext) {
     EXPECT_EQ(Volumes(), (::Volumes{0.4f, 0.4f}));
     player.SetVolume(1);
     player.MuteMusic(true);
-    player.Play(a, false);  // both others go on fading from where they are
+    player.Play(a, false);  // both other tracks go on fading from where they are
     app.Step(25);
     EXPECT_EQ(Volumes(), (::Volumes{0.2f, 0.75f, 0.25f}));
     EXPECT_TRUE(player.playingBgm()->mute());

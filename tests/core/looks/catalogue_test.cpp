@@ -57,7 +57,7 @@ TEST(SpritesLib, UnitsTakeTheNextBestLook) {
     };
     EXPECT_EQ(look(1, 0, 7, 4), "second");
     EXPECT_EQ(look(1, 5, 8, 0), "skin");
-    EXPECT_EQ(look(1, 0, 8, 0), "first");  // as its own job
+    EXPECT_EQ(look(1, 0, 8, 0), "first");  // the look of the unit's own job
     EXPECT_EQ(look(2, 0, 8, 4), "default");
     EXPECT_THROW(look(2, 0, 7, 4), std::runtime_error);
     EXPECT_THROW(look(1, 0, 7, -1), std::runtime_error);
@@ -114,7 +114,7 @@ TEST(SoundsLib, ByRowAndWeather) {
     const TestApplication app;
     const auto name = [](const engine::AudioClipPtr& clip) { return clip ? clip->name() : "none"; };
 
-    EXPECT_EQ(name(SoundsLib::GetMoveSoundEffect(1, 1)), "SE08");  // the ground's own
+    EXPECT_EQ(name(SoundsLib::GetMoveSoundEffect(1, 1)), "SE08");  // the sound of the ground itself
     EXPECT_EQ(name(SoundsLib::GetMoveSoundEffect(1, 2)), "SE07");
     EXPECT_EQ(name(SoundsLib::GetMoveSoundEffect(2, 2)), "none");
     EXPECT_EQ(name(SoundsLib::GetTownBGM(99)), "Track24");
@@ -132,5 +132,5 @@ TEST(SoundsLib, ByRowAndWeather) {
     EXPECT_EQ(name(SoundsLib::GetResource(2, isVoice)), "SE12");
     EXPECT_FALSE(isVoice);
     EXPECT_EQ(name(SoundsLib::GetResource(2, 5)), "none");
-    EXPECT_EQ(name(SoundsLib::GetUnitVoice(1, 1)), "SE12");  // the job's, for want of its own
+    EXPECT_EQ(name(SoundsLib::GetUnitVoice(1, 1)), "SE12");  // the job's voice, since the unit has none
 }

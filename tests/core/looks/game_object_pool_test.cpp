@@ -19,7 +19,7 @@ protected:
 
 TEST_F(GameObjectPoolTest, HandsOutWhatWasGivenBack) {
     pools.MakePool("hit", hit.get(), false, 1);
-    pools.MakePool("hit", nullptr, false, 5);  // stands already
+    pools.MakePool("hit", nullptr, false, 5);  // the pool stands already
     EXPECT_EQ(pools.parentTrans().childCount(), 1);
     EXPECT_FALSE(pools.IsExist("hit", "Unit"));
     EXPECT_FALSE(pools.GetObject("hit", "Unit"));
@@ -40,7 +40,7 @@ TEST_F(GameObjectPoolTest, HandsOutWhatWasGivenBack) {
     EXPECT_NE(pools.GetObject("hit"), first);
 }
 
-TEST_F(GameObjectPoolTest, SurvivesWhatIsGone) {
+TEST_F(GameObjectPoolTest, SurvivesObjectsThatAreGone) {
     pools.MakePool("hit", hit.get(), false, 1);
     pools.parentTrans().Child(0)->DestroyNow();
     EXPECT_TRUE(pools.GetObject("hit"));

@@ -58,7 +58,7 @@ TEST_F(ImageDownloaderTest, FetchesAPictureOnce) {
     EXPECT_TRUE(IsDone() && taken && asked == 2) << "without a path nothing is kept";
 }
 
-// A few bytes that ask for gigabytes, or for minutes.
+// A picture of a few bytes can ask for gigabytes, or for minutes.
 TEST(Pixels, RefuseSizesThatNobodyNeeds) {
     using namespace std::string_literals;
     const TemporaryFolder folder;

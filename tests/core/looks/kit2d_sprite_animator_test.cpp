@@ -24,7 +24,7 @@ struct AnimatorTest : testing::Test {
         animator->AnimationCompleted.Add(
             [this](auto&, const ClipPtr& clip) { told.push_back(clip->name + " completed"); });
     }
-    // Eight frames that all set something off, ten a second.
+    // Adds a clip of eight frames, ten a second, that all set something off.
     ClipPtr AddClip(std::string name, WrapMode mode) {
         const ClipPtr clip = library->clips.emplace_back(std::make_shared<kit2dSpriteAnimationClip>());
         clip->name = std::move(name);

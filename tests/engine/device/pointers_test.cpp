@@ -15,7 +15,7 @@ namespace {
 std::string heard;
 std::string Heard() { return std::exchange(heard, {}); }
 
-// Tells what it hears.
+// Notes the pointer operations that its object receives.
 class Ear : public Component {
 public:
     static void Describe(ComponentClass& type) {

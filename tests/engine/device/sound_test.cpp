@@ -42,7 +42,7 @@ TEST(Sound, PlaysOnceOnASourceThatIsTakenAgain) {
     EXPECT_EQ(once->object().components().size(), 4);
 }
 
-TEST(Sound, MissingOnesAreALegalAnswer) {
+TEST(Sound, AMissingSoundPlaysNothingAndIsToldOnce) {
     TestApplication app;
     LogCapture log;
     EXPECT_FALSE(SoundManager::Load("Sound/SE/Nothing"));
@@ -76,7 +76,7 @@ public:
         setenv("SDL_AUDIODRIVER", "disk", 1);
     }
     ~Recording() { setenv("SDL_AUDIODRIVER", "dummy", 1); }
-    // Its left side, once so much of it is there.
+    // The samples of the left side, once so many of them are there.
     std::vector<std::int16_t> Take(std::size_t length) const {
         std::string bytes;
         while ((bytes = ReadFile(m_file).value_or("")).size() / 4 < length)
@@ -103,7 +103,7 @@ TEST(Sound, AStreamKeepsUpWithItsTime) {
     add(1000, 100);
     const std::size_t heard = recording.Take(10'000).size();
     constexpr std::size_t ahead = 200'000;  // the device takes some thousand in a millisecond
-    add(heard + ahead, 200);                // its beginning is late
+    add(heard + ahead, 200);                // the beginning of this sound is late
     add(1000, 300);
     const auto samples = recording.Take(heard + ahead + 20'000);
     const auto placeOf = [&](std::int16_t value) {

@@ -47,7 +47,7 @@ struct Drawing : testing::Test {
     TestApplication app;
 };
 
-TEST_F(Drawing, OneOrderForAll) {
+TEST_F(Drawing, EverythingFollowsOneOrder) {
     Patch* const first = Add(red);
     Patch* const second = Add(green);
     EXPECT_EQ(At({}), Rgba(green)) << "the younger one covers";

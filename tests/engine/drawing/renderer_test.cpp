@@ -38,7 +38,7 @@ struct Renderers : testing::Test {
 
 TEST_F(Renderers, SpritesFlipAndRepeat) {
     SpriteRenderer* const sprite = Add<SpriteRenderer>();
-    sprite->SetSprite(Pair({255, 0, 0}, {0, 0, 255}));  // 200 x 100
+    sprite->SetSprite(Pair({255, 0, 0}, {0, 0, 255}));  // shown as 200 x 100
     EXPECT_EQ(sprite->Bounds(), (Rect{-100, -50, 200, 100}));
     EXPECT_EQ(At({-90, 0}), Rgba(255, 0, 0));
     sprite->flipX = true;
@@ -54,7 +54,7 @@ TEST_F(Renderers, SpritesFlipAndRepeat) {
 TEST_F(Renderers, SpritesOfAnySizeAreDrawn) {
     SpriteRenderer* const sprite = Add<SpriteRenderer>();
     sprite->object().SetLocalScale({100, 100});
-    for (const int width : {864, 960, 1152}) {  // hundredths of some round up
+    for (const int width : {864, 960, 1152}) {  // hundredths of some widths round up
         Pixels pixels(width, 2);
         std::ranges::fill(pixels.data, Rgba(255, 0, 0));
         SpriteFrame frame;

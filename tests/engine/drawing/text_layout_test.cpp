@@ -12,7 +12,7 @@ using namespace engine;
 using testing::ElementsAre;
 
 struct TextLayoutTest : testing::Test {
-    // Where lines begin, told by what stands there.
+    // The lines into which the layout breaks the text.
     std::vector<std::string> Lines(std::string text) {
         layout.Set(text, style);
         std::vector<std::string> lines;
@@ -33,7 +33,7 @@ struct TextLayoutTest : testing::Test {
 };
 
 TEST_F(TextLayoutTest, LinesEndWhereTheScriptAllows) {
-    style.width = 125;  // five letters
+    style.width = 125;  // room for five letters
     EXPECT_THAT(Lines("하늘을 나는 사람들"), ElementsAre("하늘을 나는 ", "사람들"));
     EXPECT_THAT(Lines("over the hills"), ElementsAre("over the ", "hills"));
     EXPECT_THAT(Lines("夜明けの霧。中で"), ElementsAre("夜明けの", "霧。中で")) << "no full stop in front";
@@ -112,7 +112,7 @@ TEST_F(TextLayoutTest, DrawsLettersWithOutlineAndColor) {
 
 }  // namespace
 
-TEST(Fonts, ALanguageCanHaveItsOwn) {
+TEST(Fonts, ALanguageCanHaveItsOwnFont) {
     TestApplication app;
     const Font& usual = app.fonts().Find("title");
     app.fonts().ChooseLanguage("TW");

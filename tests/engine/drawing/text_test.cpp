@@ -13,7 +13,7 @@ TEST(Text, CountsAndCutsInUtf16Units) {
     EXPECT_EQ(text::Substring(name, 1, 3), "한" + face);
     EXPECT_EQ(text::Substring(name, 4), "b");
     EXPECT_EQ(text::Substring(name, 9), "");
-    // A cut through a pair leaves halves, which find each other again.
+    // A cut through a surrogate pair leaves halves, which find each other again.
     EXPECT_EQ(text::Substring(name, 0, 3), "a한" + firstHalf);
     EXPECT_EQ(text::Substring(name, 3), secondHalf + "b");
     EXPECT_EQ(text::Substring(name, 3, 1), secondHalf);

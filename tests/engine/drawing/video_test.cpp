@@ -22,7 +22,7 @@ TEST(Video, ShowsEachPictureInItsTime) {
     EXPECT_FALSE(video.Advance(0.05));
     std::vector<std::int16_t> sound = video.TakeSound();
     EXPECT_GT(sound.size(), 2 * 0.1 * Video::soundRate) << "ahead of the pictures";
-    const auto last = video.Advance(0.21);  // one was left out
+    const auto last = video.Advance(0.21);  // one picture was left out
     ASSERT_TRUE(last);
     EXPECT_TRUE(last->At(0, 0) == Rgba(255, 0, 0));
     EXPECT_FALSE(video.IsOver());

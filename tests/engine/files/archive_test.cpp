@@ -32,7 +32,7 @@ TEST(Archive, ReadsWhatItPacked) {
 TEST(Archive, DamagedAndEscapingEntriesAreRefused) {
     std::string packed = PackZip({{"good", "good text"}, {"up/up/evil", "evil"}, {"bad", "bad text"}});
     for (std::size_t at = 0; (at = packed.find("up/up", at)) != packed.npos;) packed.replace(at, 5, "../..");
-    packed[packed.find("bad text")] = 'm';  // too short to be deflated
+    packed[packed.find("bad text")] = 'm';  // the entry is too short to be deflated
     LogCapture log;
     const auto reader = ZipReader::OpenBytes(packed);
     ASSERT_TRUE(reader);

@@ -13,7 +13,7 @@ struct Counter : Living {
 
 }  // namespace
 
-TEST(Callback, EqualOnesAreMadeAnewAndEndWithTheirTarget) {
+TEST(Callback, EqualsAnotherOfTheSameOperationAndEndsWithItsTarget) {
     auto counter = std::make_unique<Counter>();
     Event<int> event;
     event.Add({counter.get(), &Counter::Add});

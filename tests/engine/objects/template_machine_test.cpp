@@ -114,7 +114,7 @@ TEST_F(TemplateMachineTest, FollowsItsVariables) {
     EXPECT_TRUE(machine.HasState("Recover"));
     EXPECT_FALSE(machine.Enter("Sleep"));
     EXPECT_TRUE(machine.Enter("Round"));
-    app.Step(2);  // and comes back
+    app.Step(2);  // the state Round jumps to itself
     machine.Reset();
     app.Step(1);
     EXPECT_EQ(Heard(), "0 ");

@@ -65,7 +65,7 @@ TEST(Ease, BeginsAtZeroEndsAtOneAndIsFoundByName) {
 }
 
 TEST_F(TweenTest, TellsItsStartItsValuesAndItsEnd) {
-    object.Add<Bar>();  // operations by name reach both, one that is given by address only its own
+    object.Add<Bar>();  // an operation given by name reaches both bars, one given by address only its own
     Tween::ValueTo(
         object, 0, 100,
         {.time = 0.06f, .onStart = {&bar, &Bar::Begin}, .onUpdate = "Show", .onComplete = {&bar, &Bar::End}});
@@ -170,7 +170,7 @@ TEST_F(TweenTest, TakesThePlaceOfItsKind) {
 
 TEST_F(TweenTest, BearsWhatItsCallsDo) {
     Object& victim = *app.stage().Create("victim");
-    // Stops itself, starts another, removes the object of the next one, fails.
+    // The calls stop their own tween, start another, remove the object of the next one, or fail.
     Tween::ValueTo(object, 0, 1, {.onUpdate = {&bar, [&] {
                                                    Tween::Stop(object);
                                                    Tween::ValueTo(object, 7, 7,

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-// Whoever speaks to the server byte by byte.
+// A client that says anything to the server, byte by byte.
 struct Stranger {
     explicit Stranger(const LocalServer& server) {
         sockaddr_in place = {};
@@ -29,7 +29,7 @@ struct Stranger {
             bytes.remove_prefix(static_cast<std::size_t>(sent));
         }
     }
-    // All that comes until the server leaves; it has 5 seconds.
+    // All that the server says until it leaves; it has 5 seconds.
     std::string HearToTheEnd() const {
         const timeval patience{5, 0};
         ::setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
@@ -49,7 +49,7 @@ constexpr std::string_view upgrade = "GET / HTTP/1.1\r\nSec-WebSocket-Key: dGhlI
 
 }  // namespace
 
-TEST(LocalServer, LeavesWhoeverIsNoClient) {
+TEST(LocalServer, RefusesWhoeverIsNoClient) {
     int handled = 0;
     const LocalServer server(
         [&](const ServerRequest&) {
@@ -58,7 +58,7 @@ TEST(LocalServer, LeavesWhoeverIsNoClient) {
         },
         {.opened = [&](ServerSocket&) { ++handled; }, .received = [&](auto&, auto&) { ++handled; }});
     const std::string upgraded = std::string(upgrade) + "\r\n";
-    // A frame of a text that isn't the last: its length in 8 bytes, an empty mask.
+    // The first frame of a longer text: its length in 8 bytes, an empty mask.
     const auto piece = [](std::uint32_t length) {
         std::string head("\x01\xff\0\0\0\0", 6);
         for (int i = 3; i >= 0; --i) head += static_cast<char>(length >> (8 * i));

@@ -42,7 +42,7 @@ TEST(SocketClient, CarriesTextsUntilEitherSideCloses) {
             SocketClient::Handlers{[&] { told.push_back("opened"); },
                                    [&](const std::string& text) { told.push_back(text); },
                                    [&](const std::string& error) { told.push_back("closed" + error); }});
-        client->Send(longText);  // waits for the connection
+        client->Send(longText);  // the text waits for the connection
         ASSERT_TRUE(StepUntil(client, [&] { return told.size() == 3; }));
         EXPECT_TRUE(client->IsOpen());
         if (serverCloses) {

@@ -139,7 +139,7 @@ TEST(Web, NobodyIsCalledAfterAbort) {
     const WebCall orphan =
         web.Send({.url = server.url()}, {owner.get(), [&](WebAnswer&) { calls += "orphan "; }});
     owner.reset();
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));  // all but the late one have come
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));  // all answers but the late one have come
     EXPECT_TRUE(StepUntil(web, [&] { return orphan.IsDone(); }));
     EXPECT_EQ(second.answer().result, WebResult::aborted);
     late.Abort();

@@ -251,7 +251,7 @@ TEST_F(Widgets, AnchorsFollowTheScreenAndTheirFrame) {
     EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(620, 470)) << "a tablet: as wide, and higher";
 }
 
-// A notice above all screens is no huge thing in the land below them.
+// The camera of the land doesn't draw a notice that hangs above all screens.
 TEST_F(Widgets, OnlyTheCameraOfTheirRootSeesThem) {
     const Camera& land = *app.stage().Create("Main Camera")->Add<Camera>();
     Object& overlay = *app.stage().Create("Overlay");

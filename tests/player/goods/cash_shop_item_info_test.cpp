@@ -48,7 +48,7 @@ TEST_F(ShopProducts, FollowEachOther) {
         {"pdId":6,"nextId":7}, {"pdId":7,"nextId":6},
         {"pdId":8,"first":1,"startTime":"soon"}])");
     std::vector<int> shown;
-    for (const auto& product : products)  // the last ones name each other, which no list should do
+    for (const auto& product : products)  // products 6 and 7 name each other, which no list should do
         if (product.WillShow(products) && product.id < 6) shown.push_back(product.id);
     EXPECT_EQ(shown, (std::vector{2, 4, 5}));
     EXPECT_EQ(products.size(), 7) << "one with an unreadable date is left out";

@@ -48,8 +48,8 @@ TEST_F(UserRunesTest, CompleteTheSetOfTheHighestTier) {
     const struct {
         std::vector<std::array<int, 3>> runes;
         int setId;
-    } cases[] = {{{{1, 9, 0}}, 11},             // one rune for both that it asks for
-                 {{{1, 9, 0}, {2, 9, 0}}, 12},  // the first of two
+    } cases[] = {{{{1, 9, 0}}, 11},             // one rune counts for both that the set asks for
+                 {{{1, 9, 0}, {2, 9, 0}}, 12},  // the first of two sets
                  {{{3, 9, 0}, {4, 9, 0}}, 0},   // a set without a passive
                  {{{4, 9, 0}}, 0},              // a set without a tier
                  {{}, 0}};

@@ -5,7 +5,7 @@
 #include "support/known_player.h"
 
 TEST(UserSeasonPasses, HaveTheLevelOfTheMonth) {
-    // Open in the global build, but for the first.
+    // All season passes but the first are open in the global build.
     KnownPlayer player{{"SeasonPasses",
                         "id:int\tcountry:int\tstartDate:text\tmaxExp:int\tmaxLevel:int\n"
                         "1\t1\t2020-03-01 00:00:00\t1\t99\n"

@@ -168,7 +168,7 @@ TEST_F(UserTownsTest, KnowTheirNeighbours) {
     EXPECT_EQ(towns.GetTownBuildingLevel(99, TownBuildingType::SAFE), 1);
 }
 
-TEST_F(UserTownsTest, OfOpponentsAreFoughtForWhereTheyHaveThem) {
+TEST_F(UserTownsTest, OfOpponentsAreFoughtForWhileTheOpponentOwnsThem) {
     SceneDataPipe& battle = SceneDataPipe::instance();
     battle.SetBattleMode(EnumData::BattleMode::Siege);
     WorldMapControlFlow::instance().controlTownId = 4;

@@ -41,7 +41,7 @@ std::string Achievements(std::initializer_list<Asks> rows) {
     return table;
 }
 
-// Has begun every mission and achievement of the tables.
+// A player who has begun every mission and achievement of the tables.
 struct Player : LoggedInPlayer {
     Player(std::initializer_list<SampleData::Tables::value_type> tables) : LoggedInPlayer(tables) {
         Take(R"({"user":{"user_id":7}})");
@@ -50,7 +50,7 @@ struct Player : LoggedInPlayer {
         for (const Achievement& row : PermanentData::instance().achievements)
             Take("{\"achievements\":{\"upserted\":[{\"ach_id\":" + std::to_string(row.id) + "}]}}");
     }
-    // "3:20 7:1": what is counted, by ids.
+    // What is counted, by ids, as in "3:20 7:1".
     static std::string Of(const MissionCounter& counter) {
         std::string counts;
         for (const auto& [id, counted] : counter.counted())
@@ -87,7 +87,7 @@ TEST(CommonMissionsDistribution, TellsTheServerOnceNothingMoreHasCome) {
                 HasSubstr(R"("goal":100,"noticed":false,"requestedValue":10,"isValid":false,)"
                           R"("achievement":{"name":"","id":1,"group":1,)"));
     EXPECT_THAT(player.heard[1], HasSubstr(R"("gpgsId":["a","b"])"));
-    // What comes while they are on their way goes with the next.
+    // What is counted while a request is on its way goes with the next.
     Service::Count(DEFEAT_ENEMY, 0, 3);
     player.app.StepUntil([&] { return player.achievements() == "1:3"; });
     EXPECT_EQ(player.missions(), "1:3");
@@ -117,7 +117,7 @@ TEST(CommonMissionsDistribution, CountsGoodsThatComeAndGo) {
     EXPECT_EQ(player.achievements() + '/' + player.missions(), "1:300/");
     Service::CheckGoods(7, 700, 900, EnumData::GoodsType::Silver);
     EXPECT_EQ(player.achievements() + '/' + player.missions(), "1:300 2:200/1:200");
-    Service::CheckGoods(8, 700, 900, EnumData::GoodsType::Silver);  // another player's
+    Service::CheckGoods(8, 700, 900, EnumData::GoodsType::Silver);  // goods of another player
     Service::CheckGoods(7, 700, 900, EnumData::GoodsType::Gold);
     EXPECT_EQ(player.achievements() + '/' + player.missions(), "1:300 2:200/1:200");
 }
@@ -144,7 +144,7 @@ TEST(CommonMissionsDistribution, CountsTheFallenAtTheEndOfTheBattle) {
 
 TEST(CommonMissionsDistribution, CountsLineagesOfWhichEverybodyIsThere) {
     std::string nodes = "id:int\tsetId:int\tgetId:int\n", heroes;
-    for (int i = 1; i <= 11; ++i) {  // six in the first lineage, five in the second
+    for (int i = 1; i <= 11; ++i) {  // six heroes in the first lineage, five in the second
         nodes += std::to_string(i) + '\t' + (i <= 6 ? "1\t" : "2\t") + std::to_string(100 + i) + '\n';
         heroes += (i > 1 ? "," : "") + Format(R"({{"srl":{0},"unit_id":{1}}})", i, 100 + i);
     }

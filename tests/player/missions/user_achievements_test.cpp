@@ -80,7 +80,7 @@ TEST(UserAchievements, OfNewPlayersCountTowardsTheOneThatAsksForAll) {
                                             "2\t2\t4\t119\t0\t2\t1\t11111\n"
                                             "3\t3\t4\t120\t0\t2\t1\t11111\n"
                                             "4\t4\t4\t121\t0\t2\t1\t11111\n"
-                                            "5\t5\t5\t119\t0\t2\t1\t11111\n"}};  // for those who return
+                                            "5\t5\t5\t119\t0\t2\t1\t11111\n"}};  // for players who return
     player.Take(R"({"user":{"user_id":7,"user_status":"newbie"},"achievements":{"upserted":[
         {"srl":1,"ach_id":1,"record_value":1},{"srl":2,"ach_id":2},{"srl":3,"ach_id":3,"record_value":2},
         {"srl":4,"ach_id":4,"reward_date":"2020-03-01 00:00:00"},{"srl":5,"ach_id":5}]}})");

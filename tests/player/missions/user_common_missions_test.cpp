@@ -16,7 +16,7 @@ std::string Ids(const UserCommonMissions::List& missions) {
     return ids;
 }
 
-// Takes out all that waits.
+// Takes out all notices that wait.
 std::string Notices(UserCommonMissions& missions) {
     std::string ids;
     while (const int id = missions.GetNextNotice()) ids += std::to_string(id) + ' ';
@@ -30,10 +30,10 @@ TEST(UserCommonMissions, CountWhatTheyAreAbout) {
                            "id:int\tcategory:int\tminRank:int\tmaxRank:int\tcheckType:int\tcheckVal:int\t"
                            "countVal:int\tenableClassic:int\tcountry:int\n"
                            "1\t1\t1\t99\t98\t10\t100\t1\t11111\n"  // enemies of a cost of 10 or more
-                           "2\t1\t1\t99\t99\t10\t100\t1\t11111\n"  // or less
+                           "2\t1\t1\t99\t99\t10\t100\t1\t11111\n"  // enemies of a cost of 10 or less
                            "3\t1\t1\t99\t0\t7\t100\t1\t11111\n"    // a certain hero
                            "4\t1\t1\t99\t106\t0\t100\t0\t11111\n"  // any attack, not in the classic mode
-                           "5\t3\t1\t99\t301\t0\t100\t1\t11111\n"  // of a relation
+                           "5\t3\t1\t99\t301\t0\t100\t1\t11111\n"  // of a relation between heroes
                            "6\t3\t1\t99\t301\t0\t100\t1\t11111\n"},
                           {"RelationLists", "id:int\tmission:ints\n1\t5\n2\t6\n"}};
     player.Take(R"({"unitRelations":{"upserted":[{"relation_id":1,"status":1},{"relation_id":2,"status":2}]},
@@ -83,7 +83,7 @@ TEST(UserCommonMissions, CountUpToTheirTargetAndTellOnce) {
     UserCommonMissions& missions = *player.mine.commonMissions;
     const auto counted = [&](int id) { return missions.counted().Get(id).value; };
 
-    // Totals.
+    // A count can also be told as a total.
     const std::pair<int, int> totals[] = {{4, 0}, {7, 2}, {6, 2}, {9, 4}};
     for (const auto& [total, value] : totals) {
         missions.OnUpdateCommonMission(DO_ATTACK, 0, total, true);

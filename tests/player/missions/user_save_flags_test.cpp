@@ -64,7 +64,7 @@ TEST_F(UserSaveFlagsTest, MoveFromTheFileOfEarlierVersions) {
     EXPECT_EQ(changes, 1) << "nothing new the second time";
 }
 
-TEST_F(UserSaveFlagsTest, MakeTheAmbition) {
+TEST_F(UserSaveFlagsTest, DecideTheAmbition) {
     EXPECT_EQ(mine.scenarios->ambition, 16);
     Take(R"({"saveFlags":{"upserted":[{"flag_id":31,"save_value":1},{"flag_id":32,"save_value":1}]}})");
     EXPECT_EQ(mine.scenarios->ambition, 35);

@@ -14,8 +14,8 @@ using testing::ElementsAre;
 
 namespace {
 
-// Storybook 6: 1 leads to 2 and 3, these to 4, and that to the ending 5. Storybook 8 follows the player's
-// decisions.
+// Storybook 6: scenario 1 leads to 2 and 3, these to 4, and that to the ending 5. Storybook 8 follows the
+// player's decisions.
 struct UserScenariosTest : testing::Test, KnownPlayer {
     UserScenariosTest()
         : KnownPlayer{

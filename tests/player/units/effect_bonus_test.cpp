@@ -39,8 +39,8 @@ TEST(EffectBonus, RanksCandidatesByWhatServesTheTownMost) {
         {"TownFunctionGroups", "id:int\ticon:text\n3\tPig"}};
     const struct {
         int unit, asMayor, asLord;
-    } cases[] = {{1, 1005, 5},  // for the town's own plant, which is not everywhere
-                 {2, 1006, 1006}, {3, 107, 7}, {4, 8, 8}, {5, 0, 9},  // for another state
+    } cases[] = {{1, 1005, 5},  // hero 1 helps the town's own plant, which is not everywhere
+                 {2, 1006, 1006}, {3, 107, 7}, {4, 8, 8}, {5, 0, 9},  // hero 5 helps another state
                  {6, 0, 110},     {7, 0, 0}};
     for (const auto& [id, asMayor, asLord] : cases) {
         const UserUnit unit({.id = id});

@@ -44,7 +44,7 @@ TEST(UnitConditions, MeetEachOther) {
     }
 }
 
-TEST(UnitConditions, OfOneAuraAtATime) {
+TEST(UnitConditions, ComeFromOneAuraAtATime) {
     Heroes player;
     UserUnit& hero = player.Hero(1);
     constexpr int song = 92;

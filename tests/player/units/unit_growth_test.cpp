@@ -55,7 +55,7 @@ TEST(UnitGrowth, PromotionAsksForOthersToo) {
 }
 
 // Nothing is spent on a hero whom growing alone doesn't bring to the next class.
-TEST(UnitGrowth, GrowingMeetsWhatAsksForTheHero) {
+TEST(UnitGrowth, GrowingMeetsOnlyConditionsOnTheHeroItself) {
     const std::string ofReinforcement = "typeUp:ints\tunitId2:ints\tequipLv:ints\tnum2:ints";
     const struct {
         std::string columns;

@@ -15,7 +15,7 @@ struct UserUnitRelationsTest : testing::Test {
     }
     void Take(const std::string& relations) { player.Take(R"({"unitRelations":)" + relations + "}"); }
 
-    // The last one is open elsewhere only.
+    // The last relation is open in other countries only.
     KnownPlayer player{
         {"RelationLists",
          "id:int\tunitId:ints\tbaseStatType:ints\tbaseStatVal:ints\tpassiveUnitCount:ints\tcountry:text\n"
@@ -29,7 +29,7 @@ struct UserUnitRelationsTest : testing::Test {
 TEST_F(UserUnitRelationsTest, StrengthenTheirMembersWhileTheyLast) {
     Take(
         R"({"upserted":[{"relation_id":1,"user_id":512,"status":2},{"relation_id":2,"user_id":512,"status":1}]})");
-    const TroopStat gained(7, 3, 0, 0, 0, 0);  // the later of two of a kind
+    const TroopStat gained(7, 3, 0, 0, 0, 0);  // of two bonuses of a kind the later one counts
     EXPECT_EQ(hero->relationStat, gained);
     Take(R"({"upserted":[{"relation_id":1,"status":2,"favorite":1}]})");
     EXPECT_EQ(hero->relationStat, gained) << "once";

@@ -174,7 +174,8 @@ TEST(UserUnit, IsCopied) {
     EXPECT_EQ(copy.weaponTreItem()->srl, 0u);
 }
 
-// Opponents, and what is kept of old battles, stand beside the players who take part: also the player's own.
+// The UserData of opponents and of old battles isn't found among the players who take part, and can be the
+// player's own.
 TEST(UserUnit, OfAPlayerWhomNobodyFindsHasItsTreasuresAndRunes) {
     const Heroes player;
     const auto other = std::make_shared<UserData>(false);

@@ -54,7 +54,7 @@ TEST(UserUnits, FallInBattleAndDefendTowns) {
     EXPECT_FALSE(player.Hero(1).m_isMayorCached);
 }
 
-TEST(UserUnits, WhoJoinDuringAnArenaFightAtItsLevel) {
+TEST(UserUnits, JoinAnArenaFightAtItsLevel) {
     Heroes player;
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
     SceneDataPipe::instance().defaultUnitCustomLevel = 30;
