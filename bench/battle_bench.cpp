@@ -132,7 +132,7 @@ void CrowdedBattle(benchmark::State& state) {
 }
 BENCHMARK(CrowdedBattle)->Unit(benchmark::kMillisecond)->UseManualTime();
 
-// A unit's turn, and the way to a goal anywhere on the map.
+// The ways of a unit's turn, and the way to a goal anywhere on the map.
 BENCHMARK(FindPaths)->Arg(6)->Arg(255)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

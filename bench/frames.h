@@ -10,7 +10,7 @@
 // Runs the work and counts how often it asks for memory.
 void CountAllocations(benchmark::State& state, const std::function<void()>& work);
 
-// What this thread has worked, whatever else the machine does.
+// The time that this thread has worked, whatever else the machine does.
 double ThreadSeconds();
 
 // Steps and draws frames, each after `change`; also counts how often a frame asks for memory. Benchmarks that

@@ -49,7 +49,7 @@ std::string Snapshot() {
         .Finish({"land"});
 }
 
-// Reads, links and tells all of it.
+// Reads, links and tells a whole guild war.
 void GuildWarSnapshot(benchmark::State& state) {
     const GuildWarMapData land = Land();
     const std::string bytes = Snapshot();
@@ -68,7 +68,7 @@ void GuildWarSnapshot(benchmark::State& state) {
 }
 BENCHMARK(GuildWarSnapshot)->Unit(benchmark::kMillisecond);
 
-// 50 corps move, 50 visions come and 50 go.
+// A step of the guild war in which 50 corps move, 50 visions come and 50 go.
 void GuildWarStep(benchmark::State& state) {
     DataTables tables(Land(), UserKey(1, 1));
     tables.clientVisionData.SetClientVisionGuildId(1);
@@ -93,7 +93,8 @@ void GuildWarStep(benchmark::State& state) {
 }
 BENCHMARK(GuildWarStep)->Unit(benchmark::kMillisecond);
 
-// They stand around the middle, and a third of them moves each half second.
+// A frame of the guild war's field: the corps stand around the middle, and a third of them moves each half
+// second.
 void GuildWarFieldFrame(benchmark::State& state) {
     constexpr int crowd = 150, across = 15, shieldBearers = 15200001;
     engine::Application app{{.dataFolder = std::filesystem::temp_directory_path(),

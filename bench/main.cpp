@@ -37,7 +37,7 @@ void MeasureFrames(benchmark::State& state, engine::Application& app, const std:
         app.Frame();
         app.graphics().Draw();
     };
-    for (int i = 0; i < 3; ++i) {  // pictures and letters reach the card
+    for (int i = 0; i < 3; ++i) {  // the first frames bring pictures and letters to the card
         frame();
         app.graphics().Present();
     }

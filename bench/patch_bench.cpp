@@ -75,7 +75,7 @@ struct Starter : engine::Component {
     }
 };
 
-// In megabytes; since the peak was forgotten.
+// The highest use of memory since the peak was forgotten, in megabytes.
 double PeakMemory() {
     std::ifstream status("/proc/self/status");
     for (std::string line; std::getline(status, line);)

@@ -78,7 +78,7 @@ void MergeLogin(benchmark::State& state) {
     }
 }
 
-// The whole way from the server. What counts is the longest frame: another thread deciphers and parses.
+// A login's whole way from the server. What counts is the longest frame: another thread deciphers and parses.
 void ReceiveLogin(benchmark::State& state) {
     Client client;
     const PacketCipher cipher(client.app.settings());
@@ -92,7 +92,7 @@ void ReceiveLogin(benchmark::State& state) {
         HttpRequest::instance().ExpireSession();
         bool isDone = false;
         HttpRequest::Send("/user/login", {}, [&](const auto& reply) { isDone = reply.success(); });
-        for (int after = 3; after > 0; after -= isDone) {  // the reply is freed in one of the next
+        for (int after = 3; after > 0; after -= isDone) {  // one of the next frames frees the reply
             const double start = ThreadSeconds();
             client.app.Frame();
             longestFrame = std::max(longestFrame, (ThreadSeconds() - start) * 1000);
@@ -104,7 +104,7 @@ void ReceiveLogin(benchmark::State& state) {
     state.counters["longest frame (ms)"] = longestFrame;
 }
 
-// Every reply after that changes a few.
+// Every reply after the login changes a few records.
 void MergeGain(benchmark::State& state) {
     const Client client;
     MyUserData::instance().Deserialize(ParseJson(Reply()));

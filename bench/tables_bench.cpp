@@ -81,7 +81,7 @@ void ReloadTables(benchmark::State& state) {
 }
 BENCHMARK(ReloadTables)->Unit(benchmark::kMillisecond)->Iterations(20);
 
-// The measure for the above: the same bytes split into cells by a plain loop.
+// The measure for the tables: the same bytes split into cells by a plain loop.
 void SplitPlainly(benchmark::State& state) {
     const auto& assets = Assets();
     std::vector<std::string_view> cells(4'000'000);

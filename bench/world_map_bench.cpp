@@ -57,7 +57,7 @@ struct LargeLand {
 
 void WorldMapOpens(benchmark::State& state) {
     LargeLand land;
-    land.Open();  // pictures are read once
+    land.Open();  // the first opening reads the pictures
     for (auto _ : state) {
         const double before = ThreadSeconds();
         land.Open();

@@ -67,7 +67,7 @@ TEST_F(GuildBoard, TakesPostsAndShowsNoticesFirst) {
     ASSERT_TRUE(app.WaitUntil([&] { return rows().size() == 4; }));
     EXPECT_FALSE(app.stage().Find("UI Root/PopupGuildBoardWrite"));
 
-    // It becomes a notice, too: the ones that have stood longer come first.
+    // The new post becomes a notice, below the one that has stood longer.
     app.Step(100);
     app.Tap(*rows()[1]->Find("Menu"));
     app.Step(20);
@@ -78,7 +78,7 @@ TEST_F(GuildBoard, TakesPostsAndShowsNoticesFirst) {
     app.Step(5);
     app.SavePicture("guild_board_notice");
 
-    // Other kinds are left out by the filter, and what is no longer of the kind goes.
+    // The filter leaves out posts of other kinds.
     app.Tap(board + "List/Filter/Info");
     EXPECT_TRUE(app.WaitUntil([&] { return rows().size() == 1; }));
     app.Tap(board + "Close");
@@ -118,7 +118,7 @@ TEST_F(GuildBoard, IsReadAndAnsweredInWordsOrStickers) {
     for (const int i : {1, 2, 3}) pick(i);
     app.Step(5);
     app.SavePicture("guild_board_stickers");
-    app.Tap(read + "Stickers/Stickers/Sticker2");  // not that one
+    app.Tap(read + "Stickers/Stickers/Sticker2");  // takes one sticker back
     app.Tap(read + "Send");
     Answer();
     EXPECT_TRUE(app.WaitUntil([&] { return replies.childCount() == 6; }));

@@ -31,7 +31,7 @@ struct GuildRequests : testing::Test {
     void SetPacket(const char* path, const std::string& packet) {
         player.replies[path] = R"({"success":true,"packet":{)" + packet + "}}";
     }
-    // Sends it and steps until it has been answered.
+    // Sends the request and steps until it has been answered.
     Reply Await(GuildManager::Answer answer) {
         std::optional<Reply> reply;
         auto& host = HttpRequest::instance();
@@ -66,7 +66,8 @@ TEST_F(GuildRequests, BringTheGuildAndThePlayersPlaceInIt) {
     EXPECT_TRUE(GuildPermission::HasPermission(GuildPermission::AcceptJoin));
     EXPECT_FALSE(GuildPermission::HasPermission(GuildPermission::Ban));
 
-    // Whoever stays keeps the record; another guild has nothing of this one.
+    // A member who stays keeps the GuildMember object; a player who changes the guild keeps nothing of the
+    // old one.
     GuildMember* const commander = mine.members[11];
     SetPacket("/guild/get_guild_members",
               R"("guild_members":[)" + Member(12, "4") + "," + Member(11, "1") + "]");
@@ -79,7 +80,7 @@ TEST_F(GuildRequests, BringTheGuildAndThePlayersPlaceInIt) {
     EXPECT_EQ(mine.info.exp, 0);
 }
 
-TEST_F(GuildRequests, AreToldApartByWhatTheyAskAndFailTogether) {
+TEST_F(GuildRequests, EqualRequestsAreSentOnceAndShareTheirFailure) {
     player.replies["/guild/apply"] = R"({"success":false,"errorType":{"code":"guild_err_not_in_guild"}})";
     SetPacket("/guild/get", std::string(guild) + "," + me);
     Await(GuildManager::RequestMyGuild());
@@ -124,8 +125,9 @@ TEST_F(GuildRequests, AskOnceForTheGuildOfAnotherPlayer) {
     EXPECT_EQ(GuildManager::myGuild().guildId, 0u) << "it isn't the player's own";
 }
 
-// It is Monday in the game's zone, and still Sunday elsewhere.
-TEST_F(GuildRequests, CountForWhoWasAcceptedMeanwhileAndAgainWhenLost) {
+// The week's missions have begun in the game's time zone, where it is Monday, while it is still Sunday
+// elsewhere.
+TEST_F(GuildRequests, MissionReportsOfANewMemberAreSentAndRepeatedWhenLost) {
     UserOptions::instance().GMTZONE = 9;
     ServerTime::Set(*DateTime::Make(2020, 3, 8, 20, 0, 0, DateTimeKind::Utc));
     std::string applicant = me;

@@ -7,7 +7,7 @@ using EnumData::GuildMemberSortType;
 
 namespace {
 
-// Now it is a Monday, in the evening. The player has been a member for long.
+// Members of a guild on a Monday. The player joined long ago.
 struct GuildMembers : testing::Test {
     GuildMembers() { player.SetTime("2020-03-09 12:00:00"); }
     static GuildMember Make(const std::string& more) {
@@ -23,7 +23,7 @@ struct GuildMembers : testing::Test {
 
 }  // namespace
 
-TEST_F(GuildMembers, CountWhatWasDoneInItsWeek) {
+TEST_F(GuildMembers, FiguresCountForTheWeekInWhichTheyWereEarned) {
     const GuildMember member = Make(R"(,"weekly_contribution":8,"weekly_contribution_mow":"20200302",
         "before_weekly_contribution":9,"before_weekly_contribution_mow":"20200224",
         "weekly_raid_rage":3,"weekly_raid_rage_mow":"20200309","before_weekly_raid_rage":4,
@@ -40,7 +40,7 @@ TEST_F(GuildMembers, CountWhatWasDoneInItsWeek) {
     EXPECT_EQ(member.dailyRaidRage(), 0);
 }
 
-TEST_F(GuildMembers, HaveOfficesAndMustBeComplete) {
+TEST_F(GuildMembers, ApplicantsAreKnownByTheirOfficeAndIncompleteRecordsRefused) {
     EXPECT_TRUE(Make("").isGuildMember());
     EXPECT_TRUE(Make(R"(,"guild_job":"Z")").isApplicant());
     EXPECT_THROW(GuildMember().Read(ParseJson(R"({"user_id":7})")), JsonError);

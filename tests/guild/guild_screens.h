@@ -1,4 +1,4 @@
-// Plays on the local server, with screens, as a newcomer or as the lord who leads a guild.
+// Opens the guild's screens on the local server, as a newcomer or as the lord who leads a guild.
 #pragma once
 
 #include <gmock/gmock.h>

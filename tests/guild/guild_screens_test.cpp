@@ -19,7 +19,7 @@
 
 TEST_F(GuildScreens, FoundAGuildAndShowItsHall) {
     LogIn("20011", true);
-    // The lord's own guild has members: another lord founds one.
+    // The lord leaves the guild of the beginning, to found a new one.
     app.server().Visit([](World& world) {
         const std::uint64_t uid = MyUserData::instance().info->uid;
         json::object& member = world.common()["guildMembers"].Change(uid);
@@ -112,7 +112,7 @@ TEST_F(GuildScreens, LeadNewcomersToAGuild) {
     app.Tap("UI Root/GuildInfoPopup/Close");
     app.Step(20);
 
-    // Asks a commander who takes his time, and thinks better of it.
+    // The player applies to a guild whose commander decides later, and withdraws the application.
     app.Tap(list + "AcceptTypes/review");
     ASSERT_TRUE(app.WaitUntil([&] { return rows().size() == 3; }));
     app.Tap(*rows()[0]->object().Find("Buttons/Request"));

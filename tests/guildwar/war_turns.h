@@ -7,8 +7,9 @@
 #include "server/world.h"
 #include "support/test_application.h"
 
-// Goes on, for the server and the client, to where the next turn of that kind has just begun: in even ones
-// guilds declare war in the first battle world and fight in the second, in odd ones the other way round.
+// Passes the time, for the server and the client, until the next even or odd turn has just begun: in even
+// turns guilds declare war in the first battle world and fight in the second, in odd ones the other way
+// round.
 inline void PassTimeToTurn(TestApplication& app, bool isEven) {
     DateTime reached;
     app.server().Visit([&](World& world) {

@@ -72,7 +72,7 @@ struct InstancesTest : LordAtHome {
     bool SeesBattle() {
         if (!app.WaitUntil([this] { return battle.battleSrl != 0; })) return false;
         const auto isReady = [] { return runningBattle.isBattleStart && !runningScript.isRunning; };
-        for (int i = 0; i < 100 && !isReady(); ++i) {  // everybody has spoken
+        for (int i = 0; i < 100 && !isReady(); ++i) {  // until everybody has spoken
             app.Step(30);
             if (!InstanceRun::IsOn()) app.Tap(engine::Vec2{640, 300});
         }
@@ -108,7 +108,7 @@ private:
 
 }  // namespace
 
-TEST_F(InstancesTest, TheHallLeadsThroughAllOfThem) {
+TEST_F(InstancesTest, TheHallLeadsThroughAllInstances) {
     Enter();
     app.SavePicture("instances_state");
     EXPECT_TRUE(IsSeen("Map/Slots/4700001"));
@@ -146,7 +146,7 @@ TEST_F(InstancesTest, TheHallLeadsThroughAllOfThem) {
     limited.instData = row;
 }
 
-TEST_F(InstancesTest, ThePedlarIsThankful) {
+TEST_F(InstancesTest, ARescuedPedlarOpensAShop) {
     Enter();
     constexpr int pedlar = 4700014;
     ASSERT_TRUE((*mine.instances)[pedlar]);
@@ -187,7 +187,8 @@ TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {
     EXPECT_TRUE(IsSeen(slot + "/Select")) << "where the player was";
 }
 
-// The missions of its start are judged once the opening is over.
+// The missions of a battle's start are judged once its opening is over, so a battle left before that begins
+// anew.
 TEST_F(InstancesTest, ABattleLeftInItsOpeningBeginsAnew) {
     EnterSilverMine();
     Tap("Right/BottomBtn/BtnGoBattle");
@@ -205,7 +206,7 @@ TEST_F(InstancesTest, ABattleLeftInItsOpeningBeginsAnew) {
     EXPECT_EQ(runningBattle.currentTurn, 0);
 }
 
-TEST_F(InstancesTest, SealsSpareBattles) {
+TEST_F(InstancesTest, SealsClearAnInstanceWithoutABattle) {
     EnterSilverMine();
     Tap("Right/BottomBtn/BtnAutoClear");
     app.SavePicture("instances_clear");
@@ -215,7 +216,7 @@ TEST_F(InstancesTest, SealsSpareBattles) {
     app.SavePicture("instances_cleared");
 }
 
-TEST_F(InstancesTest, ATownComesWithOneThatStandsInItsPlace) {
+TEST_F(InstancesTest, AnInstanceInATownsPlaceBringsTheTown) {
     constexpr int firstHunt = 4700015, village = 4500002;
     Ask("/test/loseTown", {{"townId", village}});
     ASSERT_FALSE((*mine.towns)[village]->IsOwnTerritory());
@@ -228,7 +229,7 @@ TEST_F(InstancesTest, ATownComesWithOneThatStandsInItsPlace) {
         << "the next village is held by a few bandits";
 }
 
-TEST_F(InstancesTest, GoOnByThemselves) {
+TEST_F(InstancesTest, ARepeatedInstanceIsPlayedByTheComputer) {
     Enter();
     Tap("Tabbuttons/tab_02");
     Tap("Categories/Grid/4790003");
@@ -236,7 +237,7 @@ TEST_F(InstancesTest, GoOnByThemselves) {
     Tap("Right/BottomBtn/BtnGoBattleRepeat");
     app.SavePicture("instances_run_options");
     Press("PopupInstanceRun/Close");
-    // Those heroes have nothing to learn any more, so it is the silver mine that they go to again.
+    // The heroes have nothing to learn any more in that instance, so the run goes to the silver mine.
     InstanceRun::instance().Start(InstanceRun::Type::Consecutive,
                                   *PermanentData::instance().instances[silverMine], {});
     March();
@@ -255,12 +256,12 @@ TEST_F(InstancesTest, GoOnByThemselves) {
     EXPECT_FALSE(runningBattle.entrustBattle);
 }
 
-TEST_F(InstancesTest, AProvinceIsDelegated) {
+TEST_F(InstancesTest, TheInstancesOfAProvinceArePlayedInARow) {
     Ask("/test/uniteProvinces", {});
     Enter();
     Tap("BottomButtons/Btn_Sequence");
     app.SavePicture("instances_delegate");
-    // What costs gold asks first, and where to go on to.
+    // An option that costs gold asks first, and so does the one that chooses where to go on.
     const auto isOn = [this](const char* option) {
         return app.Get(std::string("UI Root/PopupInstanceRun/") + option).Get<engine::Toggle>()->value();
     };
@@ -275,7 +276,7 @@ TEST_F(InstancesTest, AProvinceIsDelegated) {
     March();
     ASSERT_TRUE(SeesBattle());
     const int first = WorldMapControlFlow::instance().controlInstanceId;
-    for (int i = 0; i < 3; ++i) {  // each is open three times a day
+    for (int i = 0; i < 3; ++i) {  // each instance is open three times a day
         End(true);
         ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the next battle";
         ASSERT_TRUE(SeesBattle());
@@ -288,7 +289,7 @@ TEST_F(InstancesTest, AProvinceIsDelegated) {
     EXPECT_FALSE(InstanceRun::IsOn()) << "a lost battle ends it";
 }
 
-TEST_F(InstancesTest, HeroesClearThemAlone) {
+TEST_F(InstancesTest, AnExpeditionClearsInstances) {
     Ask("/test/uniteProvinces", {});
     Enter();
     Tap("BottomButtons/Btn_EventAllAutoClear");

@@ -6,8 +6,8 @@
 #include "world/entered_world_map.h"
 
 struct PlayedMode : EnteredWorldMap {
-    // A tap is lost while the server is being asked, and one request can follow another. False when the
-    // button never comes.
+    // Taps the button when no request is running, because a request swallows taps and can be followed by
+    // another. False when the button never comes.
     bool Tap(const std::string& path) {
         int calmFrames = 0;
         const bool isCalm = app.WaitUntil([&] {
@@ -23,11 +23,11 @@ struct PlayedMode : EnteredWorldMap {
             return app.activeScene() == scene && !ZorvikLoadIndicator::instance().isLoading();
         });
     }
-    // With the first four heroes of the deck's list; whatever it costs.
+    // Sends the first four heroes of the deck's list into the battle, whatever it costs.
     bool March() {
         const bool isThere = app.WaitUntil([&] {
             const engine::Object* const deck = app.stage().Find("Battle_Deck");
-            return deck && deck->IsActive() && Util::GetInputState() &&  // else taps are lost
+            return deck && deck->IsActive() && Util::GetInputState() &&  // requests swallow taps
                    deck->GetAllInChildren<HeroListItem>().size() >= 4;
         });
         if (!isThere) return false;

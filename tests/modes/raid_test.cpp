@@ -82,7 +82,7 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     EXPECT_EQ(boss.GetCurRes(EnumData::UnitResType::HP), full - damage);
     EXPECT_EQ(boss.GetBattleStartRes(EnumData::UnitResType::HP), full);
 
-    // Once it has fallen, the same heroes can go on with another at once, however tired they are.
+    // When the beast has fallen, the same heroes can fight another at once, however tired they are.
     app.server().Visit([&](World& world) {
         auto& owner = world.Of(MyUserData::instance().info->uid);
         owner["raidInfos"].Change(1)["hp"] = 1;
@@ -104,7 +104,7 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
         AnswerUntil([&] { return battle.raidSelectInfo.RaidId == first + 1 && battle.battleSrl != 0; }));
 }
 
-// Before anybody summons it: what it can do, and what there is to achieve.
+// Before a beast is summoned, the hall shows what it can do, and what there is to achieve.
 TEST_F(RaidTest, TheHallTellsOfTheBeasts) {
     Enter("lord");
     RaidLobby2::Show();
@@ -186,7 +186,7 @@ TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
     app.Step(40);
     app.SavePicture("raid_awaken_summoned");
 
-    // Damage is told several times in a battle, and counts once.
+    // A battle reports its damage several times, and the damage counts once.
     const auto ask = [&](const char* path, RequestArguments arguments) {
         bool isAnswered = false;
         HttpRequest::Send(path, std::move(arguments), [&](const Reply&) { isAnswered = true; });
@@ -215,7 +215,7 @@ TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
     app.Step(40);
     app.SavePicture("raid_awaken_reserve");
 
-    // Its fall counts for the guild's mission, of all who have hurt it.
+    // The beast's fall counts for the guild's mission, for every member who has hurt it.
     ask("/raid/saveDamage", {{"raidId", raid()->RaidId}, {"deltaHp", 250 + full}});
     GuildManager::RequestGuildMissions();
     EXPECT_TRUE(app.WaitUntil([] {

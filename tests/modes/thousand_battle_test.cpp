@@ -1,4 +1,4 @@
-// The thousand battle from its lobby: who has fought rests, and a gate that has fallen stays down.
+// The thousand battle from its lobby: heroes who have fought rest, and a gate that has fallen stays down.
 #include <gtest/gtest.h>
 
 #include "battle/units/troop_man.h"

@@ -1,5 +1,5 @@
-// The world boss from the map's menu: offerings wake it, a broken seal lets the player in, and what it
-// suffers counts.
+// The world boss from the map's menu: offerings wake it, a broken seal lets the player in, and the damage
+// that it suffers counts.
 #include <gtest/gtest.h>
 
 #include "core/battle/scene_data_pipe.h"

@@ -20,7 +20,7 @@ struct ServedBattles : testing::Test {
         EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
         return reply;
     }
-    // What the player has less of afterwards; less than nothing when it is refused.
+    // How much the request took from the player's goods; negative when the server refused it.
     int Pay(GoodsType type, const char* path, RequestArguments arguments) {
         const int before = Util::GetOwnedGoods(type);
         const Reply reply = Ask(path, std::move(arguments));
@@ -35,11 +35,11 @@ struct ServedBattles : testing::Test {
 
 }  // namespace
 
-TEST_F(ServedBattles, TakeWhatIsPaidInThem) {
+TEST_F(ServedBattles, UndoingAndMoreTurnsMustBePaid) {
     const auto undo = [&](int count) {
         return Pay(GoodsType::Food, "/battle/payUndoCost", {{"undoType", "1"}, {"count", count}});
     };
-    undo(20);  // what is free today
+    undo(20);  // uses up what is free today
     const int one = undo(1);
     EXPECT_GT(one, 0);
     EXPECT_EQ(undo(3), 3 * one);
@@ -57,7 +57,7 @@ TEST_F(ServedBattles, TakeWhatIsPaidInThem) {
             << "nobody has subscribed";
 }
 
-TEST_F(ServedBattles, GiveWhatAScriptGivesOnce) {
+TEST_F(ServedBattles, AScriptsRewardIsGivenOnce) {
     const auto give = [&](int flag) {
         return Ask("/item/giveItemInScenario", {{"rewardId", 6500002}, {"rewardType", 0}, {"saveFlag", flag}})
             .success();
@@ -67,7 +67,7 @@ TEST_F(ServedBattles, GiveWhatAScriptGivesOnce) {
     EXPECT_FALSE(give(3001));
 }
 
-TEST_F(ServedBattles, SiegesMeetWhoeverWasFoundForTheTown) {
+TEST_F(ServedBattles, ASiegeMeetsOnlyTheOpponentFoundForTheTown) {
     constexpr int village = 4500006;
     const auto isGiven = [&](std::uint64_t opponent) {
         return Ask("/strategy/getOpponent", {{"townId", village}, {"targetUserId", opponent}}).success();
@@ -80,7 +80,7 @@ TEST_F(ServedBattles, SiegesMeetWhoeverWasFoundForTheTown) {
         EXPECT_FALSE(isGiven(other)) << other;
 }
 
-TEST_F(ServedBattles, OnlyBuildingsThatThereAreGrow) {
+TEST_F(ServedBattles, UnknownBuildingsCantBeUpgraded) {
     for (const char* const building : {"377", "-1", "Palace", ""}) {
         EXPECT_FALSE(
             Ask("/town/upgradeBuilding", {{"townid", 4500001}, {"buildingType", std::string(building)}})

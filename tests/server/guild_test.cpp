@@ -30,7 +30,7 @@ struct GuildPlayer : testing::Test {
         EXPECT_TRUE(app.WaitUntil([this] { return isIn; }));
         ::unsetenv("CLIENT_BEGINNING");
     }
-    // Why it was refused; empty when it wasn't.
+    // The reason for which the server refused the request; empty when it was accepted.
     std::string Ask(GuildManager::Answer answer) {
         std::optional<Reply> reply;
         const auto wait = [](GuildManager::Answer answer, std::optional<Reply>& reply) -> engine::Routine {
@@ -99,15 +99,15 @@ TEST_F(GuildPlayer, CommandsAGuildAfterLongService) {
     EXPECT_EQ(Ask(GuildManager::Leave()), "guild_err_owner_cannot_leave");
 }
 
-TEST_F(GuildPlayer, ReachesTheWeeksMissionsWithTheOthers) {
+TEST_F(GuildPlayer, ContributesToTheWeeksMissions) {
     using enum EnumData::GuildMissionCheckType;
     using GuildMissions::FlushType;
-    GuildMissions::Clear();  // of whoever played before
+    GuildMissions::Clear();  // forgets the missions of another test's player
     LogIn("20001", "lord");
     app.MakeUIRoot();
     constexpr int defeats = 4, crafts = 5;
     const GuildMember& me = *GuildManager::myInfo();
-    const auto count = [&](int id) {  // of this player's part
+    const auto count = [&](int id) {  // the player's own contribution
         const auto found = std::ranges::find(GuildMissions::thisWeek(), id, &GuildMission::missionId);
         return found == GuildMissions::thisWeek().end() ? -1 : found->GetContributionCount(me.uid);
     };

@@ -17,14 +17,14 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     const SampleData data;
     TestApplication app;
     bool isIn = false;
-    ::setenv("CLIENT_BEGINNING", "lord", 1);  // who leads a guild
+    ::setenv("CLIENT_BEGINNING", "lord", 1);  // a lord leads a guild
     HttpRequest::Send("/user/login", {{"authID", std::string("20031")}}, [&](const Reply& reply) {
         GuildManager::OnGuildResponse(reply);
         isIn = true;
     });
     ASSERT_TRUE(app.WaitUntil([&] { return isIn; }));
     ::unsetenv("CLIENT_BEGINNING");
-    GoWhereGuildsDeclareWar(app);  // in the second world they fight
+    GoWhereGuildsDeclareWar(app);  // guilds fight in the second world meanwhile
     constexpr int declaring = 15490001, fighting = 15490002, own = 15130011, others = 15130012;
     const auto ask = [&](const char* path, int battleWorldId, int townId, int warNumber) {
         std::optional<std::string> refusal;
@@ -72,7 +72,8 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     ASSERT_TRUE(tables.myUser());
     const TileKey camp = tables.myUser()->building->GridPos();
     const CorpsData* corps = nullptr;
-    for (const TileData* const tile : tables.tileDataTables.Ring(camp, 1))  // others may be faster
+    // Another corps may have taken a tile.
+    for (const TileData* const tile : tables.tileDataTables.Ring(camp, 1))
         if (!corps && order(war.RequestCreateCorps(tile->GridPos, 15200001, 1, 0, 0, 5000, true)).empty())
             EXPECT_TRUE(app.WaitUntil([&] { return (corps = tile->OnCorps()) != nullptr; })) << "it is told";
     ASSERT_TRUE(corps);
@@ -81,13 +82,13 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     const TileKey at = corps->GridPos();
     EXPECT_EQ(order(war.RequestMoveCorps({at, {at.x + 5, at.y}}, corps->corps_id())), "갈 수 없는 곳입니다.");
 
-    // Others move by themselves, of which the client hears without asking.
+    // Other corps move by themselves, and the client hears of it without asking.
     app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(10)); });
     const int before = war.GetWorldSeq();
     EXPECT_TRUE(app.WaitUntil([&] { return war.GetWorldSeq() > before + 5; }));
     EXPECT_GT(tables.corpsDataTables.size(), 3);
 
-    // What is left of it stands in the guild's log.
+    // The finished war is recorded in the guild's log.
     app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(700)); });
     std::vector<GuildWarDeeds> deeds;
     const auto askForDeeds = [&] {

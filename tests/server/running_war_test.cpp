@@ -30,7 +30,7 @@ struct FoughtWar : testing::Test {
 
 }  // namespace
 
-TEST_F(FoughtWar, IsDecidedInTenMinutesAndFollowedByItsSteps) {
+TEST_F(FoughtWar, IsDecidedInTenMinutesAndClientsFollowItsSteps) {
     const struct {
         const char* land;
         int sides;

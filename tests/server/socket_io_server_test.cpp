@@ -63,7 +63,7 @@ protected:
     std::optional<engine::LocalServer> server{std::in_place, nullptr, sockets.handlers()};
 };
 
-// What a feature of the game server adds.
+// Handlers like those that a feature of the game server adds.
 const Serves tellsKey({{"/test/getKey", [](Call& call) {
                             call.packet["key"] = call.sockets.GetKey(call.player.uid);
                             call.packet["server"] = call.sockets.info();
@@ -112,7 +112,7 @@ TEST_F(SocketIoTest, TwoPlayersMeetInARoom) {
     std::this_thread::sleep_for(std::chrono::milliseconds(120));  // pings come and are answered
     first.Emit("say", {{"text", "안녕"}});
     ASSERT_TRUE(Hears(8, R"(said "안녕")"));
-    // A farewell still goes out.
+    // A message that is sent right before closing still goes out.
     second.Emit("say", {{"text", "잘 있어"}});
     second.Close();
     ASSERT_TRUE(Hears(7, "left 8"));
@@ -162,8 +162,8 @@ TEST_F(SocketIoTest, ConnectsAgainAfterALoss) {
     EXPECT_THAT(heard[7], ElementsAre("logined", "disconnect", "error"));
 }
 
-// What no honest server sends ends in a log line or in a lost connection.
-TEST(SocketIoClient, BearsWhatMakesNoSense) {
+// Messages that no honest server sends end in a log line or in a lost connection.
+TEST(SocketIoClient, SurvivesSenselessMessages) {
     TestApplication app;
     LogCapture log;
     constexpr const char* nonsense[] = {"",

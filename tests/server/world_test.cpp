@@ -62,7 +62,7 @@ TEST(World, KeepsWhatARequestHasChangedAndNothingOfARefusedOne) {
 
         world.Of(10001)["items"].Change(1)["amount"] = 5;
         world.Commit();
-        world.Of(10001).All();  // for somebody else, who looks at the player
+        world.Of(10001).All();  // another player's look at the records leaves the news
         EXPECT_FALSE(world.Of(10001).TakeNews().empty());
 
         world.Of(10001)["items"].Change(1)["amount"] = 9;

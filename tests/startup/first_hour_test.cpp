@@ -24,7 +24,7 @@ struct FirstHour : testing::Test {
         return object && object->IsActive();
     }
 
-    // Again and again: a tap is lost while the server is being asked.
+    // Taps the button until the condition holds: a tap is lost while the server is being asked.
     void TapUntil(const std::function<const engine::Object*()>& button, const std::function<bool()>& isDone) {
         ASSERT_TRUE(app.WaitUntil([&] {
             const engine::Object* const shown = isDone() || !Util::GetInputState() ? nullptr : button();
@@ -43,7 +43,8 @@ struct FirstHour : testing::Test {
     void ReachTheLesson(BattlePlayer& player) {
         Util::Restart();
         ASSERT_TRUE(app.WaitUntil([&] {
-            if (IsSeen("Common_popup_btn2/Bg/2btn/btn_yes")) app.Tap("2btn/btn_yes");  // the download
+            // The question is about the download.
+            if (IsSeen("Common_popup_btn2/Bg/2btn/btn_yes")) app.Tap("2btn/btn_yes");
             return IsSeen("Title_KR/LoginUI/BtnLogin");
         }));
         app.Step(30);
@@ -61,7 +62,7 @@ struct FirstHour : testing::Test {
         app.SavePicture("hour_film");
         ASSERT_TRUE(player.ReadUntil([&] { return IsAt("BattleMap") && player.IsTurn(); }, 400));
     }
-    const engine::Object* Storybook() {  // the first that can be entered
+    const engine::Object* Storybook() {  // the first storybook that can be entered
         for (const auto* const cell : app.stage().FindComponents<StorybookSelectListItem>())
             if (cell->object().Find("Enter")->IsActive()) return cell->object().Find("Enter");
         return nullptr;
@@ -80,12 +81,13 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     ASSERT_TRUE(player.ReadUntil([&] { return IsAt("WorldMap"); }, 400));
     EXPECT_EQ(MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag), 1);
 
-    // Everybody comes in through the hall.
+    // Every player enters the world map through the lobby.
     const auto map = [] { return WorldMapController::instance(); };
     ASSERT_TRUE(app.WaitUntil([&] { return map() && map()->isLobbyOn(); }));
     using Step = WorldMapController::WorldMapStep;
     TapUntil("Btn_Map", [&] { return map()->worldMapStep() == Step::StandBy; });
-    // Of what waits for the player; once in a run of the client.
+    // The close button of the reports about what waits for the player, which open once in a run of the
+    // client.
     const auto closeReports = [&]() -> const engine::Object* {
         const auto* const shown = app.stage().FindComponent<PanelHistory>();
         return shown && shown->object().IsActive() ? shown->object().Find("Close") : nullptr;

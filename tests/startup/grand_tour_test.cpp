@@ -14,7 +14,7 @@ int Setting(const char* name, int otherwise) {
     return value ? std::atoi(value) : otherwise;
 }
 
-// Begins before the land each time the tour has lost its way.
+// A stay on the world map. The tour begins a new one each time it has lost its way.
 struct Stay : EnteredWorldMap {
     void TestBody() override {}
     void Begin() {

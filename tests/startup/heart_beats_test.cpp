@@ -23,7 +23,7 @@ TEST(HeartBeats, TellWhatTheServerAnnounces) {
     HttpRequest::instance().AddResponseHandler("/user/heartBeats", [&](const Reply&) { ++heard; });
     const auto beat = [&](std::string_view notice) {
         reply = ToJson({{"success", true}, {"packet", {{"serverNoticeMsg", notice}}}});
-        // What else a login sends is over first.
+        // The other requests of the login are answered first.
         bool isFree = false;
         HttpRequest::Send("/user/check_time_diff", {}, [&](const Reply&) { isFree = true; });
         EXPECT_TRUE(app.WaitUntil([&] { return isFree; }));

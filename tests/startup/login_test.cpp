@@ -34,12 +34,12 @@ struct LoginTest : testing::Test {
     }
 
     bool IsAt(std::string_view scene) { return app.activeScene() == scene; }
-    // As a restart does it, which leaves nothing of what was before.
+    // Restarts the client, which leaves nothing of what was before, and waits for the login.
     void GoToLogin() {
         Util::Restart();
         app.Step();
         const auto isThere = [&] {
-            if (Popup()) app.Tap(*Popup()->Part("2btn/btn_yes"));  // the download
+            if (Popup()) app.Tap(*Popup()->Part("2btn/btn_yes"));  // agrees to the download
             return app.stage().Find(loginButton) != nullptr;
         };
         ASSERT_TRUE(app.WaitUntil(isThere));
@@ -58,13 +58,13 @@ struct LoginTest : testing::Test {
     }
 
     static constexpr const char* loginButton = "Title_KR/LoginUI/BtnLogin";
-    const SampleData before;  // and afterwards
+    const SampleData before;  // loads the sample's tables before the test, and again after it
     TestApplication app;
 };
 
 }  // namespace
 
-TEST_F(LoginTest, LeadsANewPlayerToTheWorldMapAndThenByItself) {
+TEST_F(LoginTest, LeadsANewPlayerToTheWorldMapAndAKnownOneWithoutATap) {
     app.preferences().SetBool("skipTutorialBattle", true);
     GoToLogin();
     app.SavePicture("login");
@@ -90,7 +90,7 @@ TEST_F(LoginTest, LeadsANewPlayerToTheWorldMapAndThenByItself) {
     EXPECT_EQ(MyUserData::instance().info->nationName, "River7");
 }
 
-TEST_F(LoginTest, TellsWhyTheWayEndsAndHowItGoesOn) {
+TEST_F(LoginTest, TellsWhyItFailsAndWhatComesNext) {
     const struct {
         const char* path;
         const char* reply;

@@ -12,7 +12,7 @@
 #include "support/field_battle.h"
 #include "tools/log_spreadsheet.h"
 
-// Their window leads to the tools, which show the log and take orders.
+// The window of the debug settings leads to the log viewer.
 TEST(LogViewer, ShowsTheLogAndTakesOrders) {
     FieldBattle scene;
     ASSERT_TRUE(scene.app.StepUntil(
@@ -68,7 +68,7 @@ TEST(LogViewer, ShowsTheLogAndTakesOrders) {
     EXPECT_EQ(scene.app.stage().Find("LogViewer"), nullptr);
 }
 
-// A script that refuses at first gets all, in order, once it has opened a sheet.
+// The spreadsheet's script refuses at first, and gets all records once it has opened a sheet.
 TEST(LogSpreadsheet, SendsEachRecordOnce) {
     TestApplication app;
     std::vector<std::string> heard;
@@ -85,7 +85,7 @@ TEST(LogSpreadsheet, SendsEachRecordOnce) {
     writer.Write({.message = "three"});
     ASSERT_TRUE(app.WaitUntil([&] { return heard.size() == 3; }));
     EXPECT_EQ(attempts, 2);
-    std::ranges::sort(heard);  // each has a connection of its own
+    std::ranges::sort(heard);  // each record has a connection of its own, so any can be first
     EXPECT_TRUE(
         std::ranges::all_of(heard, [](const auto& form) { return form.starts_with("id=a%20b&logData="); }));
     const auto count = [&](std::string_view part) {

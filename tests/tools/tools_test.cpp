@@ -25,7 +25,7 @@
 
 using Zorvik::UnitGroup;
 
-// What is written is read as the same map, for each that the game has.
+// Every map of the game is read as the same map after it has been written.
 TEST(MapWriter, WritesWhatTheGameReads) {
     const KnownPlayer player;
     int objects = 0, decorations = 0;
@@ -69,8 +69,8 @@ TEST(MapWriter, WritesWhatTheGameReads) {
     EXPECT_EQ(land.BuildPlaceDatas.at(0).Id, 15010001);
 }
 
-// For the editor alone: the game passes over them.
-TEST(MapWriter, WritesWhoStandsThereAndTheSea) {
+// Units and the sea are written for the editor alone: the game passes over them.
+TEST(MapWriter, WritesUnitsAndTheSeaForTheEditor) {
     const KnownPlayer player;
     BattleMapFile map{.dimension = {1, 1}, .prefabName = "", .cells = {{.terrain = 4200001}}};
     map.decorations.push_back({.id = "Ocean", .weathers = 12});
@@ -87,7 +87,7 @@ TEST(MapWriter, WritesWhoStandsThereAndTheSea) {
     EXPECT_TRUE(ReadBattleMap(written).mapObjects.empty());
 }
 
-TEST(MapEditor, KeepsWhatStandsInTheMiddle) {
+TEST(MapEditor, ResizingKeepsTheMiddleOfTheMap) {
     const KnownPlayer player{{"MapObjects", "id:int\tname:text\tisFloor:int\n5\tRug\t1"}};
     BattleMapFile map{
         .dimension = {4, 2}, .prefabName = "", .cells = std::vector<GeoMan::Cell>(8, {.terrain = 4200001})};
@@ -176,7 +176,7 @@ TEST(CheatTool, KillsAllEnemiesAndNobodyElse) {
     EXPECT_EQ(alive(UnitGroup::OWNALLY), friends);
 }
 
-// Whatever the messages hold, the documents can be read after each record, and go on after a restart.
+// Whatever the messages hold, the log file can be read after each record, and goes on after a restart.
 TEST(LogFile, IsAlwaysWhole) {
     const TestApplication app;
     const TemporaryFolder folder;
@@ -208,7 +208,7 @@ TEST(LogFile, IsAlwaysWhole) {
     EXPECT_EQ(MLogStackData::GetSourceCode(folder.path() / "none", 1, 0), std::nullopt);
 }
 
-TEST(Colors, GoByHueAndBack) {
+TEST(Colors, AreConvertedToHueAndBack) {
     using namespace MUtilColor;
     const struct {
         MHsvColor hsv;
@@ -230,7 +230,7 @@ TEST(Colors, ArePickedFromAField) {
     picker.Pick({0, 0});
     picker.Pick({0, 0});
     picker.Pick({24, 0});
-    picker.Pick({24, 40});  // one beyond the last
+    picker.Pick({24, 40});  // one beyond the last row
     picker.SetBrightness(1);
     ASSERT_EQ(told.size(), 3u);
     EXPECT_GT(told[0].r, 0.99f);
@@ -243,7 +243,7 @@ TEST(Colors, ArePickedFromAField) {
     EXPECT_EQ(MUtilColor::GenerateColorTexture(2, 2, {0, 1, 0}).At(0, 1), engine::Rgba(0, 0, 0));
 }
 
-TEST(LogRecords, KnowFramesWhenTheySeeThem) {
+TEST(LogRecords, FramesOfATraceAreParsed) {
     const auto frames = MLogStackData::ParseTrace(
         "Run (Text name) (at Scripts/Run.code:42)\nMain (Text name)\nno frame\nBad () (at x:y)\n", "/home/p");
     ASSERT_EQ(frames.size(), 2u);
@@ -255,8 +255,8 @@ TEST(LogRecords, KnowFramesWhenTheySeeThem) {
     EXPECT_TRUE(MLogLevelExtention::Contains(MLogLevel::WARNING, MLogLevelExtention::getAllLevelCode()));
 }
 
-// Trees of objects, and places on them.
-TEST(ToolUtils, ReachWhatIsSeen) {
+// MUtils finds and switches objects in a tree, and turns places on the screen into places on them.
+TEST(ToolUtils, FindAndSwitchObjectsAndConvertPlaces) {
     TestApplication app;
     engine::Object& top = *app.stage().Create("Top");
     engine::Object& deep = *top.CreateChild("First")->CreateChild("Deep");

@@ -5,7 +5,7 @@
 #include "engine/widgets/sprite.h"
 #include "support/test_application.h"
 
-TEST(AppearEffects, LeaveThePartAsItBelongs) {
+TEST(AppearEffects, EndWithThePartInItsFinalState) {
     TestApplication app;
     engine::Object& root = app.MakeUIRoot();
     const auto make = [&](const engine::ComponentClass& effect) {

@@ -85,7 +85,7 @@ TEST_F(BattleButtonsTest, MatchesAndTheArenaHaveTheirOwn) {
     EXPECT_EQ(Shown(TURN_TRANSITION), "");
 }
 
-TEST_F(BattleButtonsTest, TellTheirStateAndRestWhileItStays) {
+TEST_F(BattleButtonsTest, ChangeOnlyWhenTheirStateDoes) {
     int changes = 0;
     components.OnUIStateChanged.Add([&changes] { ++changes; });
     components.UpdateButtonStatesByCFStatus(ControlStatus::ATTACK);

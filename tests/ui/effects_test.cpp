@@ -30,7 +30,7 @@ TEST(Effects, AHarvestShowsOnTheGoodsByItsSize) {
         return app.stage().Create("Icon", app.stage().Create("Goods", app.stage().Create(goods, bar)));
     };
     const engine::Object &food = *iconOf("FoodsUI"), &silver = *iconOf("SilverUI");
-    Util::ShowHarvestAll(100, 3000);  // no bar is known yet
+    Util::ShowHarvestAll(100, 3000);  // no bar of goods is known yet
     UIComponents::instance().Register(*bar);
     Util::ShowHarvestAll(100, 3000);
     Util::ShowHarvestAll(0, 100);

@@ -28,7 +28,7 @@ TEST(InputState, FollowsTheMostUrgentWish) {
     EXPECT_TRUE(isOn());
 }
 
-TEST(InputState, TutorialsLeaveNoMoreThanWidgets) {
+TEST(InputState, TutorialsCanAllowWidgetsOnly) {
     TestApplication app;
     ClearInputState();
     UseUIInputOnTutorial(false);

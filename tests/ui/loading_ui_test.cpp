@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(LoadingEntry, SuitsTheWay) {
+TEST(LoadingEntry, DependsOnTheScenesAndTheBattleMode) {
     using EnumData::BattleMode;
     using EnumData::LoadingEntry;
     const struct {

@@ -81,7 +81,7 @@ TEST_F(PopupStackTest, StacksPopupsOfAGradeAndMovesTheFocus) {
     EXPECT_FALSE(gone);
 }
 
-TEST_F(PopupStackTest, LosesNoneWhateverBecomesOfIt) {
+TEST_F(PopupStackTest, HandlesPopupsThatChangeTheirGradeOrAreDestroyed) {
     TestPopup& moved = Open("moved");
     moved.DepthGrade = Grade::Normal1st;
     moved.ShowPanel();
@@ -126,7 +126,7 @@ TEST_F(PopupStackTest, TheBackKeyPressesTheButtonThatStandsForIt) {
     EXPECT_EQ(heard, "left ") << "not what a tap outside does";
 }
 
-TEST_F(PopupStackTest, UrgentOnesKeepTheInputUntilTheLastIsGone) {
+TEST_F(PopupStackTest, UrgentPopupsKeepTheInputUntilTheLastIsGone) {
     Util::AddInputQueue(Util::InputPriority::LoadingProcess, false);
     TestPopup& first = Open("first", Grade::Urgent5th);
     TestPopup& second = Open("second", Grade::Urgent1st);
@@ -136,7 +136,7 @@ TEST_F(PopupStackTest, UrgentOnesKeepTheInputUntilTheLastIsGone) {
     EXPECT_FALSE(Util::GetInputState()) << "a destroyed popup has left";
 }
 
-TEST_F(PopupStackTest, TheBattleGoesOnWhenOnlyDestroyedOnesWereLeft) {
+TEST_F(PopupStackTest, TheBattleGoesOnWhenTheLastPopupIsDestroyed) {
     TimeController::instance().Pause();
     TestPopup& popup = Open("popup");
     popup.object().DestroyNow();
@@ -177,7 +177,7 @@ TEST_F(PopupStackTest, PanelsCloseByShortcutAndAreFoundByName) {
     EXPECT_EQ(components.Item("twin"), &second->object()) << "the living one takes its place";
 }
 
-TEST_F(PopupStackTest, WhoStoppedTheInputAndIsGoneNoLongerStopsIt) {
+TEST_F(PopupStackTest, ADestroyedObjectNoLongerStopsTheInput) {
     using enum Util::InputPriority;
     engine::Object* const one = app.stage().Create("one");
     engine::Object* const other = app.stage().Create("other");

@@ -56,7 +56,7 @@ TEST(UIToolkitUtil, TellsWhereSomethingIsSeen) {
     town->Add<engine::BoxCollider>()->SetSize({2, 1});
     app.Step();
     EXPECT_EQ(Util::GetBoundsOnUI(button), Rect(80, 40, 40, 20));
-    const Rect seen = Util::GetBoundsOnUI(town);  // a hundred units of the screen to one of the scene
+    const Rect seen = Util::GetBoundsOnUI(town);  // 100 units of the screen are one of the scene
     EXPECT_NEAR(seen.x, 0, 0.01f);
     EXPECT_NEAR(seen.y, -250, 0.01f);
     EXPECT_NEAR(seen.width, 200, 0.01f);

@@ -20,28 +20,32 @@ struct EnteredWorldMap : testing::Test {
         Localization::Load();
         Localization::SetLanguage(language);
         Localization::Reload();
-        app.stage().Create("BackButtonManager")->Add<BackButtonManager>();  // else of the first scene
+        // In the game the first scene makes the manager.
+        app.stage().Create("BackButtonManager")->Add<BackButtonManager>();
         ::setenv("CLIENT_BEGINNING", beginning, 1);
         HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
         ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
         ::unsetenv("CLIENT_BEGINNING");
-        TutorialUIController::SkipTutorialBattle();  // or the map leads those who come from it into the lobby
+        // Without this, the map leads players who come from the tutorial's battle into the lobby.
+        TutorialUIController::SkipTutorialBattle();
         LoadedSceneCheckUtil::lastLoadedScene = "Login";
         app.LoadScene("WorldMap");
     }
     void Enter(const char* beginning = "") {
         LogIn(beginning);
         using Step = WorldMapController::WorldMapStep;
-        ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->isLobbyOn(); }));  // there everybody begins
+        // Everybody begins in the lobby.
+        ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->isLobbyOn(); }));
         Map()->SwitchMode();
         ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
-        PanelHistory::Close();  // the first time it opens by itself
+        PanelHistory::Close();  // the history opens by itself the first time
         ASSERT_TRUE(app.WaitUntil(Util::IsUsingMainCameraInput));
         app.Step(5);
     }
     static WorldMapController* Map() { return WorldMapController::instance(); }
     engine::Object& Marker(int id) { return *Map()->GetTownObj(id); }
-    // Says yes to whatever is asked until that is so: a question may be followed by one that helps to pay.
+    // Says yes to every question until the condition holds: a question may be followed by one that helps to
+    // pay.
     bool AnswerUntil(const std::function<bool()>& isDone) {
         return app.WaitUntil([&] {
             if (isDone()) return true;

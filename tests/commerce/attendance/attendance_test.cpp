@@ -1,4 +1,4 @@
-// Gifts for coming, as somebody finds them who comes back on later days.
+// The gifts for attendance, as a player finds them who comes back on later days.
 #include <gtest/gtest.h>
 
 #include "commerce/attendance/event_attendance.h"
@@ -17,7 +17,7 @@ struct AttendanceTest : EnteredWorldMap {
         LogIn();
         app.server().Visit([&](World& world) { world.Of(player.info->uid).ChangeUser()["gold"] = 10000; });
     }
-    // Comes back after so many days, as far as the map's entry lets it.
+    // Logs the player in again after so many days, and checks for gifts as the world map does.
     void ComeBack(int days) {
         app.server().Visit([=](World& world) { world.PassTime(TimeSpan::FromDays(days)); });
         HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
@@ -81,7 +81,7 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     Press("Common_popup_btn2/Bg/2btn/btn_purchase");
     app.SavePicture("attendance_make_up");
     const int gold = player.info->gold;
-    Press("Common_popup_btn2/Bg/2btn/btn_purchase");  // behind the second question's yes
+    Press("Common_popup_btn2/Bg/2btn/btn_purchase");  // answers the second question
     EXPECT_EQ(player.info->gold, gold - 900);
     EXPECT_EQ(player.info->consecutiveAttendSeq, 5);
     EXPECT_EQ(PanelAttendance::GetMissedDays(), 0);

@@ -51,7 +51,8 @@ struct BoxShopTest : EnteredWorldMap {
                 return cell->object();
         throw std::runtime_error("no such box");
     }
-    // Turns the cards, and goes back to the shop. What shines around the box tells which it is.
+    // Turns the cards of the opened box, and goes back to the shop. The light around the box tells which box
+    // it is.
     void TakeCards(const char* picture, const char* shine) {
         auto* const cards = WaitFor<TreasureBoxOpen>();
         app.Step(60);
@@ -66,7 +67,7 @@ struct BoxShopTest : EnteredWorldMap {
         const Object& looks = *cards->object().Find("BoxOpen/Boxes");
         for (int i = 0; i < looks.childCount(); ++i)
             EXPECT_EQ(looks.Child(i)->IsActive(), looks.Child(i)->name() == shine);
-        app.PressKey(Key::Escape);  // presses the only button that is left
+        app.PressKey(Key::Escape);  // Escape presses the only button that is left
         ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<TreasureBoxOpen>(); }));
         ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
         app.Step(20);

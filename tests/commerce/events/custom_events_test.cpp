@@ -82,7 +82,7 @@ TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {
         << "as on any other client";
 }
 
-TEST(BingoEventUser, KnowsItsLines) {
+TEST(BingoEventUser, TellsWhetherAFieldIsInAFullLine) {
     constexpr int row = 0x1F << 5, diagonal = 0x1041041, special = 0xE000000;
     EXPECT_TRUE(BingoEventUser::IsInLine(row, 7));
     EXPECT_FALSE(BingoEventUser::IsInLine(row, 12));

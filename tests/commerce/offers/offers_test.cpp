@@ -66,7 +66,7 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     EXPECT_TRUE(UserLinkedGoodses::CheckPrecedingCondition(1, 9800003));
     EXPECT_FALSE(UserLinkedGoodses::CheckPrecedingCondition(1, 9700002));
 
-    app.Tap(*list.Child(1)->Find("Button"));  // for goods
+    app.Tap(*list.Child(1)->Find("Button"));  // this product is sold for goods
     app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
     WaitFor<PopupGetReward>()->ClosePanel();
     ASSERT_TRUE(app.WaitUntil([&] { return isOpen(2); }));

@@ -54,7 +54,7 @@ TEST(StoreRecords, ErrorsHaveSentences) {
     for (const auto& [error, sentence] : cases) EXPECT_EQ(StoreBackEnd::GetErrorMessage(error), sentence);
 }
 
-TEST(StoreRecords, WhereThereIsNoStoreOneIsShown) {
+TEST(StoreRecords, AMarketWithoutAStoreGetsTheEditorsProducts) {
     const auto country = std::exchange(CurrentBundleVersion::targetMarket, EnumData::CountryCode::CHN);
     const SampleData data;
     TestApplication app;

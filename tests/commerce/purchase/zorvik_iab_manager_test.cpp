@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* handfulOfGold = "com.vornel.zorvik.9700001";  // 100
+constexpr const char* handfulOfGold = "com.vornel.zorvik.9700001";  // brings 100 gold
 
 struct Purchases : testing::Test {
     Purchases() {
@@ -35,7 +35,7 @@ struct Purchases : testing::Test {
         const RoutineHandle start = Store().StartRoutine(Store().Init());
         EXPECT_TRUE(app.WaitUntil([&] { return !start.IsRunning(); }));
     }
-    // Nothing of the client stays but what is on the disk.
+    // Kills the client: only its files on the disk remain.
     void Kill() {
         ZorvikIABManager::DestroyInstance();
         Platform::SetInstance(nullptr);
@@ -44,14 +44,14 @@ struct Purchases : testing::Test {
         for (auto* const popup : app.stage().FindComponents<ZorvikUIModalPopup>()) popup->object().Destroy();
         app.Step(2);
     }
-    // Closes what comes up.
+    // Closes every popup until the condition holds.
     void CloseUntil(const std::function<bool()>& condition) {
         EXPECT_TRUE(app.WaitUntil([&] {
             for (auto* const popup : app.stage().FindComponents<ZorvikUIModalPopup>()) popup->ClosePanel();
             return condition();
         }));
     }
-    int Gold() {  // as the server counts it
+    int Gold() {  // the player's gold as the server counts it
         int gold = 0;
         app.server().Visit(
             [&](World& world) { gold = GoodsOf(world.Of(World::firstPlayer), EnumData::GoodsType::Gold); });
@@ -66,7 +66,7 @@ struct Purchases : testing::Test {
 }  // namespace
 
 TEST_F(Purchases, NothingPaidIsLostOrGivenTwiceWhereverTheClientEnds) {
-    // The client doesn't come further than this, and is ended there.
+    // The last steps that a purchase reaches before the client is killed.
     constexpr const char* lastSteps[] = {"/iab/startPurchase/", "/iab/purchaseProduct/",
                                          "/iab/consumePurchase", "the store's consumption"};
     for (const std::string lastStep : lastSteps) {
@@ -115,7 +115,7 @@ TEST_F(Purchases, TellWhatTheyBroughtOnceEvenIfTheStoreRepeatsItself) {
     EXPECT_EQ(MyUserData::instance().info->gold, before + 100);
     app.stage().FindComponent<PopupGetReward>()->ClosePanel();
 
-    Store().StartPurchaseItem("com.vornel.zorvik.9700021");  // nothing to carry away: 31 days of energy
+    Store().StartPurchaseItem("com.vornel.zorvik.9700021");  // 31 days of energy bring nothing at once
     const auto popup = [&] { return app.stage().FindComponent<PanelPopup2Buttons>(); };
     ASSERT_TRUE(app.WaitUntil([&] { return popup() != nullptr; }));
     EXPECT_EQ(popup()->title(), "구매 완료");

@@ -51,7 +51,7 @@ struct CashShopTest : EnteredWorldMap {
         app.Tap(*Panel()->object().Find(std::string("TabButtons/") + tab));
         app.Step(10);
     }
-    // What is on show, by the names of the products.
+    // The shop's cell that shows the product of this name.
     CashShopGridItem* Cell(std::string_view name) {
         for (auto* const cell : app.stage().FindComponents<CashShopGridItem>())
             if (cell->object().Find("Name")->Get<Label>()->text() == Localization::Get(name)) return cell;
@@ -102,7 +102,7 @@ TEST_F(CashShopTest, SubscriptionsRunFromTheirPurchase) {
     auto* const confirm = WaitFor<PanelPopUpCashShopConfirm>();
     app.SavePicture("cash_shop_subscribe");
     app.Tap(*confirm->object().Find("Buy"));
-    WaitFor<PanelPopup2Buttons>()->ClosePanel();  // it brings nothing else
+    WaitFor<PanelPopup2Buttons>()->ClosePanel();  // a subscription shows a notice in place of a reward
     const auto isRunning = [&] {
         return player.subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31);
     };
@@ -145,7 +145,7 @@ TEST_F(CashShopTest, GiftsPayOutAtTheirRanks) {
     const Object& gift = WaitFor<PopupLordGift>()->object();
     app.SavePicture("gift_offered");
     app.Tap(*gift.Find("Buy"));
-    WaitFor<PanelPopup2Buttons>()->ClosePanel();  // it is bought, and has brought nothing yet
+    WaitFor<PanelPopup2Buttons>()->ClosePanel();  // the gift is bought, but hasn't paid anything yet
     app.Step(10);
     ASSERT_TRUE(app.WaitUntil([&] { return gift.Find("Active")->IsActive() && Util::GetInputState(); }));
     app.Step(20);

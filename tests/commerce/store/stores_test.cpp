@@ -26,7 +26,7 @@ struct StoresTest : EnteredWorldMap {
         PanelStore::Show(mode);
         Settle();
     }
-    // Chooses it, and says yes.
+    // Chooses the item in the store, and says yes to the questions.
     void Trade(std::string_view item) {
         for (auto* const row : app.stage().FindComponents<StoreItemUI>())
             if (row->object().Find("Name")->Get<Label>()->text().starts_with(Localization::Get(item))) {
@@ -39,7 +39,8 @@ struct StoresTest : EnteredWorldMap {
             app.WaitUntil([&] { return app.stage().FindComponent<PanelPopup2Buttons>() != nullptr; }));
         app.Step(10);
         while (const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>()) {
-            const Object* const yes = popup->Part("2btn/btn_yes");  // a request of that moment takes the tap
+            // Taps again while the popup stands: a running request can swallow a tap.
+            const Object* const yes = popup->Part("2btn/btn_yes");
             app.Tap(yes->IsActive() ? *yes : *popup->Part("2btn/btn_purchase"));
             Settle();
         }
@@ -82,7 +83,7 @@ TEST_F(StoresTest, BuySellAndRestock) {
     app.SavePicture("store_vip");
 }
 
-TEST_F(StoresTest, GuildsAndEventsHaveTheirOwn) {
+TEST_F(StoresTest, GuildsAndEventsHaveStoresOfTheirOwn) {
     Enter("lord");
     HttpRequest::instance().StartRoutine([]() -> Routine { co_await GuildManager::RequestMyGuild(); }());
     Settle();

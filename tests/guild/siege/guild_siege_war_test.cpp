@@ -14,7 +14,7 @@ using UsedType = GuildSiegeWarAttackDeck::UsedType;
 
 // ---- Records
 
-TEST(GuildSiegeDecks, TellAPlaceInOneNumber) {
+TEST(GuildSiegeDecks, AHerosPlaceIsOneNumber) {
     ServerTime::Set(*DateTime::Make(2020, 3, 9));
     GuildSiegeWarDefenceDeck deck;
     const json::value told = ParseJson(R"({"user_id":7,"slot":1,"srl":3,"facility_id":5,"unit_list":[
@@ -44,7 +44,7 @@ TEST(GuildSiegeDecks, TellAPlaceInOneNumber) {
     EXPECT_FALSE(deck.isLocked());
 }
 
-TEST(GuildSiegeSchedule, KnowsWhatGoesOn) {
+TEST(GuildSiegeSchedule, TellsTheCurrentSequenceAndWar) {
     const struct {
         double minutesAgo;
         int sequence, warOrder;
@@ -126,7 +126,7 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
     EXPECT_GT(enemy->members.size(), 0);
     ASSERT_TRUE(castle.facilityWars.IsValid());
 
-    // What the guild builds stands at once.
+    // A facility that the guild builds stands at once.
     constexpr int training = 5;
     EXPECT_FALSE(castle.facilities[training]);
     EXPECT_EQ(castle.facilityWars[Slot::LeftFree1]->facilityId, 0);
@@ -164,7 +164,7 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
     EXPECT_EQ(siege.league.atkRanking[0].score, me.stat.atkPoint);
     EXPECT_EQ(siege.GetCurrentAtkWar()->battleCnt, atFirst);
 
-    // The others attack, too, as time goes on.
+    // The other guild attacks, too, as time goes on.
     app.server().Visit([](World& world) {
         world.PassTime(TimeSpan::FromMinutes(Siege::SeasonOf(world).minutes * 0.9));
         ServerTime::Set(world.Now());
@@ -173,7 +173,7 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
     EXPECT_GT(siege.GetCurrentDefWar()->battleCnt, 0);
     EXPECT_EQ(siege.league.defs.size(), siege.GetCurrentDefWar()->battleCnt);
 
-    // All are fresh for the second war.
+    // Every facility stands again when the second war begins.
     PassToSequence(app, WarSequence::Def2);
     ASSERT_TRUE(Await(app, siege.GetLeagueData()));
     EXPECT_FALSE(target->fall);

@@ -22,11 +22,11 @@ struct SiegeScreens : PlayedMode {
         GuildManager::RequestMyGuild();
         ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
         GuildSiegeWar::SetSiegeWarDefaultDeck();  // as after a login
-        // Else the hall tells at some time how the guild war's last season has ended.
+        // Without this, the hall tells at some time how the guild war's last season has ended.
         engine::Application::instance().preferences().SetInt(
             "GuildWarSeasonKey_" + std::to_string(MyUserData::instance().info->uid), 1);
         Map()->ShowGuildMain(true, false);
-        app.Step(150);  // the emblem is shown first
+        app.Step(150);  // the guild's emblem is shown first
         ASSERT_TRUE(Tap("GuildMain/Menu/Battle"));
         app.SavePicture("siege_menu");
     }
@@ -36,7 +36,7 @@ struct SiegeScreens : PlayedMode {
         ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
         app.Step(60);
     }
-    // The picture is taken once everything has been told.
+    // Takes a picture once every request has been answered.
     void Look(const char* name) {
         app.Step(10);
         app.WaitUntil([] { return Util::GetInputState(); });
@@ -109,12 +109,12 @@ TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
         app.WaitUntil([&] { return castle.facilityWars[Slot::LeftFortress]->facilityId != fortress; }));
     Look("siege_exchanged");
 
-    // Every member keeps a fortress and two facilities: whoever leaves one has to take another.
+    // Every member defends a fortress and two facilities: a member who leaves one has to take another.
     const std::string members = "GuildPanelSiegeMemberFacilityMng/";
     const GuildSiegeWarFacilityWar& left = *castle.facilityWars[Slot::LeftFortress];
     const int before = left.loadedMemberNum();
     ASSERT_TRUE(Tap("GuildPanelSiegeWarMatch/Actions/BtnDefenceMng"));
-    ASSERT_TRUE(Tap(members + "Places/Fortress/DefencePlace"));  // two fortresses are refused
+    ASSERT_TRUE(Tap(members + "Places/Fortress/DefencePlace"));  // a second fortress will be refused
     app.SavePicture("siege_members");
     const engine::Object& fortresses = app.Get(members + "Places/Fortress");
     app.Tap(*fortresses.Child(1));
@@ -138,7 +138,7 @@ TEST_F(SiegeScreens, LeadToPracticeAndToTheMapOfADefence) {
     ASSERT_TRUE(Tap(match + "Actions/BtnSham"));
     Look("siege_practice_deck");
     ASSERT_TRUE(Tap("Battle_Deck/LeftBox/Back"));
-    ASSERT_TRUE(app.WaitUntil([&] {  // the castle is back, and what was chosen there
+    ASSERT_TRUE(app.WaitUntil([&] {  // the castle is shown again, with the choice made there
         return app.stage().Find("Battle_Deck") || (Tap(match + "Actions/BtnSham"), false);
     }));
     ASSERT_TRUE(March());
@@ -171,7 +171,7 @@ TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
     EXPECT_TRUE(app.WaitUntil([&] { return siege.GetCurrentAtkWar()->reconNum == 1; }));
     Look("siege_enemy");
 
-    // Sixteen heroes are set aside for the war, and some of them go at once.
+    // The player sets sixteen heroes aside for the war, and sends some of them at once.
     ASSERT_TRUE(Tap(match + "Actions/BtnAttack"));
     ASSERT_TRUE(Tap("GuildPopupSiegeWarAttackDeck/Btn1/Edit"));
     ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));

@@ -9,7 +9,7 @@
 #include "server/guild/guild_siege.h"
 #include "support/test_application.h"
 
-// To just after the beginning of a WarSequence, of this season or the next.
+// Passes the time to just after the beginning of a WarSequence, of this season or the next.
 inline void PassToSequence(TestApplication& app, int sequence) {
     app.server().Visit([=](World& world) {
         const Siege::Season season = Siege::SeasonOf(world);

@@ -74,7 +74,7 @@ struct GuildWarManager : testing::Test {
             return json::value{{"success", true}, {"packet", packet}};
         });
     }
-    // Whether the world could be entered; none in time.
+    // Whether the guild war's world could be entered; empty when no answer came in time.
     std::optional<bool> Enter() {
         std::optional<bool> result;
         Manager::instance().OnLoginResult = [&](bool isThere) { result = isThere; };

@@ -25,7 +25,7 @@ struct GuildWarField : LordAtHome {
         GuildManager::RequestMe();
         EXPECT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
     }
-    // Fights for a town on which the guild has declared war, or for its own.
+    // Enters the battle for a town: for one on which the guild has declared war, or for the guild's own.
     void Enter(int townId = 15130011) {
         GoWhereGuildsDeclareWar(app);
         if (townId == 15130011)
@@ -50,7 +50,7 @@ struct GuildWarField : LordAtHome {
     static GuildWarBattleFieldManager& Field() { return *GuildWarBattleFieldController::Field(); }
     static DataTables& Tables() { return *Manager::instance().GetDataTable(); }
 
-    // Whether the order was carried out.
+    // Whether the server carried out the order with this index.
     bool Order(int index) {
         std::optional<bool> done;
         const auto listen = [&](int answered, const std::string& refusal) {
@@ -100,7 +100,7 @@ struct GuildWarField : LordAtHome {
 TEST_F(GuildWarField, IsEnteredFromTheLobbyAndLeftAgain) {
     Enter();
     app.SavePicture("guild_war_field");
-    // Whose the camp is, which the camera shows at first.
+    // The camera shows the guild's own camp first. A tap on the camp opens its details.
     Tap(GetMyGuildBuilding(*Tables().myGuild())->GridPos());
     app.Step(10);
     EXPECT_TRUE(app.Get("UI Root/BottomDetailInfo/Panel/Name").IsActive());
@@ -160,7 +160,7 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     Press(std::string("Popup_CorpsDetails/Close"));
     app.Step(30);
 
-    // It puts a siege weapon together; and who has enough of it all is sent home.
+    // The corps puts a siege weapon together, and is dismissed afterwards.
     Scene().StartCorpsCustomFunction(ECorpsCustomActionType::MountSiegeWeapon);
     app.Step(30);
     app.SavePicture("guild_war_siege_weapons");
@@ -169,7 +169,7 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     app.Step(30);
     app.SavePicture("guild_war_mounted");
     EXPECT_TRUE(app.WaitUntil([&] { return !Field().IsBlockInput(); }));
-    const int id = corps->corps_id();  // the corps goes with its dismissal
+    const int id = corps->corps_id();  // the dismissed corps will be deleted
     Scene().StartCorpsCustomFunction(ECorpsCustomActionType::Dismiss);
     Answer("2btn/btn_yes");
     EXPECT_TRUE(app.WaitUntil([&] { return !Tables().corpsDataTables[CorpsKey(id)]; }));
@@ -177,7 +177,7 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     EXPECT_EQ(Field().GetSelectionState(), GuildWarBattleFieldManager::SelectionStates::NoSelect);
 }
 
-TEST_F(GuildWarField, NewsMarksAndLostConnections) {
+TEST_F(GuildWarField, ShowsMarksAndNewsAndGoesOnWithoutItsSocket) {
     Enter();
     const WorldData& world = *Tables().worldData();
     Ask("/guildWar/battleWorldJoin", {{"season_detail_key", world.season_detail_key()},
@@ -197,18 +197,18 @@ TEST_F(GuildWarField, NewsMarksAndLostConnections) {
     app.Step(20);
     app.SavePicture("guild_war_ping");
 
-    // On the minimap, too, up to the land's corner.
+    // Marks can be set on the minimap, too, up to the land's corner.
     Press(std::string("Minimap/Buttons/Exclam"));
     Scene().OnMinimapClicked({-1, -1});
     EXPECT_TRUE(app.WaitUntil([&] { return marks.size() == 2; }));
     EXPECT_EQ(marks.back(), TileKey(0, 0));
 
-    // Else a tap there leads the camera.
+    // When no mark is being set, a tap on the minimap moves the camera.
     app.Tap("UI Root/Minimap/Panel/Map");
     app.Step(20);
     EXPECT_NEAR(engine::Camera::Main()->object().position().x, 0, 0.3f);
 
-    // Somebody conquers something.
+    // Time passes until a guild conquers something, which the client shows.
     const auto hasNotice = [&] { return app.stage().Find("UI Root/TopRight/BattleNotice") != nullptr; };
     for (int i = 0; i < 100 && !hasNotice(); ++i) {
         const int before = Manager::instance().GetWorldSeq();

@@ -86,7 +86,7 @@ TEST_F(Battlefield, CorpsGoAroundWhatIsInTheirWay) {
     EXPECT_EQ(GetTileState_CorpsCustomFunction_Move(Mine(), Tile(1, 3)), TileState::Disabled);
 }
 
-TEST_F(Battlefield, FunctionsFindWhomTheyAreFor) {
+TEST_F(Battlefield, FunctionsOfCorpsFindTheirTargets) {
     using For = EFunctionTargetType;
     using Found = EBattleFieldObjectType;
     constexpr int own[] = {3, 3}, ally[] = {2, 3}, enemy[] = {3, 4}, camp[] = {3, 2}, empty[] = {2, 2};
@@ -172,7 +172,7 @@ TEST_F(Battlefield, TapsSelectAimAndOrder) {
     EXPECT_EQ(stateOf({3, 1}), TileState::None) << "beside the others' camp";
     field.CancelTargeting();
 
-    // Who has fallen isn't selected any more; a mark can still be set.
+    // A fallen corps is no longer selected; a mark can still be set.
     field.TrySelectTile({3, 3});
     field.StartPing(15520001);
     const std::string step = BufferWriter().Add(&dataBuilder::add_corps_deleted, {CorpsKey(1)}).Finish();

@@ -79,7 +79,7 @@ TEST_F(GuildWarStore, LinksWhatBelongsTogether) {
     EXPECT_EQ(Tile(3, 3).OnCorps(), &Corps1());
     EXPECT_EQ(tables.GetSeq(), 10);
 
-    // Others take the town, and the army leaves its tile.
+    // Another guild takes the town, and the army leaves its tile.
     Step(BufferWriter()
              .Add(&dataBuilder::add_building, {Castle(them)})
              .Add(&dataBuilder::add_corps, {Army(1, 4, 4)}));
@@ -89,7 +89,7 @@ TEST_F(GuildWarStore, LinksWhatBelongsTogether) {
     EXPECT_EQ(Tile(4, 4).corps.size(), 2);
     EXPECT_EQ(Tile(4, 4).OnCorps()->corps_id(), 2) << "who came first";
 
-    // An owner whom nobody knows is none; the former one has lost it all the same.
+    // An owner whom the client doesn't know counts as none; the former owner has lost the town all the same.
     Step(BufferWriter().Add(&dataBuilder::add_building, {Castle(99)}));
     EXPECT_FALSE(Tile(2, 2).OnBuild()->ownerGuild);
 }
@@ -121,7 +121,7 @@ TEST_F(GuildWarStore, TellsOfAStepWhenAllOfItIsLinked) {
     EXPECT_FALSE(gone->tile);
 }
 
-TEST_F(GuildWarStore, ASnapshotKeepsWhoIsStillThere) {
+TEST_F(GuildWarStore, ASnapshotKeepsTheCorpsThatAreStillThere) {
     CorpsData* const first = &Corps1();
     int joined = 0;
     tables.myUserUpdated.Add([&] { ++joined; });
@@ -192,12 +192,12 @@ TEST_F(GuildWarStore, PassivesAddUpUntilTheyEnd) {
               (std::vector{PassiveMarkerType::debuff, PassiveMarkerType::buff}));
     SetTime(5001);
     EXPECT_EQ(Corps1().corpsPassiveValues(), (Values{{15240001, 10}, {15240002, 15}}));
-    // One that changes under its key counts at once, though its corps stays as it was.
+    // A passive that changes under its key counts at once, though its corps stays as it was.
     Step(BufferWriter().Add(&dataBuilder::add_corps_passive, {CorpsPassive(1, 1, 2, 0, 0, 0)}));
     EXPECT_EQ(Corps1().corpsPassiveValues(), (Values{{15240001, 15}, {15240002, 15}}));
 }
 
-TEST_F(GuildWarStore, PassivesAreListedByKindWithThoseThatCount) {
+TEST_F(GuildWarStore, PassivesAreSummedUpByKind) {
     Step(BufferWriter().Add(
         &dataBuilder::add_corps_passive,
         {CorpsPassive(1, 1, 1, 0, 0, 0), CorpsPassive(1, 2, 4, 0, 0, 0), CorpsPassive(1, 3, 2, 0, 0, 0),

@@ -23,7 +23,7 @@ TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     app.Step(60);
     app.SavePicture("guild_war_lobby");
 
-    // On a neighbour of the town that the guild holds.
+    // The guild declares war on a neighbour of its town.
     Press(popup + "Map/Towns/15130011");
     const std::string before = textOf("Town/State");
     EXPECT_FALSE(before.empty());
@@ -37,7 +37,7 @@ TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     Press(popup + "Tabs/BtnBattleInfo");
     app.SavePicture("guild_war_own_battles");
 
-    // In the next turn they fight for it, of which the open lobby takes notice.
+    // In the next turn the guilds fight for the town, and the open lobby shows it.
     Press(popup + "Tabs/BtnTown");
     GoWhereGuildsFight(app);
     EXPECT_TRUE(app.WaitUntil([&] {

@@ -66,7 +66,7 @@ TEST_F(WarPreparation, HeroesTrainInFiveBarracks) {
     EXPECT_EQ(GuildWarBarracks::instance()[Type::ATK].size(), (count + 4) / 5) << "it was stored";
     Look("guild_war_ready");
 
-    // Funds for gold.
+    // The player buys funds for gold.
     Press("Popup_GuildWarReady/Funds/BtnSupply");
     ASSERT_TRUE(app.StepUntil([&] { return app.stage().Find("UI Root/Common_popup_btn2"); }));
     app.Step(10);
@@ -79,7 +79,7 @@ TEST_F(WarPreparation, HeroesTrainInFiveBarracks) {
     EXPECT_TRUE(app.WaitUntil([&] { return MyGuildWar::season().myUser.gold == 1000; }));
 }
 
-TEST_F(WarPreparation, AGuildIsWatchedInAColour) {
+TEST_F(WarPreparation, AGuildCanBeMarkedWithAColour) {
     GuildWarTownColors& colors = GuildWarTownColors::instance();
     colors.UpdateGuildWarColor(15490001);
     int changes = 0;
@@ -107,7 +107,7 @@ TEST_F(WarPreparation, AGuildIsWatchedInAColour) {
     EXPECT_EQ(changes, 2);
 }
 
-TEST_F(WarPreparation, PlayersReadHowItGoes) {
+TEST_F(WarPreparation, HelpMapAndResultsAreShown) {
     PopupGuildWarHelper::Show();
     Look("guild_war_help");
     Press("Popup_GuildWarHelp/Tabs/BtnCorpsInfo");

@@ -70,7 +70,7 @@ TEST_F(GuildWarSeasonTest, AGuildDeclaresWarOnItsNeighbours) {
     EXPECT_FALSE(season.CheckDeclare(War(), 4, me).ownsNeighbour);
     EXPECT_FALSE(season.CheckDeclare(War(), 3, homeless).hasGrade);
 
-    // Not on the same neighbour twice in a row.
+    // A guild can't declare war on the same neighbour twice in a row.
     guild.guildwar_adjacent_season_key = 3;
     guild.guildwar_adjacent_season_detail_key = 6;
     guild.guildwar_adjacent_battleworld_id = 1;

@@ -34,7 +34,7 @@ TEST_F(EnteredWorldMap, BarracksAreArrangedOnTheDecksScreen) {
     app.SavePicture("guild_war_barracks_map");
     EXPECT_EQ(GuildWarBarracks::instance()[GuildWarBarracks::Type::ATK].size(), 1U);
 
-    // The order in which the player sees heroes elsewhere is as before.
+    // The deck of the barracks leaves the order of heroes in other decks as it was.
     BattleDeck::instance()->ShowPanel();
     EXPECT_EQ(list.curSortType(), sorting);
 }

@@ -1,4 +1,4 @@
-// What is seen of a war whose steps the test makes up.
+// The map of a guild war whose steps the test makes up.
 #include "guildwar/render/battle_field_tile_map.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +15,7 @@ namespace {
 constexpr std::uint64_t us = 1, them = 2;
 constexpr int shields = 15200001, castle = 15150001, tower = 15150004;
 
-// Corps 7 is ours; we see the land up to the eighth column.
+// Corps 7 belongs to the player's guild, which sees the land up to the eighth column.
 struct SeenWar : testing::Test {
     SeenWar() {
         CorpsInformation info;
@@ -76,7 +76,7 @@ struct SeenWar : testing::Test {
         tables.Tell();
         Pass(0.04);
     }
-    // Also when it is hidden.
+    // The map's object with this id, also when it is hidden.
     const engine::Object* Find(int id) {
         return app.Get("BattleField/TileMap/Objects").Find(std::to_string(id));
     }
@@ -124,7 +124,7 @@ TEST_F(SeenWar, CorpsWalkFightAndVanish) {
     Pass(1.2);
     EXPECT_EQ(ClipOf(corps), "Ready_B");
 
-    // Gone and come again within one step; then beyond our sight; then beaten.
+    // The corps is deleted and added again within one step; then it goes beyond our sight; then it is beaten.
     Apply(BufferWriter()
               .Add(&dataBuilder::add_corps_deleted, {CorpsKey(7)})
               .Add(&dataBuilder::add_corps, {At(4, 4)}));

@@ -73,7 +73,7 @@ TEST_F(HeroPopup, ShowsAHeroAndItsNeighbours) {
     EXPECT_FALSE(PanelUnitTreeInfo::instance());
 }
 
-// Nobody changes what isn't theirs.
+// Another player's hero is shown without the buttons that change it.
 TEST_F(HeroPopup, LeavesOthersHeroesAlone) {
     PanelUnitTreeInfo::ShowInfoPopup(1100005, 12, 0);
     player.app.Step(20);
@@ -124,7 +124,7 @@ TEST_F(HeroPopup, GoldGivesEnergyBack) {
     EXPECT_THAT(player.heard, Contains(HasSubstr("/unit/recoverUnitEnergy")));
 }
 
-// Scripts go on when the player has seen who has come.
+// The popup calls back when the player has seen the new hero, so that scripts can go on.
 TEST_F(HeroPopup, PresentsANewHero) {
     int confirmed = 0;
     PanelPopupAddUnitOne::Show(*Hero(5), [&] { ++confirmed; });

@@ -25,7 +25,7 @@ using Stat = TrainingPlan::Stat;
 
 namespace {
 
-constexpr int sword = 3010011, armour = 3010091, kit = 3010121;  // the next of each has the next id
+constexpr int sword = 3010011, armour = 3010091, kit = 3010121;  // the next tier of each has the next id
 
 // A hero at the beginning of its second class, who wears simple things at their highest level if asked to,
 // and three manuals of strength.
@@ -117,7 +117,7 @@ TEST_F(Growth, HeroesRiseByLevels) {
     app.SavePicture("level_up_means");
 }
 
-TEST_F(Growth, WhatHeroesWearRisesToo) {
+TEST_F(Growth, EquipmentRisesByLevels) {
     const auto& weapon = hero->weaponItem();
     ASSERT_TRUE(weapon);
     EXPECT_EQ(weapon->level(), 1);
@@ -134,7 +134,7 @@ TEST_F(Growth, WhatHeroesWearRisesToo) {
     EXPECT_TRUE(popup->object().Find("Done")->IsActive());
 }
 
-// At the end of its class only a ticket helps, and that brings the next class along.
+// At the highest level of its class a hero needs a ticket, which also brings the next class.
 TEST_F(Growth, TicketsLeadBeyondTheClass) {
     Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
     hero->SetLevel(20);
@@ -156,7 +156,7 @@ static const Item* Strongest(const UserItems::List& books) {
                                       [](const auto& book) { return book->itemInfo->effectValue; }))
         ->itemInfo;
 }
-// A level at a time, while the gauge runs.
+// Practice raises the hero one level at a time, while the gauge runs.
 TEST_F(Growth, PracticeRunsThroughTheGauge) {
     Ask("/test/beginGrowth", {{"exp", 30000}, {"isReady", true}});
     const int level = hero->level();
@@ -209,7 +209,7 @@ TEST_F(Growth, TheServerKeepsToTheRules) {
     EXPECT_EQ(hero->trainStat().sum(), 0);
 }
 
-// What is missing of the next tier is crafted, put on, and the hero reinforced with it.
+// Reinforcement crafts the missing equipment of the next tier and puts it on.
 TEST_F(Growth, ReinforcementTakesBetterEquipment) {
     Ask("/test/beginGrowth", {{"exp", 30000}, {"isReady", true}});
     SetItems({{sword + 1, 0}, {armour + 1, 1}, {kit + 1, 0}});
@@ -230,7 +230,7 @@ TEST_F(Growth, ReinforcementTakesBetterEquipment) {
     app.Step(60);
     app.SavePicture("reinforce_done");
 
-    // The new ones have to grow first.
+    // The new equipment has to grow before the next reinforcement.
     Press(*page.Find("BtnReinforce"));
     EXPECT_EQ(hero->reinforceLevel(), 1);
 }
@@ -254,7 +254,7 @@ TEST_F(Growth, PromotionRaisesTheHeroOnTheWay) {
 static engine::Routine UseLetter(std::shared_ptr<UserUnit> hero, int ticket, int mailSrl) {
     co_await LevelTicket::Use(std::move(hero), ticket, mailSrl);
 }
-TEST_F(Growth, TicketsAreUsedAsTheyLieInLetters) {
+TEST_F(Growth, ATicketInALetterIsUsedWithoutTakingItOut) {
     Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
     const Item* const ticket = PermanentData::instance().items.First(
         &Item::itemType, ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET));

@@ -45,7 +45,7 @@ TEST_F(Inventory, IsSortedAndItsThingsAreUsed) {
     EXPECT_NE(Names(), byKind);
     Choose(0);
     EXPECT_EQ(Names(), byKind);
-    Choose(0);  // the other way round
+    Choose(0);  // choosing the same order again reverses it
     EXPECT_NE(Names().front(), byKind.front());
 
     constexpr int subscription = 3080001;

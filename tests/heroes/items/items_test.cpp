@@ -35,7 +35,7 @@ struct ItemPopups : LordAtHome {
     }
 
     const int sword = 3010012, oldSword = 3010011, iron = 3043600,
-              hammer = 3043603;  // two of the first, 10, 4
+              hammer = 3043603;  // a sword takes 2 old swords, 10 iron, 4 hammers
 };
 
 const Serves test{{"/test/disarm", [](Call& call) {
@@ -102,7 +102,7 @@ TEST_F(ItemPopups, TreasuresChangeHands) {
     app.Step(100);
     EXPECT_TRUE(app.Get("UI Root/" + tail + "BtnWear").IsActive());
 
-    // What another hero wears is taken from there.
+    // A treasure that another hero wears is taken from that hero.
     const std::uint64_t others = second->weaponTre();
     auto* const grid = app.Get("UI Root/" + popup + "LongList/Scroll View/Grid").Get<UIReuseGrid>();
     ItemUI* icon = nullptr;
@@ -154,10 +154,10 @@ TEST_F(ItemPopups, TreasureSetsAreBoughtFilledAndPutOn) {
     EXPECT_EQ(changes, 3);
 }
 
-TEST_F(ItemPopups, WhatIsMissingIsCraftedOnTheWay) {
+TEST_F(ItemPopups, MissingMaterialsAreCraftedOnTheWay) {
     const PermanentData& data = PermanentData::instance();
     SetItems({{sword, 0}, {oldSword, 6}, {iron, 60}, {hammer, 30}, {3010013, 0}});
-    PopupItemCraft::Show(*data.items[3010013]);  // two swords, 15 iron, 6 hammers
+    PopupItemCraft::Show(*data.items[3010013]);  // takes two swords, 15 iron, 6 hammers
     app.Step(20);
     app.SavePicture("item_craft");
     EXPECT_EQ(Text("PopupItemCraft/Materials/0/Count"), "(0/2)");
@@ -200,7 +200,7 @@ TEST_F(ItemPopups, CraftingGoesStepByStepOrAtOnce) {
     EXPECT_EQ(Owned(oldSword), 0);
 }
 
-TEST_F(ItemPopups, PlacesLeadToTheirBattles) {
+TEST_F(ItemPopups, ThePlacesOfAnItemLeadToTheirBattles) {
     const PermanentData& data = PermanentData::instance();
     PopupItemPlace::Show(*data.items[iron], 5000);
     app.Step(20);

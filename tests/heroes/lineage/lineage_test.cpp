@@ -18,7 +18,7 @@ struct Lineages : EnteredWorldMap {
         app.Tap(path);
         app.Step(30);
     }
-    // A request of the game's own may begin right before a tap, which is lost then.
+    // Taps until the button has gone: a request that the game begins by itself can swallow a tap.
     void Leave(const std::string& path) {
         for (int i = 0; i < 10 && IsSeen(path); ++i) Tap(path);
     }
@@ -72,7 +72,7 @@ TEST_F(Lineages, ANewcomerRecruitsWithATicket) {
     EXPECT_TRUE(IsSeen("Btn_Battle"));
 }
 
-// Somebody who has come further: seals and silver, gold, or what raids bring.
+// A player who has come further pays with seals and silver, with gold, or with what raids bring.
 TEST_F(Lineages, HeroesArePaidForInStepsOrAtOnce) {
     constexpr int adviser = 1520004, rider = 1520011;
     Enter();
@@ -111,7 +111,7 @@ TEST_F(Lineages, HeroesArePaidForInStepsOrAtOnce) {
     EXPECT_EQ(player.items->GetItemCount(3100042), souls - 20);
     Leave("Fx_UnitGet/BtnConfirm");
 
-    UnitTreeUI::instance()->FocusUnitTreeNode(adviser);  // he is on another board
+    UnitTreeUI::instance()->FocusUnitTreeNode(adviser);  // the adviser is on another board
     EXPECT_TRUE(IsSeen(Node(rider) + "/selected"));
     Tap(description + "Ways/BtnGoInfo");
     Tap("HeroInfo/Close");
@@ -147,7 +147,7 @@ TEST_F(Lineages, AHeroIsFoundByNameAndTwoFingersZoom) {
     Picture("lineage_near");
 }
 
-// What a story's script gives, it gives once.
+// A story's script gives its hero only once.
 TEST_F(Lineages, AStoryBringsSomebodyNew) {
     constexpr int flag = 3022;
     Enter();

@@ -14,7 +14,7 @@ namespace {
 
 struct Passives : LordAtHome {
     int Points() { return mine.userUnitPassiveInfo->current_point; }
-    // A line of the page by its text.
+    // The line of the page that shows this text.
     engine::Object* Line(const std::string& name) {
         const engine::Object& list = app.Get("UI Root/HeroInfo/Page/Below/Passive/List/Scroll View/Table");
         for (int i = 0; i < list.childCount(); ++i)

@@ -80,7 +80,8 @@ TEST_F(Relations, AreBoughtAndSealed) {
     Tap("Battle_Deck/BtnGoBattle");
     BattlePlayer battle(app);
     ASSERT_TRUE(app.WaitUntil([&] {
-        if (Util::GetInputState() && app.stage().Find("2btn/btn_yes")) app.Tap("2btn/btn_yes");  // the price
+        // The question is about the price.
+        if (Util::GetInputState() && app.stage().Find("2btn/btn_yes")) app.Tap("2btn/btn_yes");
         return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading();
     }));
     ASSERT_TRUE(battle.ReadUntil(battle.IsTurn, 200));

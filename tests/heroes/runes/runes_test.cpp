@@ -92,12 +92,12 @@ TEST_F(Runes, AreWornReplacedAndStrengthened) {
     Picture("rune_sets");
 }
 
-TEST_F(Runes, ComeFromBoxesAndBecomeOthers) {
+TEST_F(Runes, ComeFromBoxesAndAreDecomposedAndCombined) {
     constexpr int souls = 3100042;
     Enter("lord");
     PanelPopupBoxShop::ShowTab(PanelPopupBoxShop::TabMenu::RUNE_BOX);
     app.Step(12);
-    Tap("Common_popup_btn2/Bg/1btn/btn");  // nothing can be bought for money here
+    Tap("Common_popup_btn2/Bg/1btn/btn");  // closes the notice that nothing can be bought for money here
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<RuneBoxItem>() != nullptr; }));
     Picture("rune_boxes");
     const int before = player.items->GetItemCount(souls), runes = player.userRuneItems->TotalAmount();

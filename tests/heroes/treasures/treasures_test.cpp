@@ -39,7 +39,7 @@ struct Treasures : LordAtHome {
         auto* const grid = app.Get("UI Root/" + workshop + list + "/Scroll View/Grid").Get<UIReuseGrid>();
         return grid->CellOf(index)->GetInChildren<ItemUI>(true);
     }
-    // Gives one of the list to the page.
+    // Puts a treasure of the list on the workshop's page.
     std::uint64_t Choose(int index) {
         auto* const icon = CellOf("Left/List", index);
         const std::uint64_t srl = icon->userItem()->srl;
@@ -112,7 +112,7 @@ TEST_F(Treasures, AreMadeOfMaterialsByChance) {
     EXPECT_TRUE(app.WaitUntil([&] { return CountTreasures() == treasures + 2; }));
 }
 
-TEST_F(Treasures, BecomeOthers) {
+TEST_F(Treasures, AreComposedAndExchanged) {
     Open(Tab::Compose);
     Press(workshop + "Right/Page/Compose/BtnAutoSelect");
     Answer("1btn/btn");
@@ -237,7 +237,7 @@ TEST_F(Treasures, CanBeChosenFromBoxes) {
     EXPECT_EQ(PermanentData::instance().items[chosen]->slot, ToInt(EnumData::ItemSlotType::ARMOR_TREASURE));
     popup->ClosePanel();
 
-    // The lord has all that this ticket can bring.
+    // The lord already has every treasure that this ticket can bring.
     bool bringsSomething = true;
     const engine::Ref ticket = PopupTreasureSelect::Show(EnumData::ItemType::TICKET_RAND_UNIQUE, 183,
                                                          [&](bool isNew) { bringsSomething = isNew; });
@@ -303,7 +303,7 @@ struct DeviceInSeoul {
     }
 };
 struct TreasuresInSeoul : DeviceInSeoul, Treasures {};
-// Where the device's day has begun before the server's, which says what can be made.
+// The server's day says what can be made, though the device's day begins earlier.
 TEST_F(TreasuresInSeoul, AreMadeByTheServersDay) {
     Open(Tab::Craft);
     const int treasures = CountTreasures();

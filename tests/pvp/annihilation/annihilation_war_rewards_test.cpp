@@ -1,4 +1,4 @@
-// A season ends: its rewards wait for the player, and come once.
+// A season of the annihilation war ends: its rewards wait for the player, and come once.
 #include "pvp/annihilation/annihilation_war_rewards.h"
 
 #include "player/contests/user_pvp_stats.h"

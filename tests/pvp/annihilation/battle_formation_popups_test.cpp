@@ -38,7 +38,7 @@ TEST_F(LordAtHome, BuysAFormationAndRaisesIt) {
     const auto upgradeIsOpen = [&] {
         return app.Get("UI Root/" + popup + "Growing/Upgrade").Get<engine::Button>()->IsEnabled();
     };
-    (*mine.techs)[2500002]->level = 1;  // enough for the next level only
+    (*mine.techs)[2500002]->level = 1;  // research allows the next level only
     slider->Set({.min = 2, .max = 5, .value = 3, .scaleMin = 1});
     EXPECT_FALSE(upgradeIsOpen());
     EXPECT_NE(text("Growing/Needed"), "");

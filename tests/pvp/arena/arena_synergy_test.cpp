@@ -1,4 +1,4 @@
-// Who is of a kind, what its levels take, and which of them the heroes reach.
+// Arena synergies: which heroes are of a kind, how many of them a level takes, and which levels they reach.
 #include "pvp/arena/arena_synergy.h"
 
 #include <gtest/gtest.h>
@@ -33,21 +33,21 @@ TEST(ArenaSynergy, TellsWhatHeroesOfAKindGain) {
     EXPECT_TRUE(faces.Child(2)->IsActiveSelf());
     EXPECT_FALSE(faces.Child(3)->IsActiveSelf());
     const auto& levels = *popup.Find("Levels/Scroll View/Grid");
-    ASSERT_GE(levels.childCount(), 2);  // of two and four heroes
+    ASSERT_GE(levels.childCount(), 2);  // the levels take two and four heroes
     EXPECT_TRUE(levels.Child(0)->Find("Reached")->IsActiveSelf());
     EXPECT_FALSE(levels.Child(1)->Find("Reached")->IsActiveSelf());
     EXPECT_TRUE(levels.Child(0)->Find("Needs")->Get<engine::Label>()->text().starts_with("2 "));
     EXPECT_TRUE(levels.Child(1)->Find("Needs")->Get<engine::Label>()->text().starts_with("4 "));
 }
 
-TEST(ArenaSynergy, TellsWhatThePickedOnesGain) {
+TEST(ArenaSynergy, TellsWhatPickedHeroesGain) {
     KnownPlayer player;
     player.Take(R"({"userArenaUnits":{"upserted":[{"srl":21,"unit_id":1100001},{"srl":22,"unit_id":1100002},
         {"srl":23,"unit_id":1100004}]}})");
     SceneDataPipe& battle = SceneDataPipe::instance();
     battle.SetBattleMode(EnumData::BattleMode::Arena);
     battle.PickUnit(21, 1100001, true, 0);
-    battle.PickUnit(23, 1100004, true, 1);  // of the same kind
+    battle.PickUnit(23, 1100004, true, 1);  // this hero is of the same kind
     player.app.MakeUIRoot();
     Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/UI/TopGoodsInfo"));
     auto* const deck =

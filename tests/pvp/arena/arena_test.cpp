@@ -20,7 +20,7 @@
 
 struct ArenaTest : PlayedMode {
     UserArenas& runs = *player.userArenas;
-    // A popup that opens and closes. It can ask the server for something, and taps get lost meanwhile.
+    // Opens a popup and closes it again. Taps are repeated, because they get lost while the server is asked.
     bool LookAt(const std::string& button, const std::string& popup) {
         const auto tapUntil = [&](const std::string& path, bool isOpen) {
             return app.WaitUntil([&] {
@@ -33,7 +33,7 @@ struct ArenaTest : PlayedMode {
         app.SavePicture("arena_" + popup);
         return tapUntil(popup + "/Close", false);
     }
-    // Whoever is offered first joins.
+    // Takes the first of the supplies that are offered, until there is nothing left to decide.
     bool TakeSupplies() {
         return app.WaitUntil([&] {
             for (const char* const card :
@@ -47,7 +47,7 @@ struct ArenaTest : PlayedMode {
             return !ArenaUtil::CheckNeedDecideSupply() && !app.stage().Find("Popup_ArenaSupply");
         });
     }
-    // The level's shop, from the hall and back.
+    // Buys and promotes in the level's shop, from the hall and back.
     void BuyAndPromote() {
         app.server().Visit([&](World& world) {
             ServerRecords& known = world.Of(player.info->uid)["userArenas"];
@@ -83,7 +83,7 @@ struct ArenaTest : PlayedMode {
         EXPECT_TRUE(gained && gained->ownerUnit == hero->unitId) << "heroes of that grade have one by nature";
         app.SavePicture("arena_promoted");
         ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Bottom/BtnPassives"));
-        if (app.stage().Find("ArenaPassiveEquipPopup"))  // there are some that nobody is bound to
+        if (app.stage().Find("ArenaPassiveEquipPopup"))  // some passives are bound to nobody
             ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Close"));
         ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Close"));
         ASSERT_TRUE(Tap("Popup_ArenaShop/Close"));
@@ -97,12 +97,13 @@ struct ArenaTest : PlayedMode {
     }
 };
 
-// Weights don't shrink as the pool does, heroes are looked up from its end and bonuses from its start.
-TEST_F(ArenaTest, TheShopDrawsByWeightAndNobodyTwice) {
+// Weights of heroes who are gone still count. Heroes are looked up from the pool's end, bonuses from its
+// start.
+TEST_F(ArenaTest, TheShopDrawsHeroesByWeightAndNoneTwice) {
     ArenaLevel level{};
     level.shopCountMin = level.shopCountMax = 3;
     level.shopUnitMin = level.shopUnitMax = 2;
-    std::vector<int> draws{2, 3, 5, 0, 99, 0, 5};  // numbers, then twice a grade and who, and a bonus
+    std::vector<int> draws{2, 3, 5, 0, 99, 0, 5};  // two counts, then twice a grade and a hero, and a bonus
     const auto draw = [&](int least, int limit) {
         const int next = draws.front();
         draws.erase(draws.begin());
@@ -166,7 +167,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.Step(40);
     app.SavePicture("arena_lineup");
     EXPECT_EQ(std::to_string(SceneDataPipe::instance().GetPickedUnitCosts()), cost) << "as in the hall";
-    // Whoever is taken out and sent again comes last.
+    // A hero who is taken out of the line-up and sent again comes last.
     const std::uint64_t lord = group->unitList.front();
     for (int i = 0; i < 2; ++i) {
         app.Tap(app.Get("Battle_Deck").GetAllInChildren<HeroListItem>().front()->object());
@@ -191,7 +192,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.Step(30);
     app.SavePicture("arena_hero_to_place");
     ASSERT_TRUE(Tap("HeroInfo/Close"));
-    // What is dragged from a portrait isn't the map.
+    // Dragging a portrait doesn't move the map.
     const engine::Vec3 camera = BattleCameraController::Main()->object().localPosition();
     app.Drag(panel + "Faces/0", {300, 0}, 20);
     EXPECT_EQ(BattleCameraController::Main()->object().localPosition(), camera);
@@ -230,7 +231,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     EXPECT_EQ(strength->value(), 1);
     ASSERT_TRUE(battle.ReadUntil([&] { return strength->value() < 1; }, 1000));
     app.SavePicture("arena_battle");
-    // Whoever has left the game meanwhile goes on where it was.
+    // A player who has left the game meanwhile goes on in the same turn.
     const int turn = runningBattle.currentTurn;
     app.LoadScene("WorldMap");
     ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap" && Util::GetInputState(); }));
@@ -240,7 +241,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
         return runningBattle.isBattleStart && runningBattle.currentTurn >= turn;
     })) << SceneDataPipe::instance().exceptionWhileLoading;
     EXPECT_EQ(TroopMan::instance().GetUnitTotCount(Zorvik::UnitSide::OWN), 5);
-    // The next blow decides, whoever has been lucky so far.
+    // With one hit point left to each enemy, the battle is soon decided.
     for (const UnitData* const enemy : TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY))
         enemy->userUnit().res().Set(EnumData::UnitResType::HP, 1);
     ASSERT_TRUE(battle.ReadUntil([] { return runningBattle.isEndBattle; }, 1000));
@@ -265,7 +266,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Arena" && Util::GetInputState(); }));
     EXPECT_EQ(runs.GetCurrentArenaInfo()->curLevel, 2);
     app.Step(60);
-    // What was won with it can be put on.
+    // A passive that was won in the battle can be put on.
     const auto& unit = (*player.userArenaUnits)[runs.GetCurrentUnitGroup()->unitList.front()];
     PopupArenaPassiveEquip::Show(unit, 4);
     app.Step(40);
@@ -279,7 +280,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("ArenaPassiveEquipPopup"); }));
     EXPECT_NE(unit->passives[4], 0u);
     app.Step(30);
-    // … and make way for something else.
+    // A passive in use can make way for another.
     ASSERT_TRUE(Tap("PanelArenaLobby/BtnUnits"));
     app.Tap("Popup_ArenaUnitInfo/List/Scroll View/Grid/" + std::to_string(unit->srl) + "/Passive/4");
     app.Step(30);
@@ -288,7 +289,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Close"));
     ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Close"));
     BuyAndPromote();
-    ASSERT_TRUE(app.WaitUntil([&] {  // it asks twice, and a tap can get lost
+    ASSERT_TRUE(app.WaitUntil([&] {  // giving up asks twice, and a tap can get lost
         for (const char* const button : {"2btn/btn_yes", "PanelArenaLobby/BtnGiveUp"})
             if (Util::GetInputState() && app.stage().Find(button)) {
                 app.Tap(button);

@@ -27,7 +27,7 @@ struct BattleFieldDefence : PlayedMode {
         });
     }
     BattleFieldDefenceController& defence() { return *BattleFieldDefenceController::currentController(); }
-    // Asks the server nothing.
+    // Taps a button that asks the server nothing, so there is no need to wait.
     void Touch(const std::string& path) {
         app.Tap(setting + path);
         app.Step(3);
@@ -36,7 +36,8 @@ struct BattleFieldDefence : PlayedMode {
         app.Tap(engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(gridPos)));
         app.Step(15);
     }
-    // From the field's marker on the world map.
+    // Scouts the battle field from its marker on the world map. `preference` is the button that answers the
+    // question.
     bool Scout(const std::string& preference) {
         Map()->ClickBattleField(Marker(fieldId), fieldId, true);
         app.Step(60);
@@ -63,7 +64,7 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     EXPECT_NE(SceneDataPipe::instance().battleSrl, 0U) << "the server knows of it";
     EXPECT_GE(TroopMan::instance().GetAvailableUnitCnt(UnitSide::ENEMY), 5) << "they show themselves";
 
-    // Whoever holds out at the mine for a round has come a step further.
+    // Holding out at the mine for a round brings the occupation a step further.
     const auto occupation = [&] { return player.saveflags->GetSaveFlagValue(3201); };
     EXPECT_EQ(occupation(), 0);
     TroopMan::instance().GetUnitsBySide(UnitSide::OWN).front()->SetGridPos({7, 2});
@@ -86,7 +87,7 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     EXPECT_GE(before, 5U) << "whoever was free stands there already";
     EXPECT_EQ(TroopMan::instance().GetAvailableUnitCnt(UnitSide::OWN), static_cast<int>(before));
 
-    // One is called off.
+    // One defender is called off.
     const int first = defence().pickedUnitIds()[0];
     const auto stood = TroopMan::instance().GetUnitID2Unit(first, "", UnitSide::OWN)->gridPos();
     TapTile(stood);
@@ -94,8 +95,8 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     Touch("UnitSelect/BtnPullout");
     EXPECT_FALSE(defence().IsPicked(first));
 
-    // All are called off. Then one is chosen from the list, tried and confirmed; giving up a move leaves him
-    // there.
+    // All defenders are called off. Then one is chosen from the list, tried and confirmed; giving up a move
+    // leaves the defender there.
     Touch("Board/BtnDefense");
     Touch("UnitList/BtnAutoAssignCancel");
     EXPECT_EQ(TroopMan::instance().GetAvailableUnitCnt(UnitSide::OWN), 0);
@@ -120,7 +121,7 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     EXPECT_EQ(unit->gridPos(), place);
     EXPECT_TRUE(unit->isActive());
 
-    // One isn't enough for a defence.
+    // One defender isn't enough.
     ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
     ASSERT_TRUE(Tap("1btn/btn"));
     Touch("Board/BtnDefense");
@@ -135,7 +136,7 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     EXPECT_TRUE(player.battleFieldDefenseGroups->IsDefenseGroup(chosen, 0));
     ASSERT_TRUE(WaitForScene("WorldMap"));
 
-    // The map knows whose it is, and leads back to the defence as it was kept.
+    // The world map knows who holds the battle field, and leads back to the defence as it was kept.
     ASSERT_TRUE(app.WaitUntil(
         [] { return Map() && Map()->worldMapStep() == WorldMapController::WorldMapStep::StandBy; }));
     Map()->ClickBattleField(Marker(fieldId), fieldId, true);
@@ -162,7 +163,7 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     app.Step(30);
     app.SavePicture("battle_field_soldiers");
 
-    // Its time ends: it pays, and the defenders are free.
+    // When the battle field's time ends, it pays, and the defenders are free.
     ASSERT_TRUE(Tap("UnitForm/Close"));
     app.SavePicture("battle_field_garrison");
     ASSERT_TRUE(TapUntilIn("WorldMap", setting + "Board/BtnWorldMap"));
@@ -172,7 +173,7 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     EXPECT_FALSE(player.battleFieldDefenseGroups->IsDefenseGroup(chosen, 0));
 }
 
-TEST_F(BattleFieldDefence, ALostAttackWasThatDaysOnlyOne) {
+TEST_F(BattleFieldDefence, AfterALostAttackTheFieldIsClosedForTheDay) {
     Enter("lord");
     ASSERT_TRUE(Scout("3btn/btn_2"));
     ASSERT_TRUE(Attack());
@@ -182,7 +183,7 @@ TEST_F(BattleFieldDefence, ALostAttackWasThatDaysOnlyOne) {
     EXPECT_FALSE(player.battleFieldAttackGroups->IsAttackField(fieldId));
 }
 
-TEST(BattleFieldDefenders, AskBeforeATreasureOfOneIsKeptWithAnother) {
+TEST(BattleFieldDefenders, AskWhenATreasureHasGoneFromOneToAnother) {
     LoggedInPlayer player;
     player.Take(R"({"user":{"user_id":7},"items":{"upserted":[{"srl":13,"item_id":3020001}]},
         "units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001},

@@ -11,7 +11,7 @@ using Zorvik::UnitSide;
 
 namespace {
 
-// Both players send seven: units 1 to 7.
+// Both players send seven heroes: units 1 to 7.
 struct Brawl : SampleBattle {
     static constexpr int count = 7;
 
@@ -84,7 +84,7 @@ TEST(BrawlTags, ReplaceWhoeverHasFallen) {
     EXPECT_EQ(battle.State(fallen), Brawl_Unit_State::Queue);
 }
 
-TEST(BrawlTags, OneStandsByUntilTheFourthTurn) {
+TEST(BrawlTags, TheLastHeroStandsByUntilTheFourthTurn) {
     Brawl battle;
     UnitData& support = *battle.own[6];
     for (const int turn : {0, 1, 2, 3}) {
@@ -94,7 +94,7 @@ TEST(BrawlTags, OneStandsByUntilTheFourthTurn) {
         EXPECT_EQ(BrawlTags::CanBeChanged(support), turn == 3);
         EXPECT_TRUE(BrawlTags::IsLeader(support));
     }
-    // From then on three are enough.
+    // From the fourth turn on three standing heroes are enough: the first who falls isn't replaced.
     Brawl::Fell(*battle.own[0]);
     EXPECT_EQ(battle.tags.UnitAutoTagAction(*battle.own[0]), nullptr);
     Brawl::Fell(*battle.own[1]);

@@ -32,7 +32,7 @@ struct CompetitionTest : PlayedMode {
         }));
         app.Step(40);
     }
-    // With the best whom the list shows first. Who can command a brawl comes last.
+    // Stores a deck of the best heroes, whom the list shows first. Those who can command a brawl come last.
     void StoreDeck() {
         ASSERT_TRUE(Tap(lobby + "EditDeck"));
         auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
@@ -93,12 +93,12 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     EXPECT_EQ(MultiplayManager::instance().step(), Multiplay::Step::None);
 }
 
-// The other one is MatchTwin, who plays without screens.
+// The opponent is MatchTwin, who plays without screens.
 TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     Enter("lord");
     EnterLobby();
     StoreDeck();
-    ::setenv("CLIENT_BEGINNING", "lord", 1);  // for the other one, too
+    ::setenv("CLIENT_BEGINNING", "lord", 1);  // MatchTwin is a lord, too
     SecondClient twin(app, "MatchTwin.*");
     MultiplayManager& match = MultiplayManager::instance();
     ASSERT_TRUE(Tap(lobby + "Match"));
@@ -114,7 +114,8 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
         app.Tap(heroes(grid).at(place)->object());
         app.Step(5);
     };
-    for (const std::size_t place : {0, 4, 5, 6}) tap(ban + "Opponents", place);  // the first one is held
+    // The opponent's first hero can't be banned.
+    for (const std::size_t place : {0, 4, 5, 6}) tap(ban + "Opponents", place);
     app.SavePicture("competition_ban");
     EXPECT_TRUE(heroes(ban + "Opponents")[5]->isBanned());
     EXPECT_FALSE(heroes(ban + "Opponents")[0]->isBanned() || heroes(ban + "Opponents")[6]->isBanned());
@@ -128,7 +129,7 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     app.Step(20);
     tap(order + "Own", 1);
     tap(order + "Own", 0);
-    tap(order + "Own", 1);  // leaves its place, which the next one takes
+    tap(order + "Own", 1);  // the hero leaves the place, which the next one takes
     for (std::size_t i = 2; i < 6; ++i) tap(order + "Own", i);
     tap(order + "Own", 1);
     app.SavePicture("competition_order");
@@ -225,7 +226,7 @@ TEST_F(CompetitionTest, AnUnknownNameLeavesTheListOfMatchesAsItWas) {
     EXPECT_EQ(whose(), before);
 }
 
-TEST(Competition, ClosesBeforeItsEnd) {
+TEST(Competition, BattlesCloseShortlyBeforeTheSeasonEnds) {
     const SampleData data;
     CompetitionManager competition;
     const auto endIn = [&](double minutes) {

@@ -30,7 +30,7 @@ namespace {
 constexpr const char* serverOfFriend = "CLIENT_FRIENDLY_SERVER";
 
 struct Lobby {
-    ~Lobby() { ::unsetenv("CLIENT_BEGINNING"); }  // until then it holds for the others, too
+    ~Lobby() { ::unsetenv("CLIENT_BEGINNING"); }  // the other client inherits the variable
     explicit Lobby(TestApplication& app, const std::string& account) : app(app) {
         Localization::Load();
         Localization::SetLanguage(EnumData::Locale::EN_US);
@@ -114,7 +114,7 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() != nullptr; }));
     app.Step(30);
 
-    // Whom the player sends is asked for first.
+    // The deck is asked for before the player is ready.
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Battle_Deck") != nullptr; }));
     app.Step(40);
@@ -131,7 +131,7 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     // The host chooses the map, or leaves it to chance, and the terms. Each map has a deck of its own.
     const int mapId = lobby.room()->battleId;
     ASSERT_TRUE(app.WaitUntil([&] { return !lobby.room()->IsAnyPlayerEditingDeck(); }));
-    for (const int place : {0, 1}) {  // by chance, and then the first
+    for (const int place : {0, 1}) {  // a map by chance, and then the first
         const std::string popup = "UI Root/CompetitionFriendlyMap";
         ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Setting/ChangeMap"));
         ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(popup) != nullptr; }));
@@ -179,7 +179,7 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive());
     app.Step(10);
     app.SavePicture("friendly_matched");
-    // Whoever changes his mind before the battle finds the room as it was.
+    // A player who cancels before the battle finds the room as it was.
     lobby.match.SendCancelMatchmaking(false, false);
     ASSERT_TRUE(app.WaitUntil([] { return PopupCompetitionFriendlyAwait::isAlive(); }));
     EXPECT_TRUE(app.WaitUntil(
@@ -222,7 +222,7 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
         ASSERT_TRUE(lobby.Tap("UI Root/CompetitionFriendlyJoin/Confirm"));
     };
     for (const char* const refused :
-         {"654321", "123456"}) {  // there is no such room, or it has sent him away
+         {"654321", "123456"}) {  // no such room, and one that has sent the player away
         join(refused);
         ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/1btn/btn"));
         EXPECT_FALSE(lobby.match.isFriendly());
@@ -237,7 +237,7 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     app.Step(20);
     app.SavePicture("friendly_guest");
 
-    // The others fight, and he watches them.
+    // Two others fight, and the player watches them.
     changeRoom([&](World& world, MatchRooms::FriendlyRoom& room) {
         room.MoveToPlayer(2, Slot::Player2);
         for (const std::uint64_t player : {1, 2}) {
@@ -257,7 +257,7 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     EXPECT_FALSE(lobby.match.isFriendly());
 }
 
-TEST(FriendlyMatchingRoom, ChangesOnlyAsItCan) {
+TEST(FriendlyMatchingRoom, RefusesImpossibleChanges) {
     FriendlyMatchingRoom room;
     const json::value told = ParseJson(R"({"roomId": "123456", "members": [
         {"uid": 3, "enterDate": "3", "slot": "Player2", "state": 2}, {"uid": 4, "enterDate": "4"},

@@ -91,7 +91,7 @@ TEST_F(PanelHistoryTest, ListsWhatHasOpenedOnTheMap) {
     EventListFilter filter;
     ASSERT_TRUE(filter.Load({}));
     using enum EnumData::EventFilterType;
-    const Instance& row = *open[0]->instData;  // whose enemies begin with level 1
+    const Instance& row = *open[0]->instData;  // this instance's enemies begin with level 1
     filter.Choose(EnemyLevel, 2, true);
     EXPECT_FALSE(filter.IsPassedBy(row));
     filter.Choose(EnemyLevel, 1, true);

@@ -49,7 +49,7 @@ MultiplayManager& Match() { return MultiplayManager::instance(); }
 
 class Player {
 public:
-    ~Player() { ::unsetenv("CLIENT_BEGINNING"); }  // until then it holds for the others, too
+    ~Player() { ::unsetenv("CLIENT_BEGINNING"); }  // the other clients inherit the variable
     Player(TestApplication& app, const std::string& account, int competition)
         : app(app), account(account), competition(competition) {
         ::setenv("CLIENT_BEGINNING", "lord", 1);
@@ -75,7 +75,7 @@ public:
         if (group->unitList.size() > picks) group->unitList.resize(picks);
     }
 
-    // Through all steps, as the screens lead there.
+    // Takes the match through all steps up to the battle, as the screens do.
     bool Meet() {
         Match().ConnectToMultiplayServer();
         Match().RequestMatchmaking(competition, 1000, 1000, 0, 1);
@@ -84,7 +84,7 @@ public:
         if (!Reach(Step::Pick)) return false;
         BattlePlay::BattleUser &host = *Match().battlePlayData->host(),
                                &other = *Match().battlePlayData->opponent();
-        if (competition == brawl) {  // whoever stands by comes last
+        if (competition == brawl) {  // the hero who stands by comes last
             host.order = {0, 1, 2, 6};
             for (int& place : host.order) place = host.pickedUnits[static_cast<std::size_t>(place)].unitId;
             return Begin();
@@ -118,7 +118,7 @@ public:
                            << runningBattle.isEndBattle;
         return begun;
     }
-    // Not between two requests, which would lose the tap.
+    // Taps the button when no request is running, because a request would swallow the tap.
     void Press(const std::string& path) {
         int calm = 0;
         EXPECT_TRUE(app.WaitUntil([&] {
@@ -129,7 +129,7 @@ public:
         app.Tap("UI Root/" + path);
         app.Step(5);
     }
-    // For the one whose turn it is, which goes on.
+    // Exchanges the unit whose turn it is for one that waits in the queue and goes on with the turn.
     void ChangeUnit() {
         EXPECT_TRUE(app.WaitUntil([] {
             return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN &&
@@ -159,20 +159,21 @@ public:
         EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState() && !Match().isProcessingControl(); }));
         app.Tap(PlaceOf(tile));
     }
-    // … whose turn comes next.
+    // Selects the unit whose turn comes next, by a tap.
     UnitData& SelectByHand() {
         EXPECT_TRUE(WaitLong([] {
             return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN && IsIn(ControlStatus::IDLE) &&
                    runningBattle.canTouchUnits;
         }));
         UnitData& unit = *ControlFlow::instance().unitTurnOwner();
-        app.Step(40);  // the camera comes
+        app.Step(40);  // the camera moves to the unit
         Tap(unit.gridPos());
         EXPECT_TRUE(app.WaitUntil([] { return IsIn(ControlStatus::SELECT_UNIT); }));
         app.Step(10);
         return unit;
     }
-    // An enemy, as soon as one of the player's heroes reaches somebody. The computer leads those who don't.
+    // Strikes an enemy by taps, as soon as one of the player's heroes reaches somebody. The computer leads
+    // the heroes who don't.
     void StrikeByHand() {
         ControlFlow& turns = ControlFlow::instance();
         for (int i = 0; i < 30; ++i) {
@@ -206,7 +207,7 @@ public:
         }
         ADD_FAILURE() << "nobody came near";
     }
-    // There and back, there again, and done: by taps.
+    // Moves a unit there and back, there again, and ends its turn: by taps.
     void MoveByHand() {
         UnitData& unit = SelectByHand();
         const int turn = ControlFlow::instance().currentUnitTurnIdx;
@@ -223,14 +224,15 @@ public:
             EXPECT_EQ(unit.gridPos(), *goal);
             ASSERT_TRUE(app.WaitUntil([] { return BattlePlayManager::instance().IsWaitingForOrder(); }));
             if (!isTakenBack) break;
-            BattleChoice::TakeAttack(ControlStatus::ATTACK);  // which the other side is told, too
+            BattleChoice::TakeAttack(ControlStatus::ATTACK);  // the other client is told of this choice, too
             EXPECT_TRUE(IsIn(ControlStatus::MOVED));
             ASSERT_TRUE(app.WaitUntil([&] { return IsIn(ControlStatus::ATTACK); }));
             BattlePlayManager::instance().CancelAction();
             ASSERT_TRUE(app.WaitUntil([&] { return unit.gridPos() == home; }));
             app.Step(40);
         }
-        // A client can ask for anything: nobody calls the rain who hasn't learnt it, on either side.
+        // A client can ask for anything: a unit that hasn't learnt to call the rain can't do it, on either
+        // side.
         constexpr int callRain = 2000059;
         const std::size_t orders = Match().battlePlayData->controls().size();
         BattleChoice::Cast(unit, unit, callRain);
@@ -244,7 +246,7 @@ public:
         EXPECT_TRUE(app.WaitUntil([&] { return ControlFlow::instance().currentUnitTurnIdx > turn; }));
         EXPECT_LT(mp(), before);
     }
-    // At an enemy, as players do: from the list of spells to the order of turns.
+    // Casts a spell at an enemy by taps, from the list of spells to the order of turns.
     void CastSpell() {
         Press("BattleHud/Buttons/BtnUserSpellInfo");
         app.Step(20);
@@ -256,7 +258,7 @@ public:
         app.Step(20);
         EXPECT_TRUE(app.WaitUntil([&] { return hp() < 1; }));
     }
-    // Both send three stickers at once, and can't send more for a while.
+    // Both players send three stickers at once, and can't send more for a while.
     void Greet() {
         const int sticker = PermanentData::instance().stickers.begin()->id;
         for (int i = 0; i < 4; ++i) StickerManager::instance().EmitSticker(sticker);
@@ -272,7 +274,7 @@ public:
         app.SavePicture(picture);
         app.Tap(*list.Child(0)->Find("Look"));
     }
-    // What has happened happens again.
+    // Plays the recorded match again, which must end as it did.
     void SeeAgain() {
         const auto units = [] {
             std::vector<std::pair<int, int>> units;
@@ -307,7 +309,7 @@ public:
         app.Step(20);
         app.SavePicture("match_replay");
         const UnitData* const enemy = TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY)[0];
-        app.Tap(order + "Watch/WatchedUnit/UnitInfoToggle");  // it follows the turns no longer
+        app.Tap(order + "Watch/WatchedUnit/UnitInfoToggle");  // the watched unit no longer follows the turns
         EXPECT_TRUE(app.WaitUntil([&] {
             const engine::Object* const card =
                 app.stage().Find(order + "Order/" + std::to_string(enemy->unitIndex) + "/Touch");
@@ -325,22 +327,22 @@ public:
                !ZorvikLoadIndicator::instance().isLoading() &&
                ControlFlow::instance().currentUnitTurnIdx >= turnIdx;
     }
-    // Until the time of an own turn is up.
+    // Waits until the time of an own turn is up.
     void DoNothing() {
         EXPECT_TRUE(WaitLong([] { return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN; }));
         const int turn = ControlFlow::instance().currentUnitTurnIdx;
         EXPECT_TRUE(WaitLong([&] { return ControlFlow::instance().currentUnitTurnIdx > turn; }));
     }
-    // The client stops in the middle, and is there again.
+    // The client stops in the middle of the match, and comes back into it.
     void ComeBack() {
         Restart();
         EXPECT_TRUE(WaitLong([&] { return GoOn() || IsInTurn(8); }));
         app.SavePicture("match_again");
-        // The other may have gone on alone for some turns. From here on both tell again what they see.
+        // The other client may have gone on alone for some turns. From here on both tell again what they see.
         const int turn = ControlFlow::instance().currentUnitTurnIdx;
         EXPECT_TRUE(Watch([&] { return IsInTurn(turn + 6); }));
     }
-    // … when the last blow has fallen.
+    // The client stops, and comes back when the last blow has fallen.
     void ComeBackTooLate() {
         Restart();
         EXPECT_TRUE(WaitLong([&] { return GoOn() || Match().isContinuedBattle(); }));
@@ -362,18 +364,18 @@ public:
         app.preferences().SetBool("LOCAL_ACCOUNT_LOGGED_IN", true);
         Util::Restart();
     }
-    // Answers that the match shall go on. False, for a condition that is waited for.
+    // Answers that the match shall go on. Always false, so that a condition can call it while it waits.
     bool GoOn() {
         const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/2btn/btn_yes");
         if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
-        // It has some seconds for the way to the match's server, and those are the machine's.
+        // The client has some seconds to reach the match's server, and those are the machine's.
         if (Match().isContinuedBattle() && !Match().registered())
             std::this_thread::sleep_for(std::chrono::milliseconds(16));
         else
             app.Step(10);
         return false;
     }
-    // The client sees something else than the other: both go back to where they have agreed.
+    // The client sees something else than the other: both go back to the turn on which they agreed.
     void SeeSomethingElse() {
         EXPECT_TRUE(Watch([&] { return IsInTurn(4); }));
         Match().generateUnitDesync = true;
@@ -392,7 +394,7 @@ public:
                                     BattlePlayManager::instance().AddControl(each);
                                 };
                                 const int chance = ++*count % 4;
-                                if (chance == 1) return;  // lost
+                                if (chance == 1) return;  // this order gets lost
                                 if (chance == 2) return late->push_back(control);
                                 take(control);
                                 if (chance == 3) take(control);
@@ -412,12 +414,14 @@ public:
         bool isTold = false;
         EXPECT_TRUE(app.WaitUntil([&] {
             app.server().Visit([&](World& world) {
-                isTold |= !std::exchange(world.matches->standings, {}).empty();  // all are in one tier
+                // All players are in one tier.
+                isTold |= !std::exchange(world.matches->standings, {}).empty();
             });
             return isTold;
         }));
     }
-    // Somebody who searches is watched: through all decisions, in the battle, and until nothing follows it.
+    // Watches a player who searches for an opponent: through all decisions, in the battle, and until no match
+    // follows.
     void WatchFromTheBeginning(const std::function<void()>& bringOpponent) {
         GoToLobby();
         std::uint64_t host = 0;
@@ -452,7 +456,7 @@ public:
         app.SavePicture("watch_turns");
         ASSERT_TRUE(WaitLong([] { return Match().isWatchingBattle() && runningBattle.isBattleStart; }));
         ASSERT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
-        // The next match doesn't come: both leave.
+        // No match follows, and the viewer is back in the lobby.
         EXPECT_TRUE(WaitLong([&] {
             const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/1btn/btn");
             if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
@@ -462,7 +466,7 @@ public:
         }));
         EXPECT_FALSE(isShown("WatchWaiting"));
     }
-    // Two others fight; this one comes later.
+    // Watches a match of two others that has already begun.
     void WatchOthers() {
         GoToLobby();
         std::uint64_t host = 0;
@@ -496,7 +500,7 @@ public:
         }));
         EXPECT_TRUE(Match().isMyActiveBattle());
     }
-    // To the end; one of them gives up after some turns.
+    // Fights to the end, or gives up after this turn.
     bool Fight(std::optional<int> givesUpAfter = {}) {
         if (givesUpAfter) {
             EXPECT_TRUE(Watch([&] { return IsInTurn(*givesUpAfter); }));
@@ -508,7 +512,7 @@ public:
     }
 
 private:
-    // The computer leads, also when the battle has begun again.
+    // Waits while the computer leads the player's side, also when the battle has begun again.
     bool Watch(const std::function<bool()>& condition) {
         return WaitLong([&] {
             if (Match().isMyActiveBattle() && runningBattle.isBattleStart && !runningBattle.isEndBattle &&
@@ -517,7 +521,7 @@ private:
             return condition();
         });
     }
-    // On a busy machine the other client takes its time.
+    // Waits longer than usual: on a busy machine the other client takes its time.
     bool WaitLong(const std::function<bool()>& condition) {
         return app.WaitUntil(condition) || app.WaitUntil(condition) || app.WaitUntil(condition);
     }
@@ -549,15 +553,16 @@ TEST(MatchTwin, PlaysTheOtherSide) {
     const char *const account = std::getenv(accountOfTwin), *const turns = std::getenv(turnsOfTwin);
     Player player(app, account ? account : "20008", told ? std::atoi(told) : annihilation);
     ASSERT_TRUE(player.Meet());
-    if (told) player.Greet();  // others don't
+    if (told) player.Greet();  // only tests that name the competition send stickers
     EXPECT_TRUE(player.Fight(turns ? std::optional(std::atoi(turns)) : std::nullopt));
     app.Step(20);
 }
 
-// The other client plays the same, and the match's server has seen no difference but those that are told.
+// How a match is played. The other client plays the same, and the match's server must see `desyncs`
+// differences.
 struct Course {
     void (Player::*play)();
-    std::optional<BattlePlay::ControlType> decision = {};  // that is taken meanwhile
+    std::optional<BattlePlay::ControlType> decision = {};  // an order that is given meanwhile
     int turns = 40, desyncs = 0;
     bool isSeenAgain = false;
 };
@@ -580,7 +585,7 @@ static void PlayMatch(int competition, const Course& course) {
     EXPECT_TRUE(twin.HasPassed());
     app.server().Visit([&](World& world) {
         ASSERT_TRUE(world.matches);
-        const MatchRooms& rooms = *world.matches;  // where it may have been put away already
+        const MatchRooms& rooms = *world.matches;  // the match may already be among the finished ones
         ASSERT_FALSE(rooms.matches.empty() && rooms.finished.empty());
         const MatchRooms::Match& match = rooms.matches.empty() ? rooms.finished.back() : rooms.matches.back();
         EXPECT_EQ(match.desyncs, course.desyncs);
@@ -614,7 +619,7 @@ TEST(MatchBattle, IsPlayedByTaps) {
 TEST(MatchBattle, WhomAPlayerStrikesIsStruckOnBothSides) {
     PlayMatch(annihilation, {.play = &Player::StrikeByHand, .turns = 18});
 }
-TEST(MatchBattle, WhoeverWasStoppedComesBackIntoIt) {
+TEST(MatchBattle, AStoppedClientComesBackIntoTheMatch) {
     PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});
 }
 TEST(MatchBattle, ShowsItsEndToWhoeverComesBackTooLate) {
@@ -634,7 +639,7 @@ TEST(MatchBattle, IsWatchedByOthers) {
     const SampleData data = {cheapSpells};
     const engine::LogCapture log;
     TestApplication app;
-    ::setenv(turnsOfTwin, "150", 1);  // so that they still fight when everything has been loaded
+    ::setenv(turnsOfTwin, "150", 1);  // long enough to fight still when everything has been loaded
     SecondClient first(app, "MatchTwin.*");
     ::unsetenv(turnsOfTwin);
     ::setenv(accountOfTwin, "20009", 1);

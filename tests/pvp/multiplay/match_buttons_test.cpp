@@ -1,4 +1,4 @@
-// Whoever sees a match again can follow its player, and say that it was good.
+// Viewers of a recorded match can follow its player, and say that it was good.
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "player/user_follow_users.h"

@@ -30,7 +30,7 @@ struct Match : LordAtHome {
     }
     ~Match() { CompetitionManager::instance().SetCompetitionId(0); }
 
-    // Somebody else, who says what a test wants.
+    // Connects an opponent, who says what a test wants.
     SocketIoClient& Meet() {
         std::string key;
         app.server().Visit([&](World& world) {
@@ -53,7 +53,7 @@ struct Match : LordAtHome {
     }
 
     MultiplayManager& match = MultiplayManager::instance();
-    // Both fight. What a test needs of it is changed as the server sees it.
+    // Lets both players fight. `change` alters the match on the server.
     void BeginBattle(const std::function<void(MatchRooms::Match&)>& change = {}) {
         app.server().Visit([&](World& world) {
             MatchRooms::Match& fought = world.matches->matches.back();
@@ -111,7 +111,7 @@ TEST_F(Match, NobodyWaitsForAPlayerWhoHasGone) {
     EXPECT_TRUE(app.WaitUntil([this] { return match.willFinishWatch; }));
 }
 
-// Whatever the lobby has told about fair rules: friends have agreed on their own.
+// Friends agree on a fair rule of their own, whatever the lobby has told.
 TEST_F(Match, IsFoughtByTheRuleOfFriends) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
     const auto levels = [] { return FairRuleManager::instance().GetFairRule().treasureEnhance; };
@@ -124,7 +124,7 @@ TEST_F(Match, IsFoughtByTheRuleOfFriends) {
     FairRuleManager::instance().SetApplyFairRule(SceneDataPipe::instance().battleMode(), false);
 }
 
-// … as can be seen of what its heroes wear, in another week, too.
+// The treasures of a recorded match's heroes tell whether the fair rule held in its week.
 TEST_F(Match, IsSeenAgainByTheRuleOfItsWeek) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
     const auto levels = [] { return FairRuleManager::instance().GetFairRule().treasureEnhance; };
@@ -142,7 +142,7 @@ TEST_F(Match, IsSeenAgainByTheRuleOfItsWeek) {
     EXPECT_EQ(levels(), 12) << "it was beyond the rule, and counted";
 }
 
-// … when it has run out of turns.
+// Both players lose a match that has run out of turns.
 TEST_F(Match, CanBeLostByBoth) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
     SocketIoClient& opponent = Meet();
@@ -161,8 +161,8 @@ TEST_F(Match, CanBeLostByBoth) {
     });
 }
 
-// A client that waits for what can't come in its battle begins again.
-TEST_F(Match, BeginsAgainForWhoeverIsLost) {
+// The battle begins again for a client that waits for what can't come.
+TEST_F(Match, BeginsAgainForAClientThatWaitsInVain) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
     SocketIoClient& opponent = Meet();
     ASSERT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
@@ -180,13 +180,13 @@ TEST_F(Match, BeginsAgainForWhoeverIsLost) {
         opponent.Emit("checkBattleState", {{"battleState", ToJson(state)}});
     };
     const LogCapture log;
-    report(ToInt(ControlStatus::DONE));  // on the way there
+    report(ToInt(ControlStatus::DONE));  // DONE is still on the way to the next turn
     report(ToInt(ControlStatus::IDLE));
     EXPECT_TRUE(app.WaitUntil([&] { return told > 0; }));
     EXPECT_EQ(told, 1);
 }
 
-TEST_F(Match, NobodySpeaksForSomebodyElse) {
+TEST_F(Match, APlayerCantDecideForAnother) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
     SocketIoClient& opponent = Meet();
     ASSERT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
@@ -221,7 +221,7 @@ struct HostileOpponent : Match {
         EXPECT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
         mine = match.battlePlayData->host()->uid;
     }
-    // Once the server has heard everything that was said before.
+    // Looks at the match once the server has heard everything that the opponent said before.
     void See(const std::function<void(World&, MatchRooms::Match&)>& look) {
         int answers = 0;
         opponent.On("checkMatchmaking", {&opponent, [&](const JsonObject&) { ++answers; }});
@@ -246,7 +246,7 @@ struct HostileOpponent : Match {
     std::uint64_t mine = 0;
 };
 
-TEST_F(HostileOpponent, SendsHeroesAsTheyAreAndHearsOfNobodyBefore) {
+TEST_F(HostileOpponent, CantImproveItsHeroesOrSeeOursBeforeItPicks) {
     int heard = 0;
     opponent.On("unitsPicked", {&opponent, [&](const JsonObject&) { ++heard; }});
     match.GoToStep(Step::Pick);
@@ -275,7 +275,7 @@ TEST_F(HostileOpponent, SendsHeroesAsTheyAreAndHearsOfNobodyBefore) {
     });
 }
 
-TEST_F(HostileOpponent, OrdersOnlyInItsTimeAndNobodyElsesUnits) {
+TEST_F(HostileOpponent, CantGiveOrdersOutOfTurnOrForOthers) {
     BeginBattle();
     constexpr int never = std::numeric_limits<int>::max();
     const int skip = ToInt(BattlePlay::ControlType::SkipTurn);
@@ -307,7 +307,7 @@ TEST_F(HostileOpponent, OrdersOnlyInItsTimeAndNobodyElsesUnits) {
     See([](World&, MatchRooms::Match& fought) { EXPECT_EQ(fought.controls.size(), 2u); });
 }
 
-TEST_F(HostileOpponent, WinsNothingByWords) {
+TEST_F(HostileOpponent, CantWinByClaimingIt) {
     Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
     const auto end = [&](bool isWin) {
         Ask("/competition/start", {{"competitionId", competition}});

@@ -37,7 +37,8 @@ struct SpellBattle : EffectsBattle {
         for (const UnitData* const unit : flow.unitTurnOrder) names += unit->nickName;
         return names;
     }
-    // Empty: it can't be aimed so.
+    // Aims the spell at the picked units and casts it: "done", "refused" by a unit, or "unfinished" when
+    // units are missing.
     std::string Cast(int id, std::initializer_list<UnitData*> picked, UnitSide caster = UnitSide::OWN) {
         SpellAim aim(Spell(id), caster);
         for (UnitData* const unit : picked) {
@@ -106,7 +107,7 @@ TEST(UserSpells, ChangeTheOrderOfThoseWhoAreStillToCome) {
     EXPECT_EQ(battle.Cast(5, {&battle.b, &battle.c}), "refused") << "b has changed its place for this turn";
 }
 
-TEST(UserSpells, ArePaidWithWhatTurnsBring) {
+TEST(UserSpells, ArePaidWithTheCashThatTurnsBring) {
     SpellBattle battle;
     UserSpellRule& rule = UserSpellRule::instance();
     const auto cash = [&] {

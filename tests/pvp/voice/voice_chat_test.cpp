@@ -38,14 +38,14 @@ struct VoiceChat : LordAtHome {
     VoiceChatController& voices = VoiceChatController::instance();
 };
 
-TEST_F(VoiceChat, NobodyIsHeardWithoutAnEngine) {
+TEST_F(VoiceChat, DoesntConnectWithoutAnEngine) {
     voices.JoinRoom(UseScene::Setting, VoiceChatController::TestRoom());
     EXPECT_EQ(voices.status(), VoiceChatController::NetStatus::Connecting);
     EXPECT_TRUE(
         app.WaitUntil([&] { return voices.status() == VoiceChatController::NetStatus::Disconnected; }));
 }
 
-TEST_F(VoiceChat, WhoeverIsHeardLearnsThatSomebodyListens) {
+TEST_F(VoiceChat, ASpeakerIsToldWhenSomebodyListens) {
     VoiceEngine::SetInstance(std::make_unique<Engine>());
     const std::string own = VoiceChatController::RoomOf(MyUserData::instance().info->uid);
     Util::GetUIRoot()->AddChild(
@@ -64,7 +64,7 @@ TEST_F(VoiceChat, WhoeverIsHeardLearnsThatSomebodyListens) {
     EXPECT_TRUE(isTold(own));
 }
 
-TEST_F(VoiceChat, WhoeverWatchesHearsThatPlayer) {
+TEST_F(VoiceChat, AViewerHearsTheWatchedPlayer) {
     VoiceEngine::SetInstance(std::make_unique<Engine>());
     constexpr std::uint64_t host = 20009;
     MultiplayManager& match = MultiplayManager::instance();

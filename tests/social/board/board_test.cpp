@@ -12,7 +12,7 @@
 using namespace engine;
 using EnumData::BoardType;
 
-TEST(Board, TextsOfNoHelpAreHidden) {
+TEST(Board, TextsThatHelpedHardlyAnybodyAreHidden) {
     const TestApplication app;
     const struct {
         int helpful, nothelpful;
@@ -36,7 +36,8 @@ TEST_F(EnteredWorldMap, PlayersWriteAboutTreasures) {
     app.Tap(*board().Find("Board/BtnRating"));
     app.Step(20);
     const Object& popup = app.stage().FindComponent<PopupBoardRating>()->object();
-    popup.GetInChildren<TextInput>()->SetValue("취소");  // as it stands, not as the game's own word
+    // The typed text equals a word of the game, and must be kept as it was typed.
+    popup.GetInChildren<TextInput>()->SetValue("취소");
     app.Tap(*popup.Find("Stars/4"));
     app.SavePicture("board_rating");
     app.Tap(*popup.Find("BtnConfirm"));

@@ -50,8 +50,8 @@ public:
         EXPECT_TRUE(app.WaitUntil([this] { return isIn; }));
     }
     void Join(const std::string& room) { m_socket->Emit("joinRoom", {{"RoomId", room}}); }
-    // The type of the broadcast decides what it is: 1 in a channel, 3 a whisper, 4 an answer to one. Within,
-    // messages tell their own kind.
+    // Sends a message. The type of the broadcast decides what the message is: 1 in a channel, 3 a whisper, 4
+    // an answer to a whisper. The messages inside tell their own kind.
     void Say(int type, const std::string& room, const std::string& text, int index = 0,
              std::optional<int> kind = {}) {
         const bool isAnswer = type == 4;
@@ -65,7 +65,7 @@ public:
                        {{"Type", type}, {"Json", ToJson(message)}, {"ToRoomId", room}, {"PlatformType", -1}});
     }
 
-    // Tells friends what he does.
+    // Tells this player's friends what the player does.
     void Tell(Chatting::ChattingUserState state) {
         const json::value me{{"UUID", std::to_string(uid)}, {"UserName", name}, {"State", ToInt(state)}};
         m_socket->Emit(
@@ -161,7 +161,7 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     EXPECT_EQ(app.Get(chat + "Inputs/Whisper").Get<engine::TextInput>()->value(), "계세요?") << "not lost";
     app.SavePicture("chat_whisper");
 
-    // While the chat is closed, a line tells.
+    // While the chat is closed, a line at its button shows new messages.
     app.Tap(chat + "Close");
     app.Step(10);
     other.Say(3, player.info->nationName + "_sub_", "거기 있나요?");
@@ -172,7 +172,7 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     EXPECT_FALSE(app.stage().Find("TopBtnChat/Line"));
     EXPECT_TRUE(app.stage().Find("TopBtnChat/NewDot"));
 
-    // Who is blocked isn't heard any more.
+    // A blocked player isn't heard any more.
     Chatting::instance().AddBlockUser({other.uid, other.name});
     other.Say(1, Chatting::instance().NormalChannelId(), "여보세요");
     other.Say(1, Chatting::instance().NormalChannelId(), "여보세요!");
@@ -207,7 +207,7 @@ TEST_F(Chat, SlowsDownThoseWhoWriteTooMuch) {
     EXPECT_EQ(app.Get(chat + "Inputs/Channel").Get<engine::TextInput>()->value(), "여섯")
         << "still to be sent";
 
-    // To everybody for gold.
+    // A message to everybody costs gold.
     const int gold = player.info->gold;
     app.Tap(chat + "ChatType");
     app.Step(20);

@@ -22,7 +22,7 @@ struct Letters : EnteredWorldMap {
             for (auto* const row : grid->GetAllInChildren<MailListItem>()) rows.push_back(&row->object());
         return rows;
     }
-    // Colour codes that players write are no codes.
+    // The title of a letter. Colour codes that players write are shown as they are.
     std::string TitleOf(std::size_t row) {
         if (row >= rows().size()) return "";
         const std::string& title = rows()[row]->Find("Title")->Get<engine::Label>()->text();
@@ -48,7 +48,7 @@ struct Letters : EnteredWorldMap {
 
 }  // namespace
 
-TEST_F(Letters, BringsLettersAndWhatIsInThem) {
+TEST_F(Letters, BringRewards) {
     OpenMail();
     app.Step(60);
     app.SavePicture("mail");
@@ -62,7 +62,7 @@ TEST_F(Letters, BringsLettersAndWhatIsInThem) {
     DepthManager::instance().PopAllNormalPopups();
     app.Step(5);
 
-    // A ticket lets the player choose first.
+    // A letter with a ticket lets the player choose the treasure first.
     app.Tap("TopMailButton");
     ASSERT_TRUE(app.WaitUntil([this] { return rows().size() == 4; })) << "the one that is done is hidden";
     EXPECT_TRUE(WaitForInput());
@@ -80,7 +80,7 @@ TEST_F(Letters, BringsLettersAndWhatIsInThem) {
     EXPECT_EQ(rows().size(), 4u) << "back in the list; the ticket is still there";
 }
 
-TEST_F(Letters, GoesToOtherPlayersAndIsNeverLost) {
+TEST_F(Letters, GoToOtherPlayersAndAreNeverLost) {
     OpenMail();
     app.server().Visit([this](World& world) {
         world.Of(player.info->uid)["auth"].Change(0)["nation_name"] = "우리나라";

@@ -17,14 +17,14 @@
 namespace {
 
 struct MissionScreens : EnteredWorldMap {
-    // The server has counted so much, and the player hears of it.
+    // Sets what the server has counted for these missions, and lets the player hear of it.
     void Reach(const char* collection, std::initializer_list<int> ids, int value = 1000) {
         app.server().Visit([&](World& world) {
             for (const int id : ids)
                 world.Of(player.info->uid)[collection].Change(
                     static_cast<std::uint64_t>(id))["record_value"] = value;
         });
-        HttpRequest::Send("/storybook/getStorybookData", {});  // any reply tells
+        HttpRequest::Send("/storybook/getStorybookData", {});  // any reply brings the news
         Wait();
     }
     void Wait() {
@@ -36,7 +36,7 @@ struct MissionScreens : EnteredWorldMap {
         app.Tap(path);
         Wait();
     }
-    // The button that takes what a row of the screen in front has.
+    // The button that takes the reward of this mission on the screen.
     template <class Row>
     const engine::Object* TakeButton(const char* screen, int id) {
         for (const Row* const row : app.Get(screen).GetAllInChildren<Row>())

@@ -51,8 +51,8 @@ TEST_F(StageSelect, TellsWhatSealsBringAndWhoIsNeeded) {
 }
 
 TEST_F(StageSelect, LeadsIntoTheStory) {
-    EXPECT_TRUE(IsShown("Info/Buttons/Right_1Btn_first"));  // of the first one, which is open
-    Tap("Chart/Scroll View/Grid/4110002");                  // known from afar
+    EXPECT_TRUE(IsShown("Info/Buttons/Right_1Btn_first"));  // the first stage is open
+    Tap("Chart/Scroll View/Grid/4110002");                  // the tapped stage is locked
     EXPECT_TRUE(IsShown("Info/Buttons/Right_Btn_Lock"));
     app.SavePicture("stage_select_locked");
     Tap("Modes/Btn_normal");

@@ -12,7 +12,7 @@
 
 namespace {
 
-std::string shown;  // by whom, in their order
+std::string shown;  // the names of what was shown, in order
 engine::Object* Show(const char* name) {
     shown += name;
     return engine::Stage::Current().Create(name);
@@ -56,7 +56,7 @@ TEST_F(Celebrations, ComeOneAfterTheOther) {
     EXPECT_TRUE(effects.isOn());
     effects.CallNext();
     EXPECT_EQ(shown, "AC") << "behind the one on show";
-    app.stage().Find("C")->DestroyNow();  // with its scene
+    app.stage().Find("C")->DestroyNow();  // a celebration goes with its scene
     EXPECT_FALSE(effects.isOn());
     effects.CallEffect();
     EXPECT_EQ(shown, "ACC");

@@ -68,7 +68,7 @@ struct TutorialMarks : Navigation {
         Util::SetUILabel(button->Find("Label"), "길드");
         return *button;
     }
-    const engine::LogCapture log;  // the scene is made here
+    const engine::LogCapture log;  // keeps the missing scene out of the test's output
 };
 
 }  // namespace
@@ -83,7 +83,7 @@ TEST_F(Navigation, ShortcutsGoThroughScenes) {
     ASSERT_TRUE(app.StepUntil([] { return ZorvikLoadIndicator::instance().isLoading(); }, 5));
     ASSERT_TRUE(app.StepUntil([] { return ZorvikLoadIndicator::instance().isSceneShown(); }, 2000));
     app.Step(3);
-    // There is no such technology, which is told like everything that isn't there.
+    // A technology that doesn't exist is told like everything that isn't there.
     const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>();
     ASSERT_TRUE(popup);
     EXPECT_EQ(popup->title(), "바로 가기 확인");
@@ -124,7 +124,7 @@ TEST_F(TutorialMarks, HoldUntilTheFlagChanges) {
     engine::Object& free = Make("Free", {0, -60});
     int clicks = 0;
     dimmed.Get<engine::Button>()->clicked.Add([&] { ++clicks; });
-    TutorialUIController::CheckUITutorial(dimmed);  // marks are put on once
+    TutorialUIController::CheckUITutorial(dimmed);  // a second check adds no second mark
     const engine::Color before = free.Find("Label")->Get<engine::Label>()->color();
     app.Step(20);
     EXPECT_FALSE(hidden.IsActive());

@@ -73,7 +73,7 @@ TEST_F(ConsumingPopups, WhoHasEnoughIsAskedOnce) {
     EXPECT_EQ(buyer.answers, "no ");
 }
 
-TEST_F(ConsumingPopups, GoldHelpsOut) {
+TEST_F(ConsumingPopups, GoldPaysForMissingGoods) {
     Has(3, 500, 0);
     buyer.StartRoutine(buyer.Ask({{GoodsType::Silver, 1001}, {GoodsType::Food, 10}}));
     EXPECT_EQ(Shown(), "확인 1,001 10");
@@ -81,14 +81,14 @@ TEST_F(ConsumingPopups, GoldHelpsOut) {
     EXPECT_EQ(Shown(), "군량과 은전이 부족합니다. 10 501 4");
     Tap("2btn/btn_purchase");
     EXPECT_EQ(Shown(), "금전이 부족합니다. 1");
-    Has(4, 500, 0);  // bought meanwhile
+    Has(4, 500, 0);  // the player has bought gold meanwhile
     Tap("2btn/btn_cancel");
     EXPECT_EQ(Shown(), "군량과 은전이 부족합니다. 10 501 4");
     Tap("2btn/btn_purchase");
     EXPECT_EQ(buyer.answers, "yes ");
 }
 
-TEST_F(ConsumingPopups, WhatCantBeHadEndsIt) {
+TEST_F(ConsumingPopups, MissingGoodsThatCantBeBoughtEndThePayment) {
     Has(0, 0, 0);
     buyer.question.skipStartingPopup = true;
     buyer.StartRoutine(buyer.Ask({{GoodsType::Gold, 5}, {GoodsType::Silver, 10}}));
@@ -106,7 +106,7 @@ TEST_F(ConsumingPopups, WhatCantBeHadEndsIt) {
     Tap("2btn/btn_yes");
     EXPECT_EQ(std::exchange(buyer.answers, ""), "yes ");
 
-    // A screen that goes takes its question with it.
+    // A screen that is destroyed takes its question with it.
     buyer.StartRoutine(buyer.Ask({{GoodsType::Stamp, 5}}));
     buyer.object().Destroy();
     player.app.Step();

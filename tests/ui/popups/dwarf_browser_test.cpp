@@ -62,9 +62,9 @@ TEST_F(DwarfBrowserTest, EndsWhereThePageLeads) {
         return std::make_unique<Page>(url, width, height);
     };
     Show(false);
-    app.Tap({128 + 10, 720 - 72 - 20});  // from the screen's lower left corner
+    app.Tap({128 + 10, 720 - 72 - 20});  // the page counts from its lower left corner
     app.PressKey(engine::Key::A);
-    app.Tap({5, 5});  // beside it
+    app.Tap({5, 5});  // beside the page
     app.PressKey(engine::Key::B);
     EXPECT_THAT(Page::heard, ElementsAre("press 0 10,20", "release 0 10,20", "A down", "A up"));
     EXPECT_TRUE(IsShown()) << "it can't be left by a tap";
@@ -84,7 +84,7 @@ TEST_F(DwarfBrowserTest, EndsWhereThePageLeads) {
     EXPECT_THAT(ended, ElementsAre());
     EXPECT_FALSE(IsShown());
 
-    DwarfBrowser::Show("https://shop/pay", 1024, 768, false);  // higher than the screen
+    DwarfBrowser::Show("https://shop/pay", 1024, 768, false);  // this page is higher than the screen
     app.Step(3);
     app.Tap({160 + 10, 720 - 20});
     EXPECT_THAT(Page::heard, ElementsAre("press 0 10,21", "release 0 10,21"));

@@ -64,7 +64,7 @@ TEST_F(GrowthPopups, ASliderGoesByStepsAndPrices) {
     EXPECT_EQ(shown(), "4,690");
 }
 
-TEST_F(GrowthPopups, OneOfFourMustBeChosen) {
+TEST_F(GrowthPopups, AChoiceOfFourCantBeClosedWithoutChoosing) {
     PanelPopup4Buttons& choice = *PanelPopup4Buttons::CreateInstance();
     std::string chosen;
     choice.onSetContext = [&] {

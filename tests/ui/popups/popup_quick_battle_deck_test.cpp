@@ -59,7 +59,7 @@ TEST_F(QuickBattleDecks, AreNamedFilledAndBought) {
     EXPECT_THAT(player.heard, ElementsAre(HasSubstr("first")));
 }
 
-TEST_F(QuickBattleDecks, TakeInThoseWhoArePicked) {
+TEST_F(QuickBattleDecks, StoreThePickedHeroes) {
     player.Take(R"({"units":{"upserted":[{"srl":5,"unit_id":1100003}]}})");
     SceneDataPipe::instance().pickedUnitSrls[4] = {.srl = 5, .unitID = 1100003};
     PopupQuickBattleDeck::Show(BattleMode::WorldBoss, EnumData::QuickBattleDeckAction::save);

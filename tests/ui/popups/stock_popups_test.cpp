@@ -119,7 +119,7 @@ TEST_F(StockPopupsTest, TapsBesideAPopupCountAsCancelOrElseAsConfirm) {
     EXPECT_EQ(heard, "cancel confirm ");
 }
 
-TEST_F(StockPopupsTest, TheBattleStandsStillWhileOneIsOpen) {
+TEST_F(StockPopupsTest, TheBattleStandsStillWhileAPopupIsOpen) {
     const auto first = Open(), second = Open();
     EXPECT_TRUE(TimeController::instance().paused());
     second->ClosePanel();

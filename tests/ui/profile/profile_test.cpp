@@ -69,7 +69,7 @@ TEST_F(ProfileTest, TellsOfSomebodyWhoCanBeFollowed) {
     Press("UserInfomation/Head/Buttons/BtnFavorite");
     EXPECT_EQ(mine.followUsers->size(), 1);
     EXPECT_EQ(Read("UserInfomation/Head/Favorite"), "1");
-    app.Step(150);  // the toast
+    app.Step(150);  // the toast goes
 
     Press("UserInfomation/TabButtons/BtnNation");
     app.SavePicture("profile_nation");
@@ -77,7 +77,7 @@ TEST_F(ProfileTest, TellsOfSomebodyWhoCanBeFollowed) {
     Press("UserInfomation/NationInfo/BtnToggle");
     EXPECT_TRUE(IsSeen("UserInfomation/NationInfo/Scenario"));
 
-    // The list leads to the same profile, and takes nations off again.
+    // The list of players leads to the same profile, and players can be taken off the list.
     Press("UserInfomation/BtnVisit");
     app.SavePicture("visit");
     const engine::Object& row = app.stage().FindComponent<VisitUserListItem>()->object();
@@ -92,7 +92,7 @@ TEST_F(ProfileTest, TellsOfSomebodyWhoCanBeFollowed) {
     Press("Popup_Visit/Close");
     EXPECT_EQ(Read("UserInfomation/Head/Favorite"), "0");
 
-    // The open window shows others, too; who isn't there changes nothing.
+    // The open profile shows other players, too; an unknown name changes nothing.
     PopupUserInfo::Show(std::string("nobody at all"));
     Settle();
     EXPECT_EQ(Read("UserInfomation/Head/Profile/Name"), name);
@@ -170,7 +170,7 @@ TEST_F(ProfileTest, KeepsRunsThroughTheArena) {
     EXPECT_EQ(countKept(), before + 1);
     Press("Common_popup_btn2/Bg/1btn/btn");
 
-    // Heroes are as they fought; afterwards nothing of the arena is left.
+    // Heroes are shown as they fought in the arena; when they are closed, the battle mode is the former one.
     Press(*run.Find("Faces/0"));
     ASSERT_NE(PanelUnitTreeInfo::instance(), nullptr);
     app.SavePicture("profile_arena_hero");

@@ -85,7 +85,7 @@ TEST_F(SettingsTest, ChangeOptionsAtOnceAndForLater) {
     app.SavePicture("settings_screen");
     Close();
 
-    options.Load();  // as the next run does
+    options.Load();  // reads the options as the next run does
     EXPECT_FALSE(options.panelSimple);
     EXPECT_TRUE(options.dialogAuto && options.skipCriticalDialog);
     EXPECT_EQ(options.vsync, 2);
@@ -160,7 +160,7 @@ TEST_F(SettingsTest, ShowEachScreenSizeBeforeItCounts) {
     EXPECT_TRUE(app.graphics().isFullScreen());
 }
 
-TEST_F(SettingsTest, LetWhoIsSureLeaveTheGame) {
+TEST_F(SettingsTest, AnAccountIsClosedOnlyAfterItsPhraseIsTyped) {
     Platform::instance().Call("login", {});
     WithdrawalFlow::StartFlow();
     WithdrawalFlow::StartFlow();
@@ -215,7 +215,7 @@ TEST_F(SettingsTest, TakeTheNextKeysForAnAction) {
     EXPECT_EQ(shopOpened, 0);
     app.Tap(*grid.Child(0));
     app.input().PushKey(Key::LeftControl, true);
-    app.PressKey(Key::Tab);  // can't be chosen
+    app.PressKey(Key::Tab);  // Tab can't be chosen
     app.PressKey(Key::A);
     app.input().PushKey(Key::LeftControl, false);
     app.Step();
@@ -229,7 +229,7 @@ TEST_F(SettingsTest, TakeTheNextKeysForAnAction) {
     EXPECT_EQ(GetBindKey(KeyBindId::NORMAL_ATTACK), KeyBindData{Key::W});
 }
 
-TEST_F(SettingsTest, LeadElsewhere) {
+TEST_F(SettingsTest, LeadToPrivacyCreditsAndLanguages) {
     Open("BtnInfo");
     app.SavePicture("settings_privacy");
     Press("Setting/Info/Profile/Privacy");

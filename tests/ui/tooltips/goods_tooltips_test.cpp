@@ -53,7 +53,7 @@ TEST_F(GoodsTooltips, TellWhatThereIsAndHowMuchRoom) {
     EXPECT_FALSE(player.app.stage().Find("Tooltip_money"));
 }
 
-TEST_F(GoodsTooltips, MakeWayForThoseOfOtherGoods) {
+TEST_F(GoodsTooltips, CloseWhenOtherGoodsAreTapped) {
     Util::InstantiateOnUIRoot<TopGoodsInfo>(PrefabsLib::GetPrefab("Prefabs/UI/TopGoodsInfo"));
     player.app.Step();
     const auto tap = [this](const std::string& goods) {

@@ -216,7 +216,7 @@ TEST_F(Tooltips, OpenFromTheIconsOfRewards) {
     EXPECT_TRUE(player.app.stage().Find("Tooltip_Item_Reward"));
 }
 
-TEST_F(Tooltips, LetPassivesOfTheArenaBePutWhereNothingIsLocked) {
+TEST_F(Tooltips, ArenaPassivesCantReplaceLockedOnes) {
     player.Take(
         R"({"userArenaPassives":{"upserted":[{"srl":1,"passive_id":16500001}, {"srl":2,"passive_id":16500002},
                                                      {"srl":3,"passive_id":16500003,"is_lock":1}]}})");

@@ -83,7 +83,7 @@ TEST_F(DescriptInformationTest, TheNextMessageCanFollowInTheSameBox) {
     const auto opacity = [&] { return box->object().Find("Text")->Get<engine::Label>()->color().a; };
     EXPECT_EQ(opacity(), 0);
     Show({"둘"});
-    box->object().SetActive(false);  // with the whole screen
+    box->object().SetActive(false);  // the whole screen is hidden
     app.Step(200);
     EXPECT_EQ(closed, 0);
     box->object().SetActive(true);

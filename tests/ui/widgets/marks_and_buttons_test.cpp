@@ -80,7 +80,7 @@ TEST_F(MarksAndButtons, BoxesAndThePedlarCountDown) {
     PedlarStateManager::packManShopLimit = DateTime::MinValue;
 }
 
-TEST_F(MarksAndButtons, AHerosMarkGoesRound) {
+TEST_F(MarksAndButtons, AHerosMarkCanBeChanged) {
     player.Take(R"({"units":{"upserted":[{"srl":1,"unit_id":1100001,"is_favorite":"N"}]}})");
     auto& mark = *Util::InstantiateOnUIRoot<UnitFavoriteUI>(PrefabsLib::GetPrefab("Prefabs/UI/Favorite"));
     int changes = 0;

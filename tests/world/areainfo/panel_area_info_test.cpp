@@ -61,7 +61,8 @@ TEST_F(PanelAreaInfoTest, TellsOfPlacesWhatThePlayerCanKnow) {
     Picture("area_field_held");
     EXPECT_THAT(Text("InfoListBattleField/List02/TerritoryValue"), testing::StartsWith("02:05:0"));
     EXPECT_EQ(Text("BattleFieldGoods/ProductionUI01/Goods/value"), "1,041") << "500 an hour";
-    // Once it is held for as long as it can be, its end is asked for, but not again and again.
+    // When a battle field has been held for as long as it can be, the client asks for its end, but not again
+    // and again.
     int asked = 0;
     app.server().Answer("/battleField/getBattleFieldInfos", [&](const JsonObject&) {
         ++asked;

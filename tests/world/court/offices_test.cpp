@@ -77,7 +77,7 @@ TEST_F(OfficesTest, TheLordAndAMayorChangePlaces) {
     EXPECT_EQ(player.info->food(), food - 69300);
 }
 
-// Whom the battle has taken from another town's defence goes back there.
+// A hero whom the battle has taken from another town's defence goes back there.
 TEST_F(OfficesTest, AConqueredTownGetsItsFirstMayor) {
     EnterAs("lord", village);
     const auto heroes =

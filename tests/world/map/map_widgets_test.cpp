@@ -16,7 +16,7 @@ namespace {
 
 struct MapWidgetsTest : testing::Test {
     MapWidgetsTest() {
-        Localization::Clear();  // what another test has read
+        Localization::Clear();  // forgets what another test has read
         Localization::SetLanguage(EnumData::Locale::EN_US);
         Localization::Load();
         player.Take(R"({"user":{"user_id":7,"food":99999999,"silver":0},"towns":{"upserted":[

@@ -65,7 +65,7 @@ TEST_F(WorldMapTest, FollowsFingersAndTheWheelWithinTheMap) {
     EXPECT_FALSE(Camera().isPanning());
     EXPECT_EQ(WorldMapControlFlow::instance().controlTownId, 0);
 
-    // Two fingers pull it beyond the range in which it rests, and it comes back.
+    // Two fingers zoom the camera beyond the range in which it rests, and it comes back.
     for (const auto& [phase, half] : {std::pair{began, 300.f}, {moved, 20.f}, {ended, 20.f}}) {
         touch(1, phase, {640 - half, 300});
         touch(2, phase, {640 + half, 300});
@@ -132,7 +132,7 @@ TEST_F(WorldMapTest, FindsSomebodyToAttack) {
     EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Siege);
 }
 
-TEST_F(WorldMapTest, IsReadyWhateverBecomesOfItsRequests) {
+TEST_F(WorldMapTest, IsReadyEvenWhenItsRequestsFail) {
     for (const char* const path : {"/state/requestWorldmapInfo", "/instance/checkInstances"})
         app.server().Answer(path, [](const JsonObject&) { return json::value{{"success", false}}; });
     Enter();

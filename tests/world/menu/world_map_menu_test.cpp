@@ -18,14 +18,14 @@
 namespace {
 
 struct WorldMapMenuTest : EnteredWorldMap {
-    // Requests keep fingers off for as long as they take.
+    // Taps when no request is running, because requests keep fingers off.
     template <class Place>
     void Press(const Place& place) {
         ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
         app.Tap(place);
     }
     void Picture(const char* name) {
-        app.Step(30);  // what moves has come to rest
+        app.Step(30);  // everything that moves comes to rest
         app.SavePicture(name);
     }
     bool IsSeen(const char* name) {
@@ -40,7 +40,7 @@ struct WorldMapMenuTest : EnteredWorldMap {
         ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
         app.Step(20);
     }
-    // People talk until the player can go on.
+    // Taps through what people say until this button is seen.
     void Listen(const char* button) {
         for (int i = 0; i < 100 && !IsSeen(button); ++i) {
             app.Step(30);
@@ -48,7 +48,7 @@ struct WorldMapMenuTest : EnteredWorldMap {
         }
         ASSERT_TRUE(IsSeen(button));
     }
-    // The first of the list that has such a button.
+    // The button of this name on the first storybook that has it.
     const engine::Object* Storybook(const char* button) {
         for (const auto* const cell : app.stage().FindComponents<StorybookSelectListItem>())
             if (cell->object().Find(button)->IsActive()) return cell->object().Find(button);
@@ -97,7 +97,7 @@ TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
     EXPECT_TRUE(IsSeen("Profile_01"));
 }
 
-TEST_F(WorldMapMenuTest, BeginsAmongTheHeroes) {
+TEST_F(WorldMapMenuTest, TheLobbyShowsThePlayersHeroes) {
     Enter();
     Press("Btn_SwitchLobbyAndMap");
     ASSERT_TRUE(Map()->isLobbyOn());
@@ -109,7 +109,7 @@ TEST_F(WorldMapMenuTest, BeginsAmongTheHeroes) {
     Press("Lobby/Hall/Buttons/Btn_Edit");
     Picture("lobby_edit");
     EXPECT_FALSE(Map()->isLobbyOn());
-    for (const float height : {4.f, 716.f})  // beside the goods, too
+    for (const float height : {4.f, 716.f})  // also in the strip beside the goods
         EXPECT_TRUE(app.pointers().FindWidget({100, height})) << "the map can be tapped behind the deck";
     app.PressKey(engine::Key::Escape);
     app.Step(30);
@@ -123,7 +123,7 @@ TEST_F(WorldMapMenuTest, BeginsAmongTheHeroes) {
 TEST_F(WorldMapMenuTest, SellsAStorybook) {
     constexpr int river = 6100003;
     Enter();
-    app.server().Visit([&](World& world) {  // the hero whom it is about has joined
+    app.server().Visit([&](World& world) {  // the storybook's hero has joined
         world.Of(player.info->uid)["units"].Add({{"unit_id", 1100007}, {"exp", 0}, {"job_level", 1}});
     });
     const int gold = player.info->gold;
@@ -178,7 +178,7 @@ TEST_F(WorldMapMenuTest, ListsTheCastles) {
     Press("Btn_CityList");
     Picture("town_list");
     EXPECT_FALSE(IsSeen("Btn_Battle")) << "the list needs its room";
-    // The chosen one is in sight; the tap is for a neighbour.
+    // The chosen town is in sight, and one of its neighbours is tapped.
     const auto chosen = [&]() -> TownListItem* {
         for (auto* const row : app.stage().FindComponents<TownListItem>())
             if (row->object().Find("bg")->IsActive()) return row;
@@ -220,14 +220,14 @@ TEST_F(WorldMapMenuTest, RewardsANewLord) {
     app.server().Visit([&](World& world) {
         world.Of(player.info->uid)["achievements"].Change(4900007)["record_value"] = 1;
     });
-    HttpRequest::Send("/storybook/getStorybookData", {});  // any reply tells it
+    HttpRequest::Send("/storybook/getStorybookData", {});  // any reply brings the news
     ASSERT_TRUE(app.WaitUntil([&] { return (*player.achievements)[4900007]->IsFinished(); }));
-    app.Step(30);  // what the client asks for by itself is on its way, and Press waits for it
+    app.Step(30);  // Press waits for the requests that the client has begun by itself
     Press("Btn_UserStatus");
     ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("PanelUserStatusMission"); }));
     Picture("new_lord");
     const int gold = player.info->gold;
-    Press("PanelUserStatusMission/3/Btn");  // their first mission stands last
+    Press("PanelUserStatusMission/3/Btn");  // the lord's first mission stands last
     ASSERT_TRUE(app.WaitUntil([&] { return player.info->gold == gold + 50; }));
     Picture("new_lord_rewarded");
     EXPECT_TRUE(IsSeen("PanelUserStatusMission/3/Received"));
@@ -242,7 +242,7 @@ TEST_F(WorldMapMenuTest, OffersGuildsToWhoIsInNone) {
     EXPECT_TRUE(IsSeen("Btn_Battle")) << "the map stays";
 }
 
-// The map takes its first step only when the player has seen what there is for him.
+// The map takes its first step only when the player has seen the goods that partners have given.
 TEST_F(WorldMapMenuTest, TellsOfGoodsThatPartnersHaveGiven) {
     app.server().Answer("/offer/useOffer", [](const JsonObject&) { return json::value{{"success", true}}; });
     LogIn();

@@ -34,7 +34,8 @@ struct ConqueredStates : EnteredWorldMap {
         ASSERT_TRUE(app.WaitUntil([&] { return isDone; }));
     }
     void ComeBack() {
-        LoadedSceneCheckUtil::lastLoadedScene = "Town";  // from there the map shows itself, not the lobby
+        // Whoever comes from a town sees the map, not the lobby.
+        LoadedSceneCheckUtil::lastLoadedScene = "Town";
         app.LoadScene("WorldMap");
         app.Step(10);
         ASSERT_TRUE(app.WaitUntil(

@@ -87,7 +87,7 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     app.Step(30);
     Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
     app.SavePicture("recon_deck");
-    Tap("Battle_Deck/BottomButtons/BtnRecon");  // a look at where they will stand
+    Tap("Battle_Deck/BottomButtons/BtnRecon");  // shows where the heroes will stand
     app.Step(30);
     app.SavePicture("recon_picked");
     EXPECT_EQ(CountUnits(UnitSide::OWN), 6U);
@@ -160,7 +160,7 @@ TEST_F(Recon, TheDefenceOfACastleIsArranged) {
     EXPECT_NE(TroopMan::instance().GetUnitsBySide(UnitSide::OWN).back()->gridPos(), before);
 }
 
-// Practice costs nobody a town, and gives the castle out of which it was fought a rest.
+// A practice battle costs nobody a town, and gives the castle from which it was fought a rest.
 TEST_F(Recon, APracticeBattleBringsScore) {
     Enter("lord");
     constexpr int lastWeeks = 6500104;  // Rewards id

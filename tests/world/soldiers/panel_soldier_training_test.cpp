@@ -35,7 +35,7 @@ TEST_F(SoldierTraining, DecksAreFilledAndDefendTowns) {
     ASSERT_TRUE(app.WaitUntil([&] { return player.towns->GetTownSoldierDeckId(townId) == 1; }));
     app.Step(5);
     EXPECT_EQ(Text(decks + "Deck1/textAmount"), "1");
-    PanelNation::ShowDetail(PanelNation::NationTab::Mercenary);  // … where decks are only looked at
+    PanelNation::ShowDetail(PanelNation::NationTab::Mercenary);  // decks are only looked at on this page
     app.Step(30);
     app.SavePicture("soldier_nation");
     const std::string nation = "PanelNation/Mercenary/",
@@ -57,7 +57,7 @@ TEST_F(SoldierTraining, DecksAreFilledAndDefendTowns) {
     const auto before = kinds();
     Tap(decks + "Deck1/Slot2");
     app.SavePicture("soldier_choice");
-    Tap("SelectMercenaryPopup/List/Scroll View/Grid/1600208");  // there are two of them
+    Tap("SelectMercenaryPopup/List/Scroll View/Grid/1600208");  // a deck takes two of a kind at most
     EXPECT_EQ(kinds(), before);
     app.SavePicture("soldier_refused");
     const auto isRefused = [&] { return app.stage().Find("UI Root/Common_popup_btn2") != nullptr; };

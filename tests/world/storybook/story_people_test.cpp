@@ -28,7 +28,7 @@ TEST(StoryPeople, WalkOverTheSceneAndTalk) {
     player.app.Step(60);
     player.app.SavePicture("story_people");
 
-    // In the next scene somebody comes in from the left.
+    // In the next scene the scout comes in from the left.
     ASSERT_TRUE(reader.ReadUntil([&] { return find(1100006) != nullptr; }));
     const UnitData& scout = *find(1100006);
     const engine::Object& figure = scout.figure->object();
@@ -43,7 +43,7 @@ TEST(StoryPeople, WalkOverTheSceneAndTalk) {
     player.app.Step(60);
     player.app.SavePicture("story_people_arrived");
 
-    // Towns are seen as they are from within.
+    // A story in a town shows the town from within.
     ScenarioMapMain::instance()->SetEventMapTexture(4500001, true);
     player.app.Step(3);
     player.app.SavePicture("story_people_town");
@@ -70,7 +70,7 @@ TEST(StoryPeople, LeaveAfterAPoseAndAWalk) {
     EXPECT_TRUE(player.app.StepUntil([&] { return !isThere(); }, 300));
 }
 
-// The player goes on from there, instead of looking at a picture without any button.
+// When a story's script fails, the player gets the scene's buttons instead of a picture without any.
 TEST(StoryPeople, LeaveTheSceneToThePlayerWhenTheirScriptFails) {
     KnownPlayer player;
     SceneDataPipe::instance().scenarioId = 4110001;

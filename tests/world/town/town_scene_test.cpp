@@ -125,7 +125,8 @@ TEST_F(TownSceneTest, RaisesABuildingAndTheNationsStores) {
     EXPECT_LT(player.info->gold, gold);
 }
 
-// Others are at most a level above the castle, which follows them as far as a step.
+// The other buildings can be planned at most one level above the castle, whose own plan rises by one level
+// for them.
 TEST_F(TownSceneTest, PlansLevelsThatCanBeHad) {
     using enum TownBuildingType;
     Enter("lord");

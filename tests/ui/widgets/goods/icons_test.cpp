@@ -132,7 +132,7 @@ TEST_F(Icons, TellWhoWearsAnItem) {
     EXPECT_EQ(TextOf(icon, "SelectedQuickEquip/Number"), "") << "sets of another class";
 }
 
-TEST_F(Icons, TellTheirScreenOfTouches) {
+TEST_F(Icons, CallBackWhenTheyAreTouched) {
     ItemUI& icon = Make<ItemUI>(PrefabsLib::itemUI());
     std::string touches;
     icon.OnClickHandler = [&](ItemUI&) { touches += "click "; };
@@ -153,7 +153,7 @@ TEST_F(Icons, TellTheirScreenOfTouches) {
     EXPECT_FALSE(Item(12)->isAdded);
 }
 
-TEST_F(Icons, AnItemIsSeenToBePutOn) {
+TEST_F(Icons, FlickerWhenAnItemIsPutOn) {
     ItemUI& icon = Make<ItemUI>(PrefabsLib::itemUI());
     icon.SetUserItemWithFlicker(Item(13), Hero(1));
     EXPECT_TRUE(icon.object().Find("iconFrame/itemEquipFx"));
@@ -164,7 +164,7 @@ TEST_F(Icons, AnItemIsSeenToBePutOn) {
     EXPECT_FALSE(icon.object().Find("iconFrame/itemEquipFx")) << "it was there already";
 }
 
-TEST_F(Icons, TakeTurns) {
+TEST_F(Icons, ARotatorShowsItemsInTurn) {
     ItemUI& icon = Make<ItemUI>(PrefabsLib::itemUI());
     auto* const rotator = icon.object().parent()->Add<ItemUIRotator>();
     rotator->interval = 1;
@@ -201,7 +201,7 @@ TEST_F(Icons, GoodsRunToTheirNewAmount) {
     EXPECT_EQ(TextOf(goods, "value"), "0/0");
 }
 
-// All of them in one picture, without a warning: have a look at build/pictures when you change one.
+// All icons in one picture, without a warning: have a look at build/pictures when you change one.
 TEST_F(Icons, StandTogether) {
     engine::LogCapture log;
     engine::Object* const sheet = Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/UI/Window"));

@@ -152,7 +152,7 @@ TEST_F(HeroWidgets, ARewardHasTheIconOfItsKind) {
     EXPECT_TRUE(onTheWay.object().Find("effect")->IsActive());
 }
 
-TEST_F(HeroWidgets, SquaresTellWhatActs) {
+TEST_F(HeroWidgets, PassivesAndConditionsAreShownInSquares) {
     const auto& data = PermanentData::instance();
     auto& passive = Make<PassiveUI>("instance/inst_passive");
     int taps = 0;
@@ -202,7 +202,7 @@ TEST_F(HeroWidgets, NewsOfHeroesWaitForTheServer) {
     EXPECT_FALSE(player.app.stage().FindComponent<GetUnitPopup>(true));
 }
 
-// In pictures: have a look at them when you change one.
+// The widgets of heroes in pictures: have a look at them when you change one.
 TEST_F(HeroWidgets, StandTogether) {
     engine::LogCapture log;
     auto& window = Make<engine::Sprite>("UI/Frame");

@@ -24,7 +24,7 @@ struct StatWidgets : testing::Test {
         player.app.Step();
         return *object->GetInChildren<T>();
     }
-    // What is seen at that place; empty when it is hidden.
+    // The text that is seen at this path; empty when it is hidden.
     static std::string TextOf(const engine::Component& widget, std::string_view path) {
         const engine::Object* const label = widget.object().Find(path);
         return label && label->IsActive() ? label->Get<engine::Label>()->text() : "";
