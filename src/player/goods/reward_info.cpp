@@ -144,7 +144,13 @@ void Merge(Rewards& rewards, RewardInfo::Type type, const Set* set, const Ints S
     };
     for (std::size_t i = 0; i < static_cast<std::size_t>((set->*ids).size()); ++i) {
         const int id = (set->*ids)[i];
-        if (std::ranges::find(rewards, id, &RewardInfo::id) != rewards.end()) continue;
+        if (const auto known = std::ranges::find(rewards, id, &RewardInfo::id); known != rewards.end()) {
+            if (type == RewardInfo::Type::TimeBox && known->type == type) {  // a set can list a box twice
+                known->min += withBonus(set->min[i]);
+                known->max += withBonus((set->*max)[i]);
+            }
+            continue;
+        }
         rewards.push_back({.type = type,
                            .id = id,
                            .min = withBonus(set->min[i]),
