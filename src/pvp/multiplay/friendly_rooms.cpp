@@ -22,6 +22,13 @@ static MultiplayManager::Room RoomOf(const JsonObject& data) {
     return room;
 }
 
+// The room that the player has left last. News of it can still be on their way, and a server that was told
+// nothing while the connection was lost still counts the player in.
+static std::string leftRoom;
+static bool HasLeft(const JsonObject& data) {
+    return !leftRoom.empty() && data.Object("roomInfo").Get("roomId", "") == leftRoom;
+}
+
 // ---- What the player does
 
 bool MultiplayManager::IsRegisteredOrAsks() {
@@ -46,6 +53,7 @@ void MultiplayManager::CreateFriendlyMatchingRoom(int battleId) {
 }
 void MultiplayManager::JoinFriendlyMatchingRoom(const std::string& roomId, bool byInvitation) {
     InitBattleStep();
+    leftRoom.clear();
     if (IsRegisteredOrAsks())
         EmitSocketMessage("joinFriendlyMatchingRoom",
                           {{"roomId", roomId}, {"byInvitation", byInvitation}, {"step", ToInt(m_step)}});
@@ -58,6 +66,7 @@ void MultiplayManager::SetComeBackToLobbyOnFriendlyMatching(const std::string& r
     TellRoom("setComeBackToLobbyOnFriendlyMatching", roomId);
 }
 void MultiplayManager::LeaveFriendlyMatchingRoom(const std::string& roomId) {
+    leftRoom = roomId;
     if (m_registered) {
         MatchVoices::Leave();
         SetFriendly(false);
@@ -78,6 +87,7 @@ void MultiplayManager::OnFriendlyMatchingRoomCreated(const JsonObject& data) {
     OnFriendlyMatchingRoomCreatedCallback.Raise(RoomOf(data));
 }
 void MultiplayManager::OnFriendlyMatchingRoomUpdated(const JsonObject& data) {
+    if (HasLeft(data)) return;
     if (const std::string host = data.Get("newHostName", ""); !host.empty())
         PanelPopupCenterText::Show(
             {"방장의 연결이 끊겼습니다. {0} 국가가 방장이 되었습니다.", text::AsWritten(host)}, 2);
@@ -125,6 +135,7 @@ void MultiplayManager::OnMatchedOnFriendlyBattle(const JsonObject& data) {
     OnMatchedCallback.Raise();
 }
 void MultiplayManager::OnContinueFriendlyBattle(const JsonObject& data) {
+    if (HasLeft(data)) return LeaveFriendlyMatchingRoom(leftRoom);
     Competition().friendlyMatchingRoom = RoomOf(data);
     OnFriendlyMatchingRoomUpdatedCallback.Raise(Competition().friendlyMatchingRoom);
 }

@@ -253,7 +253,7 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("UI Root/WatchPreBattle"); }));
     EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive()) << "he has left his friends";
     EXPECT_TRUE(lobby.match.isMyActiveBattle());
-    EXPECT_FALSE(lobby.room());
+    EXPECT_TRUE(app.WaitUntil([&] { return !lobby.room(); }));
     EXPECT_FALSE(lobby.match.isFriendly());
 }
 
