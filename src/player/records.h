@@ -69,7 +69,7 @@ public:
     // Whether any record matches; takes the same arguments as First.
     bool Any(const auto&... matches) const { return First(matches...) != nullptr; }
 
-    // Records in the order in which they were added.
+    // Iteration goes from the oldest record to the newest.
     auto begin() const { return m_records.begin(); }
     auto end() const { return m_records.end(); }
     // Records by key. The order matters where the first match is taken: a new record fills the place of a

@@ -29,7 +29,7 @@ private:
     Zorvik::UnitSide m_turnOwner{}, m_prevTurnOwner{};
 };
 
-// The index of the unit whose turn it is, where units take turns one by one.
+// EffectUnitTurnIdx passes the turn to a single unit, in battles with isOrderedUnitTurn.
 class EffectUnitTurnIdx final : public EffectBase {
 public:
     explicit EffectUnitTurnIdx(int unitTurnIdx) : m_unitTurnIdx(unitTurnIdx) {}

@@ -19,7 +19,7 @@ public:
 
     virtual engine::Routine ShowTurnSide() = 0;   // the banner that tells whose turn it is
     virtual void SkipTurnSide(int turn) = 0;      // the player has already seen the banner of this turn
-    virtual void MoveCamera(UnitData& unit) = 0;  // the camera stays where it is while the battle hurries
+    virtual void MoveCamera(UnitData& unit) = 0;  // does nothing in a hurried battle
     // The camera follows a unit that has moved unseen. It takes that many seconds, also while the battle
     // hurries.
     virtual engine::Routine FollowUnit(const UnitData& unit, float seconds) = 0;

@@ -19,7 +19,7 @@ public:
     bool NeedToRecord() const override { return true; }
 
 private:
-    bool m_eventMenuOn = false;  // whether the event script's menu was on
+    bool m_eventMenuOn = false;
 };
 
 // One of the player's own units has acted, or has done a part of what it can do in its turn.

@@ -21,7 +21,7 @@ struct SkillStroke {
     int successRate;  // percent
     int rawDamage;
     bool isCritical;
-    int hitIdx = 0;     // the index of the hit within the cast
+    int hitIdx = 0;     // 0 for a cast's first hit
     int castCount = 1;  // how often the skill is cast
 
     bool isLastCast() const { return attack.attackIdx + 1 == castCount; }

@@ -28,7 +28,7 @@ struct SkillHit {
     UnitData& defender;
     int skillId;
     int castCount = 0;  // 0 for the first cast in a row, 1 for the second
-    int attackIdx = 0;  // the index of the hit within the cast
+    int attackIdx = 0;  // 0 for a cast's first hit
     bool isCritical = false;
     bool isSimulate = false;
 };

@@ -22,7 +22,7 @@ namespace {
 
 struct Wave {
     IntVector2 (*directionTo)(IntVector2 way);  // the wave's direction, by the way from the caster to a unit
-    // whether a unit lies on the wave's line through the target
+    // apart: from the unit in question to the target
     bool (*isOnLine)(IntVector2 direction, IntVector2 apart);
 };
 const Wave straightWave{

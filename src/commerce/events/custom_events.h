@@ -60,7 +60,7 @@ struct CustomEventUser {
     std::uint64_t eventUnitId = 0;
     int recordValue = 0;
     std::vector<std::uint64_t> rewardSrl;  // serials of the unit's rewards that were taken
-    DateTime rewardDate;                   // when the unit's own reward was taken
+    DateTime rewardDate;
 
     void Read(const JsonObject& json);
 };

@@ -25,7 +25,7 @@ struct RunningBattle {
 
     // Who gives the orders: the player, or the computer.
     bool isAllControlMode = false;  // the player moves every side
-    // the player leaves this turn, or the whole battle, to the computer
+    // Auto-play, switched on by the player: entrustTurn ends with the turn.
     bool entrustTurn = false, entrustBattle = false;
     bool isEntrust() const;   // the computer leads the player's units: by the player's wish, or in the arena
     bool isUserMode() const;  // the player gives the orders now

@@ -19,11 +19,11 @@ struct Tile {
     int ignitionRate;            // percent
     Text setCondition;           // Conditions id that the tile sets, as text
     Text effectRate;             // chance of that condition in percent, as text
-    int mask;                    // EnumData::MaskType, for whoever stands here
-    int waterDefense;            // terrain floor for water: special actions 2200036 and 2200161
-    int mountainDefense;         // terrain floor for mountains: special action 2200453
-    int desertDefense;           // terrain floor for deserts: special action 2200628
-    int waterSpecialization;     // terrain floor: special action 2200591
+    int mask;                    // EnumData::MaskType
+    int waterDefense;            // read by special actions 2200036 and 2200161
+    int mountainDefense;         // read by special action 2200453
+    int desertDefense;           // read by special action 2200628
+    int waterSpecialization;     // read by special action 2200591
     int mountainSpecialization;  // terrain floor: special action 2200454
     int mountainHelp;            // help tile of special action 2200619
     int desertHelp;              // help tile of special action 2200620

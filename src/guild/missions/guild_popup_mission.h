@@ -13,7 +13,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
 
-    void OnClickBtnMissionType();  // switches between this week's and last week's missions
+    void OnClickBtnMissionType();  // this week <-> last week
 
 private:
     void ShowPanelImpl() override;

@@ -12,7 +12,7 @@ public:
     static void Hide();
     static void Toggle();
 
-    // Callbacks that run once: when the popup is shown or hidden the next time.
+    // OnNextShow and OnNextHide are dropped after their first call.
     static inline engine::Callback<void()> OnNextShow, OnNextHide;
 
 private:

@@ -52,8 +52,8 @@ public:
     Slot slot = Slot::Invalid;
     bool fall = false;
     std::vector<MemberData> loadedMembers;
-    // For a fortress: its dependent facility, two free ones, and the one that both fortresses share; null for
-    // a place that the server hasn't told yet. Empty for other facilities.
+    // Only fortresses have these, always four: the dependent one, two free ones, the shared one. An entry is
+    // null until the server reports that facility.
     std::vector<GuildSiegeWarFacilityWar*> subFacilities;
 
     const GuildSiegeTownFacility* row() const;      // none for an empty place

@@ -1,4 +1,4 @@
-// Goods are the player's currencies and counters: their names, pictures and amounts.
+// Everything that the player owns as a plain number: how it is called, drawn and counted.
 #pragma once
 
 #include <string_view>

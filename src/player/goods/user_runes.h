@@ -76,7 +76,7 @@ public:
     int equippedRuneSetPassiveListId() const { return m_isSetRestricted ? 0 : dbRuneSetPassiveListId(); }
     int dbRuneSetPassiveListId() const;
     bool runeSetActivated() const;
-    // The RuneSets id that the page would complete with another rune in a place, counted from 0.
+    // Tries runeId in slotId (from 0) and answers the RuneSets id that results.
     int GetExpectedRuneSetIdForZtLog(int slotId, int runeId) const;
 
     void UpdateFairRule(const FairRule& fairRule);
@@ -134,7 +134,7 @@ public:
     void ClearIsAdded();
 };
 
-// A rune set that the player has completed at any time.
+// UserRuneSetHistory stays when the runes are taken out again.
 struct UserRuneSetHistory {
     std::uint64_t srl = 0;
     int id = 0;  // RuneSets id

@@ -38,7 +38,7 @@ public:
     // particular). amount is how often it has happened, or the new total with isOverwrite.
     void OnUpdateCommonMission(EnumData::CommonMissionCheckType checkType, int checkValue, int amount,
                                bool isOverwrite = false);
-    // Call this when the reward of an epic mission was taken: the next one may be complete already.
+    // Checks the epic mission that follows missionId, whose goal may have been reached long ago.
     void OnUpdateEpicMission(int missionId);
     void ShowNotice();
 

@@ -77,7 +77,7 @@ public:
     // Call this after a change that stats go by: they are computed anew when they are next read.
     void InvalidateStat() { ++m_statVersion; }
 
-    engine::Ref<UnitInBattle> unitData;  // the hero's unit on the battle map
+    engine::Ref<UnitInBattle> unitData;  // null outside battles
 
 protected:
     // Marks a computation as running while the object lives, because what the computation calls may ask for

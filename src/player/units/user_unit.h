@@ -102,7 +102,7 @@ public:
     bool isMaxLevel() const;               // the highest level for the job level
     bool isAvailableMaxUnitLevel() const;  // the highest level for the class
     int baseExpSum() const;                // the experience at which the level began
-    int needExp() const;                   // the experience from this level to the next; -1 for the last
+    int needExp() const;                   // the length of this level; -1 at the last one
     int expOnCurrentLevToShow() const { return isMaxLevel() ? needExp() : exp() - baseExpSum(); }
     float expPercentage() const;  // 0 to 1
 

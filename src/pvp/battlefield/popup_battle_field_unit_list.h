@@ -1,5 +1,5 @@
-// The list of the player's heroes, from which the defenders of a battle field are picked. Heroes who suit the
-// field's ground come first. Part of PanelBattleFieldDefense.
+// PopupBattleFieldUnitList is where the player picks defenders for a battle field. Heroes at home on the
+// field's ground stand at the top. Part of PanelBattleFieldDefense.
 #pragma once
 
 #include "ui/ui_reuse_grid.h"

@@ -49,7 +49,7 @@ void StickerManager::EmitSticker(int stickerId) {
 
 // ---- Showing
 
-// In a replay each sticker is shown at the moment of the turn at which it was sent.
+// A live sticker is due at once; a replayed one waits until the turn's clock shows the sender's time.
 static bool IsDue(const BattleSticker& sticker) {
     if (!Match().isReplayBattle()) return true;
     const int left = SecondsLeft();

@@ -15,7 +15,7 @@ bool isOn();
 
 }  // namespace MultiplayIndicator
 
-// Tells the player before a battle that the opponent's connection is unstable.
+// MultiplayUserStatusPopup warns of a shaky line to the opponent while the match hasn't begun.
 namespace MultiplayUserStatusPopup {
 
 void On(const LocalizedText& description);

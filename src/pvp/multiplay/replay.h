@@ -1,5 +1,5 @@
-// Replays of matches, from the records that the server has kept: each order is carried out anew, at the
-// moment of the turn at which it was given.
+// Replays of matches, played from the server's records: the battle runs again, and the recorded orders drive
+// it by the turn's clock.
 #pragma once
 
 #include "engine/objects/callback.h"

@@ -280,7 +280,7 @@ engine::Routine ChangeHP(UnitData* unit, int delta) {
 struct StateCmd : EventCmdBase {
     TargetInfo targetUnitInfo;
     int hp = 0, mp = 0;
-    bool usePercent = false;  // hp and mp are percentages of the unit's maximum
+    bool usePercent = false;  // else hp and mp are points
 
     engine::Routine Run() override {
         for (UnitData* const unit : targetUnitInfo.GetUnits()) {

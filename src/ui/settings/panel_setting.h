@@ -1,5 +1,5 @@
-// The window in which the player changes the client's options. Each tab is full of OptionControls, whose
-// changes are stored and in force at once.
+// PanelSetting holds the options, in tabs of OptionControls. There is no button to apply them: an
+// OptionControl saves and applies its value itself.
 #pragma once
 
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"

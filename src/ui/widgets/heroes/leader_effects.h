@@ -1,4 +1,4 @@
-// The icon and level of a hero's effect as lord, or as the mayor of a town. A tap explains the effect.
+// Badges for what a hero brings as lord or as mayor. Tapping a badge opens its tooltip.
 #pragma once
 
 #include <memory>
