@@ -2,7 +2,6 @@
 
 #include <memory_resource>
 
-#include "data/row_type.h"
 #include "engine/log.h"
 
 // Everything that one load made: the asset itself, whose texts the rows show, and memory for the rest.

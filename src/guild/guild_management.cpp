@@ -1,6 +1,5 @@
 #include "guild/guild_management.h"
 
-#include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"

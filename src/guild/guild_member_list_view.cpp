@@ -1,7 +1,6 @@
 #include "guild/guild_member_list_view.h"
 
 #include "core/enum_field.h"
-#include "engine/drawing/text.h"
 #include "guild/guild_member.h"
 #include "guild/guild_member_sorting.h"
 #include "ui/ui_label_localized.h"

@@ -13,7 +13,6 @@
 #include "engine/device/preferences.h"
 #include "engine/drawing/text.h"
 #include "engine/widgets/progress_bar.h"
-#include "engine/widgets/scroll_view.h"
 #include "guild/board/panel_guild_board_list.h"
 #include "guild/guild_management.h"
 #include "guild/guild_manager.h"

@@ -8,7 +8,6 @@
 #include "engine/widgets/text_input.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_member_list_view.h"
-#include "guild/guild_popup_create.h"
 #include "guild/guild_ui_mark_name.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"

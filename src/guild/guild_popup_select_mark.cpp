@@ -3,8 +3,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "core/resource_manager.h"
-#include "core/scene_util.h"
 #include "engine/application.h"
 #include "engine/files/resources.h"
 #include "guild/guild_manager.h"

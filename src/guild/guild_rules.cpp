@@ -1,6 +1,5 @@
 #include "guild/guild_rules.h"
 
-#include "core/build.h"
 #include "core/game_time.h"
 #include "core/looks/filter_manager.h"
 #include "data/permanent_data.h"

@@ -1,6 +1,5 @@
 #include "guild/guild_storage.h"
 
-#include "core/texts/text_util.h"
 
 using EnumData::GoodsType;
 

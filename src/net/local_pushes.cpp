@@ -5,7 +5,6 @@
 #include "core/texts/localized_text.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
-#include "engine/log.h"
 #include "modes/world_boss/worldboss_data_set.h"
 #include "net/http_request.h"
 #include "net/login_steps.h"

@@ -2,7 +2,6 @@
 // shown soon is given up.
 #include "commerce/purchase/purchase_item.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
-#include "core/game_time.h"
 #include "core/singleton.h"
 #include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"

@@ -7,7 +7,6 @@
 #include "core/outside_pages.h"
 #include "core/texts/languages.h"
 #include "engine/application.h"
-#include "engine/device/device.h"
 #include "engine/device/preferences.h"
 #include "net/regional_platform.h"
 #include "ui/popups/panel_popup_2buttons.h"

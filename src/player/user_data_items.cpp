@@ -1,5 +1,4 @@
 #include "data/tables/items.h"
-#include "player/goods/user_items.h"
 #include "player/units/user_units.h"
 #include "player/user_data.h"
 #include "player/user_data_util.h"

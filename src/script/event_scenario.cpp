@@ -13,7 +13,6 @@
 #include "engine/application.h"
 #include "engine/device/preferences.h"
 #include "player/my_user_data.h"
-#include "script/story_view.h"
 #include "script/xml_importer.h"
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/ui_components.h"

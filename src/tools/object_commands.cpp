@@ -1,6 +1,5 @@
 #include "tools/object_commands.h"
 
-#include "engine/application.h"
 #include "engine/drawing/text.h"
 #include "tools/tool_utils.h"
 

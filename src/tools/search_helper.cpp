@@ -11,7 +11,6 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
-#include "data/tables/passives.h"
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"

@@ -3,7 +3,6 @@
 #include "commerce/attendance/panel_attendance.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "core/texts/languages.h"
 #include "data/permanent_data.h"
 #include "data/tables/rewards.h"

@@ -10,7 +10,6 @@
 #include "engine/objects/tween.h"
 #include "engine/widgets/grid.h"
 #include "player/goods/reward_info.h"
-#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "social/chat/chatting.h"
 #include "social/chat/chatting_message.h"

@@ -4,7 +4,6 @@
 #include "commerce/boxes/treasure_box_open.h"
 #include "core/build.h"
 #include "core/looks/sprites_lib.h"
-#include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"

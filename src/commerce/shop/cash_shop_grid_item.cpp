@@ -11,8 +11,6 @@
 #include "core/texts/localization.h"
 #include "core/texts/time_texts.h"
 #include "data/permanent_data.h"
-#include "data/tables/items.h"
-#include "data/tables/rewards.h"
 #include "data/tables/texts.h"
 #include "engine/widgets/grid.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"

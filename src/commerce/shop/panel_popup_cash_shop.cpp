@@ -4,7 +4,6 @@
 #include "core/central_timer.h"
 #include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/texts/localization.h"
 #include "core/texts/time_texts.h"
 #include "data/permanent_data.h"
 #include "engine/widgets/grid.h"

@@ -3,7 +3,6 @@
 #include "commerce/purchase/purchase_item.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/panel_popup_base_shop.h"
-#include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/outside_pages.h"

@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/time_boxes.h"
 #include "player/contests/user_competition_stats.h"

@@ -3,7 +3,6 @@
 #include "commerce/time_boxes/time_box_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/item_kinds.h"
 #include "data/tables/time_boxes.h"
 #include "net/http_request.h"
 #include "player/goods/goods.h"

@@ -5,8 +5,6 @@
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
-#include "core/texts/localization.h"
-#include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "data/tables/rankings.h"
 #include "data/tables/time_boxes.h"

@@ -4,7 +4,6 @@
 #include <netinet/tcp.h>
 #include <openssl/sha.h>
 #include <sys/socket.h>
-#include <sys/time.h>
 #include <unistd.h>
 
 #include <atomic>

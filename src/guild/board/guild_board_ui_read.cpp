@@ -1,7 +1,6 @@
 #include "guild/board/guild_board_ui_read.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "engine/drawing/text.h"
@@ -9,7 +8,6 @@
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/text_input.h"
 #include "guild/board/panel_guild_board_list.h"
-#include "guild/guild_manager.h"
 #include "guild/guild_permission.h"
 #include "guild/guild_texts.h"
 #include "player/my_user_data.h"

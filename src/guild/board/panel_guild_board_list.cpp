@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "engine/drawing/text.h"
 #include "guild/board/guild_board_ui_read.h"

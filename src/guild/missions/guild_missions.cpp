@@ -3,7 +3,6 @@
 #include <charconv>
 
 #include "core/battle/scene_data_pipe.h"
-#include "core/client_const.h"
 #include "core/enums/signs.h"
 #include "core/game_time.h"
 #include "data/permanent_data.h"

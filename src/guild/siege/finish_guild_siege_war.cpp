@@ -10,9 +10,7 @@
 #include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "guild/siege/guild_siege_war_manager.h"
-#include "player/contests/opponent_user_data.h"
 #include "player/missions/common_missions_distribution.h"
-#include "player/user_info.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 

@@ -10,7 +10,6 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/units.h"
-#include "guild/guild_manager.h"
 #include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"

@@ -5,7 +5,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/units.h"
-#include "guild/guild_data.h"
 #include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_defence_controller.h"

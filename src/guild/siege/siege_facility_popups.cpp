@@ -15,7 +15,6 @@
 #include "guild/siege/siege_facility_view.h"
 #include "guild/siege/siege_match.h"
 #include "guild/siege/siege_popups.h"
-#include "player/goods/goods.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"

@@ -15,7 +15,6 @@
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_facility_view.h"
-#include "player/units/user_unit.h"
 #include "ui/construction.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"

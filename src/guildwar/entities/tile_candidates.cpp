@@ -1,7 +1,6 @@
 #include "guildwar/entities/tile_candidates.h"
 
 #include "data/permanent_data.h"
-#include "data/tables/guild_war.h"
 #include "guildwar/entities/data_tables.h"
 
 namespace GuildWar {

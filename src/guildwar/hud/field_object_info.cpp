@@ -4,7 +4,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/rounding.h"
 #include "core/scene_util.h"
-#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/units.h"

@@ -9,7 +9,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
-#include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "heroes/details/panel_hero_list.h"
 #include "heroes/details/panel_unit_stat.h"

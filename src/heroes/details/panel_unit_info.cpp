@@ -2,10 +2,8 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/scene_util.h"
-#include "data/tables/items.h"
 #include "heroes/items/popup_item_equip.h"
 #include "player/contests/arena_own_data.h"
-#include "player/units/user_unit.h"
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/widgets/heroes/equip_ui.h"
 

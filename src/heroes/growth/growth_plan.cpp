@@ -5,7 +5,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
-#include "data/tables/treasures.h"
 #include "guild/missions/guild_missions.h"
 #include "heroes/growth/growth_report.h"
 #include "heroes/items/immediate_craft.h"

@@ -17,7 +17,6 @@
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/item_ui.h"
-#include "ui/widgets/heroes/reinforce_lev.h"
 #include "ui/widgets/heroes/unit_ui.h"
 
 COMPONENT(PopupUnitLevelPlus)

@@ -22,7 +22,6 @@
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/goods/goods.h"
-#include "player/my_user_data.h"
 #include "player/units/unit_growth.h"
 #include "player/units/unit_look.h"
 #include "pvp/multiplay/multiplay_manager.h"

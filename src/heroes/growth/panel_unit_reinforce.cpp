@@ -9,7 +9,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
-#include "data/tables/treasures.h"
 #include "data/tables/units.h"
 #include "heroes/growth/growth_plan.h"
 #include "heroes/items/popup_item_craft.h"

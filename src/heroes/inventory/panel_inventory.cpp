@@ -1,8 +1,6 @@
 #include "heroes/inventory/panel_inventory.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
-#include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"

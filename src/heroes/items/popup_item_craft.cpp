@@ -6,7 +6,6 @@
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "data/tables/treasures.h"
 #include "engine/widgets/grid.h"
 #include "guild/missions/guild_missions.h"
 #include "heroes/items/popup_item_place.h"

@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/towns.h"

@@ -1,6 +1,5 @@
 #include "heroes/lineage/unit_desc_on_tree.h"
 
-#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"

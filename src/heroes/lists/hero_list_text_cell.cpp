@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "player/units/unit_growth.h"
 #include "player/units/unit_sorting.h"

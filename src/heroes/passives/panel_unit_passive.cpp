@@ -2,9 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "data/permanent_data.h"
-#include "data/tables/passives.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/toggle.h"

@@ -8,7 +8,6 @@
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "data/tables/jobs.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "net/http_request.h"

@@ -1,7 +1,6 @@
 #include "heroes/runes/panel_unit_rune.h"
 
 #include "commerce/boxes/panel_popup_box_shop.h"
-#include "core/scene_util.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"

@@ -14,7 +14,6 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/tooltips/icon_tooltips.h"
-#include "ui/widget_util.h"
 #include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(PopupRuneDecomposition)

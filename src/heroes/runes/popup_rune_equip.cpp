@@ -3,7 +3,6 @@
 #include "core/battle/running_battle.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/sounds_lib.h"
-#include "data/tables/runes.h"
 #include "engine/device/sound.h"
 #include "heroes/runes/popup_rune_equip_change.h"
 #include "player/goods/user_runes.h"

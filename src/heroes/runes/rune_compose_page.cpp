@@ -1,7 +1,6 @@
 #include "heroes/runes/rune_compose_page.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "heroes/runes/popup_rune_reward.h"

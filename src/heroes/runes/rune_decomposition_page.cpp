@@ -1,7 +1,6 @@
 #include "heroes/runes/rune_decomposition_page.h"
 
 #include "core/looks/sounds_lib.h"
-#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/tables/runes.h"
 #include "engine/device/sound.h"

@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
@@ -13,7 +12,6 @@
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
 #include "ui/popups/consuming_popups.h"
-#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"

@@ -6,7 +6,6 @@
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "data/tables/passives.h"
 #include "data/treasure_passives.h"
 #include "data/treasure_workshop.h"
 #include "heroes/treasures/enhance_page.h"

@@ -8,7 +8,6 @@
 #include "net/plugin_manager.h"
 #include "player/goods/reward_info.h"
 #include "player/my_user_data.h"
-#include "player/units/user_units.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"

@@ -10,7 +10,6 @@
 #include "heroes/items/equipping.h"
 #include "heroes/items/popup_item_equip.h"
 #include "net/http_request.h"
-#include "player/goods/item_stats.h"
 #include "player/goods/user_items.h"
 #include "player/goods/user_treasures.h"
 #include "player/my_user_data.h"

@@ -3,7 +3,6 @@
 #include "battle/show/unit_animation_event_handler.h"
 #include "core/looks/kit2d_sprite_animator.h"
 #include "core/looks/prefabs_lib.h"
-#include "engine/drawing/tint.h"
 #include "engine/objects/tween.h"
 
 COMPONENT(DuelHero)

@@ -9,7 +9,6 @@
 #include "modes/instances/instance_pages.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/http_request.h"
-#include "player/goods/user_items.h"
 #include "player/land/user_states.h"
 #include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_instances.h"

@@ -5,8 +5,6 @@
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "net/server_time.h"
-#include "player/goods/goods.h"
-#include "player/goods/user_items.h"
 #include "player/goods/user_subscriptions.h"
 #include "player/missions/user_instance.h"
 #include "player/my_user_data.h"

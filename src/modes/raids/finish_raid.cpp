@@ -2,7 +2,6 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
-#include "battle/record/battle_save.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"

@@ -6,7 +6,6 @@
 #include "core/texts/number_util.h"
 #include "data/tables/raids.h"
 #include "engine/objects/tween.h"
-#include "engine/widgets/sprite.h"
 #include "modes/raids/raid_manager.h"
 #include "player/missions/user_raids.h"
 #include "ui/construction.h"

@@ -10,7 +10,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"

@@ -1,6 +1,5 @@
 #include "modes/raids/raid_manager.h"
 
-#include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"

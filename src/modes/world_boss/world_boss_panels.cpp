@@ -6,7 +6,6 @@
 #include "core/client_const.h"
 #include "core/looks/portraits.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"

@@ -1,6 +1,5 @@
 #include "modes/world_boss/world_boss_shop.h"
 
-#include "core/client_const.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
@@ -15,7 +14,6 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
-#include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/reward_item_ui.h"
 

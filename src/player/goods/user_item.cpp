@@ -7,7 +7,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
-#include "engine/log.h"
 #include "player/goods/item_stats.h"
 #include "player/my_user_data.h"
 #include "player/units/fair_rule.h"

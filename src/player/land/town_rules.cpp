@@ -1,6 +1,5 @@
 #include "player/land/town_rules.h"
 
-#include "core/client_const.h"
 #include "core/features.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"

@@ -9,7 +9,6 @@
 #include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
-#include "engine/log.h"
 #include "player/units/user_unit.h"
 
 // ---- Creation

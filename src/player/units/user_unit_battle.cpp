@@ -4,7 +4,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_fields.h"
-#include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"

@@ -2,7 +2,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
-#include "data/tables/items.h"
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"

@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/texts/format.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/war_score.h"
 #include "net/http_request.h"

@@ -5,7 +5,6 @@
 #include "battle/flow/control_flow.h"
 #include "core/central_timer.h"
 #include "core/looks/sprites_lib.h"
-#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "core/zorvik_load_indicator.h"

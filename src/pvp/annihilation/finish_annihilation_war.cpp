@@ -14,7 +14,6 @@
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
 #include "player/nation_name.h"
-#include "player/units/user_unit_groups.h"
 #include "player/units/user_units.h"
 #include "player/user_info.h"
 #include "pvp/annihilation/annihilation_war_lobby.h"

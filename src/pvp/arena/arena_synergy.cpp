@@ -9,7 +9,6 @@
 #include "data/tables/arena.h"
 #include "engine/widgets/grid.h"
 #include "player/contests/arena_own_data.h"
-#include "player/units/user_unit.h"
 #include "pvp/arena/arena_util.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"

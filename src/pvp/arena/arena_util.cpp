@@ -32,7 +32,6 @@
 #include "pvp/arena/arena_synergy.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
-#include "ui/popups/popup_question.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/special_state_ui.h"

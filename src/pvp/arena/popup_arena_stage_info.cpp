@@ -6,7 +6,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/units.h"

@@ -9,7 +9,6 @@
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
-#include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"

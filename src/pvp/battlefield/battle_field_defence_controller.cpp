@@ -11,7 +11,6 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/jobs.h"
 #include "player/my_user_data.h"
-#include "player/units/user_soldiers.h"
 #include "player/units/user_units.h"
 #include "pvp/battlefield/battle_field_controller.h"
 #include "script/commands/placements.h"

@@ -19,7 +19,6 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
-#include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/special_state_ui.h"
 #include "ui/widgets/heroes/unit_ui.h"

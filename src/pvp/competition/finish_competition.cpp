@@ -4,7 +4,6 @@
 #include "commerce/events/hot_times.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
-#include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/rounding.h"
 #include "core/texts/number_util.h"

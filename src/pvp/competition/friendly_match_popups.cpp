@@ -10,7 +10,6 @@
 #include "pvp/competition/competition_manager.h"
 #include "pvp/competition/friendly_matching_room.h"
 #include "pvp/competition/popup_competition_friendly_await.h"
-#include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/pvp_map_info_list_item.h"
 #include "ui/construction.h"

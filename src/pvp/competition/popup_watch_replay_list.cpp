@@ -4,7 +4,6 @@
 #include "core/central_timer.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "data/permanent_data.h"

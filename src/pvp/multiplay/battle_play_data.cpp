@@ -1,7 +1,6 @@
 #include "pvp/multiplay/battle_play_data.h"
 
 #include "core/battle/random_generater.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "player/contests/user_competition_stats.h"
 #include "player/my_user_data.h"

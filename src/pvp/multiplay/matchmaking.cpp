@@ -5,7 +5,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "net/server_time.h"

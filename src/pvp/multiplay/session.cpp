@@ -16,7 +16,6 @@
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "engine/device/device.h"
-#include "net/platform.h"
 #include "net/socket_io_client.h"
 #include "player/my_user_data.h"
 #include "pvp/competition/competition_manager.h"

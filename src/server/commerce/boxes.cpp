@@ -4,7 +4,6 @@
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "data/tables/rewards.h"
 #include "data/tables/shops.h"
 #include "data/tables/story.h"
 #include "data/tables/texts.h"

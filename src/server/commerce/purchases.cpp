@@ -3,7 +3,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "server/commerce/shops.h"
-#include "server/goods.h"
 
 using EnumData::SubScriptionType;
 

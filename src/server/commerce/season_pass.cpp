@@ -1,5 +1,4 @@
 // The pass of each month on the local game server. Daily missions train for it.
-#include "core/texts/languages.h"
 #include "data/permanent_data.h"
 #include "data/tables/seasons.h"
 #include "data/tables/shops.h"

@@ -1,7 +1,6 @@
 // The annihilation war on the local game server: the opponents are computer players and all players who have
 // stored a deck.
 #include "core/client_const.h"
-#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"

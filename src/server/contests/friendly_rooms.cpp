@@ -2,10 +2,8 @@
 // that is possible is told to all. A member who asks for an impossible one has missed something, and is told
 // the state of the room.
 
-#include "core/texts/format.h"
 #include "data/tables/competitions.h"
 #include "server/contests/matches.h"
-#include "server/goods.h"
 
 using namespace MatchServer;
 using EnumData::FriendlyMatchingError;

@@ -1,8 +1,6 @@
 // Matches that go on while a player's client is closed: the player can come back into the match, or hears how
 // it has ended.
-#include "core/client_const.h"
 #include "server/contests/matches.h"
-#include "server/goods.h"
 
 using EnumData::MultiplayBattleResult;
 using EnumData::MultiplayEarlyRetreatReason;

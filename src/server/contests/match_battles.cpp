@@ -4,11 +4,8 @@
 // The server keeps the clock. A player can skip the opponent's turn only when its time is up. A player who
 // reports a victory is believed when the opponent agrees, or when the last state that both clients saw speaks
 // for it.
-#include "core/battle/random_generater.h"
 #include "core/client_const.h"
 #include "data/permanent_data.h"
-#include "data/tables/skills.h"
-#include "data/tables/stickers.h"
 #include "engine/drawing/text.h"
 #include "engine/log.h"
 #include "pvp/multiplay/battle_control.h"

@@ -5,12 +5,10 @@
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/relations.h"
-#include "engine/log.h"
 #include "player/units/user_unit_relations.h"
 #include "pvp/multiplay/battle_unit.h"
 #include "pvp/multiplay/battle_user.h"
 #include "server/contests/matches.h"
-#include "server/goods.h"
 
 using namespace MatchServer;
 using EnumData::MultiplayUserState;

@@ -3,9 +3,7 @@
 #include "core/battle/random_generater.h"
 #include "core/enums/units.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
-#include "server/goods.h"
 
 using EnumData::MultiplayState;
 using EnumData::MultiplayUserState;

@@ -1,10 +1,7 @@
 // Lists of matches to watch: those that are being fought, and the replays of those that the match server has
 // kept.
 
-#include "core/enums/screens.h"
 #include "core/gzip.h"
-#include "data/permanent_data.h"
-#include "data/tables/rankings.h"
 #include "engine/drawing/text.h"
 #include "server/call.h"
 #include "server/contests/matches.h"

@@ -1,6 +1,5 @@
 // Players who watch the matches of others: they hear what the players hear, from the first decision on.
 #include "server/contests/matches.h"
-#include "server/goods.h"
 
 using namespace MatchServer;
 using EnumData::MultiplayUserState;

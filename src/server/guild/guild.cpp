@@ -1,7 +1,6 @@
 #include "server/guild/guild.h"
 
 #include "core/client_const.h"
-#include "core/enums/missions.h"
 #include "core/game_time.h"
 #include "core/looks/filter_manager.h"
 #include "data/level_util.h"

@@ -1,5 +1,4 @@
 #include "core/client_const.h"
-#include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "data/tables/units.h"

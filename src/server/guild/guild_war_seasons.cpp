@@ -1,6 +1,5 @@
 // The seasons of the guild war. Battle worlds take turns: in one guilds declare war, in the next they fight.
 // The holders of towns follow from the existing guilds, until a town is conquered or given up.
-#include "core/client_const.h"
 #include "core/enums/battle.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"

@@ -14,7 +14,6 @@
 #include "data/tables/lords.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
-#include "player/goods/goods.h"
 #include "server/commerce/shops.h"
 #include "server/goods.h"
 #include "server/land/towns.h"

@@ -3,7 +3,6 @@
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
-#include "server/goods.h"
 #include "server/heroes/decks.h"
 #include "server/land/instances.h"
 

@@ -5,7 +5,6 @@
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
-#include "data/tables/treasures.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"

@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/game_time.h"
 #include "data/permanent_data.h"
-#include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"

@@ -6,7 +6,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "data/tables/units.h"
-#include "player/goods/goods.h"
 #include "player/missions/user_instance.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"

@@ -7,7 +7,6 @@
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
-#include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"

@@ -4,8 +4,6 @@
 #include "core/texts/number_util.h"
 #include "engine/widgets/text_input.h"
 #include "net/http_request.h"
-#include "player/my_user_data.h"
-#include "player/user_ban_contents.h"
 #include "social/board/panel_board.h"
 #include "ui/application_popups.h"
 #include "ui/construction.h"

@@ -2,7 +2,6 @@
 
 #include <chrono>
 
-#include "core/build.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/texts/languages.h"

@@ -2,7 +2,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "heroes/treasures/popup_treasure_select.h"

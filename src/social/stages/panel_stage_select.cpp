@@ -3,7 +3,6 @@
 #include "commerce/boxes/panel_popup_box_shop.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "core/features.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"

@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/rounding.h"
-#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/widgets/grid.h"

@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/stickers.h"
 #include "engine/application.h"

@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/texts/text_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"

@@ -2,7 +2,6 @@
 
 #include "core/enums/signs.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/texts/text_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/tutorials.h"
 #include "engine/device/collider.h"

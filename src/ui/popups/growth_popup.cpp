@@ -1,7 +1,6 @@
 #include "ui/popups/growth_popup.h"
 
 #include "core/rounding.h"
-#include "core/scene_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"

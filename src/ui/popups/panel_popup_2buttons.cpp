@@ -1,7 +1,6 @@
 #include "ui/popups/panel_popup_2buttons.h"
 
 #include "core/central_timer.h"
-#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "core/texts/text_util.h"
 #include "core/texts/time_texts.h"

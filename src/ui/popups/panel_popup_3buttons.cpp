@@ -1,7 +1,6 @@
 #include "ui/popups/panel_popup_3buttons.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "ui/construction.h"

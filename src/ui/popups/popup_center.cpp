@@ -1,6 +1,5 @@
 #include "ui/popups/popup_center.h"
 
-#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"

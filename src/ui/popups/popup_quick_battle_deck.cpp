@@ -1,13 +1,11 @@
 #include "ui/popups/popup_quick_battle_deck.h"
 
 #include "battle/deck/battle_deck.h"
-#include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "engine/widgets/grid.h"

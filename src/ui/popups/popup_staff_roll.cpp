@@ -3,8 +3,6 @@
 #include "core/build.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/looks/sounds_lib.h"
-#include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/application.h"

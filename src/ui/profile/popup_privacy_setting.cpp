@@ -1,6 +1,5 @@
 #include "ui/profile/popup_privacy_setting.h"
 
-#include "core/enums/world.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/time_texts.h"
 #include "player/contests/user_competition_stats.h"

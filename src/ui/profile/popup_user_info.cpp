@@ -13,7 +13,6 @@
 #include "guild/guild_ui_mark_name.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
-#include "player/user_follow_users.h"
 #include "player/user_options.h"
 #include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/multiplay/multiplay_manager.h"

@@ -17,7 +17,6 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit_groups.h"
 #include "player/units/user_units.h"
-#include "player/user_options.h"
 #include "pvp/competition/competition_rewards.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/profile/raid_rows.h"

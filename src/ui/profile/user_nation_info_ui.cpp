@@ -8,7 +8,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/story.h"
-#include "data/tables/towns.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"
 #include "net/server_time.h"

@@ -1,5 +1,4 @@
 // The paragraph in which a tooltip explains its subject.
-#include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"

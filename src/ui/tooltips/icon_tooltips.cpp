@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
-#include "player/goods/user_items.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widgets/goods/good_ui.h"
 #include "ui/widgets/goods/item_ui.h"

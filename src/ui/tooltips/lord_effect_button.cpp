@@ -1,5 +1,4 @@
 // The button that uses the lord's effect for some silver, once it has rested.
-#include "core/texts/number_util.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
@@ -12,7 +11,6 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/price.h"
 #include "ui/tooltips/tooltip_parts.h"
-#include "ui/widget_util.h"
 #include "ui/widgets/buttons/button_dim.h"
 
 using EnumData::GoodsType;

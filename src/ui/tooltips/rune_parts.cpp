@@ -5,7 +5,6 @@
 #include "data/tables/runes.h"
 #include "player/goods/rune_util.h"
 #include "player/goods/user_runes.h"
-#include "player/units/user_unit.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/rune_ui.h"

@@ -6,7 +6,6 @@
 #include "data/tables/units.h"
 #include "engine/device/collider.h"
 #include "engine/widgets/grid.h"
-#include "engine/widgets/progress_bar.h"
 #include "engine/widgets/scroll_view.h"
 #include "player/contests/user_arena_units.h"
 #include "player/my_user_data.h"

@@ -1,6 +1,5 @@
 #include "ui/tooltips/tooltip_parts.h"
 
-#include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "engine/widgets/button.h"

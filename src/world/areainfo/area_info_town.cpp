@@ -15,7 +15,6 @@
 #include "player/user_info.h"
 #include "player/user_options.h"
 #include "pvp/history/panel_history.h"
-#include "ui/popups/panel_popup_center_text.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/ui_dead_end_checker.h"

@@ -8,7 +8,6 @@
 #include "player/units/compare_func.h"
 #include "player/units/effect_bonus.h"
 #include "player/units/user_unit.h"
-#include "player/user_info.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/leader_effects.h"
 #include "ui/widgets/heroes/unit_common_profile.h"

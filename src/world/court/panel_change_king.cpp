@@ -5,7 +5,6 @@
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
-#include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"

@@ -1,5 +1,4 @@
 // Taxing all of the player's towns at once, and the wait until that is possible again.
-#include <charconv>
 
 #include "core/features.h"
 #include "engine/application.h"

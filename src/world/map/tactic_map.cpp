@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
-#include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "engine/drawing/sprite_renderer.h"

@@ -9,7 +9,6 @@
 #include "net/http_request.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
-#include "player/units/user_unit.h"
 #include "player/user_data_util.h"
 #include "player/user_info.h"
 #include "player/user_options.h"

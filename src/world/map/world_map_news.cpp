@@ -1,7 +1,5 @@
 // News on the world map after a battle or a search: instances, battle fields, towns won and lost.
-#include "core/battle/coordinate_system.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/looks/sprites_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"

@@ -11,7 +11,6 @@
 #include "engine/device/collider.h"
 #include "engine/device/sound.h"
 #include "engine/drawing/sprite_renderer.h"
-#include "engine/drawing/text_mesh.h"
 #include "engine/objects/tween.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"

@@ -4,7 +4,6 @@
 #include "core/central_timer.h"
 #include "engine/application.h"
 #include "player/my_user_data.h"
-#include "ui/widget_util.h"
 
 COMPONENT(WorldProtectTime)
 COMPONENT(PanelBtnController)

@@ -3,7 +3,6 @@
 #include "core/back_button.h"
 #include "core/features.h"
 #include "core/scene_util.h"
-#include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "engine/widgets/sprite.h"
 #include "player/land/user_towns.h"

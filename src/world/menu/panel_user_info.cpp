@@ -8,7 +8,6 @@
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
-#include "data/tables/lords.h"
 #include "data/tables/units.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"

@@ -1,6 +1,5 @@
 #include "world/nation/nation_name.h"
 
-#include "core/build.h"
 #include "core/client_const.h"
 #include "core/looks/filter_manager.h"
 #include "engine/widgets/text_input.h"

@@ -1,7 +1,6 @@
 #include "world/nation/panel_research.h"
 
 #include "core/build.h"
-#include "core/client_const.h"
 #include "core/features.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"

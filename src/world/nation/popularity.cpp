@@ -4,7 +4,6 @@
 
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "core/texts/time_texts.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
@@ -13,8 +12,6 @@
 #include "net/plugin_manager.h"
 #include "player/land/user_states.h"
 #include "player/land/user_towns.h"
-#include "player/missions/common_missions_distribution.h"
-#include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
 #include "ui/application_popups.h"
 #include "ui/construction.h"

@@ -1,7 +1,6 @@
 #include "world/nation/popup_get_state.h"
 
 #include "core/build.h"
-#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"

@@ -1,6 +1,5 @@
 #include "world/nation/state_map.h"
 
-#include "core/texts/number_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/objects/tweener.h"

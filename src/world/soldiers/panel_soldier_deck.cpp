@@ -16,7 +16,6 @@
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
 #include "player/units/user_soldiers.h"
-#include "player/units/user_unit.h"
 #include "ui/application_popups.h"
 #include "ui/construction.h"
 #include "ui/effects.h"

@@ -15,7 +15,6 @@
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
 #include "player/units/user_soldiers.h"
-#include "player/units/user_unit.h"
 #include "player/user_data_util.h"
 #include "ui/construction.h"
 #include "ui/effects.h"

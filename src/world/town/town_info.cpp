@@ -1,9 +1,7 @@
 #include "world/town/town_info.h"
 
 #include "core/central_timer.h"
-#include "data/tables/towns.h"
 #include "player/land/user_towns.h"
-#include "player/my_user_data.h"
 #include "ui/effects.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/goods_ui.h"

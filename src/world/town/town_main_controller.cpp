@@ -7,7 +7,6 @@
 #include "core/tutorial_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
-#include "engine/device/sound.h"
 #include "engine/drawing/camera.h"
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"

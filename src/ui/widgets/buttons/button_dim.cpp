@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
-#include "core/scene_util.h"
 #include "engine/widgets/sprite.h"
 #include "ui/construction.h"
 

@@ -1,6 +1,5 @@
 #include "ui/widgets/buttons/ui_dead_end_checker.h"
 
-#include "engine/widgets/widget.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 COMPONENT(UIDeadEndChecker)

@@ -1,6 +1,5 @@
 #include "ui/widgets/goods/rune_ui.h"
 
-#include "core/build.h"
 #include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"

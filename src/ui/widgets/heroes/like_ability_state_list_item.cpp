@@ -1,7 +1,6 @@
 #include "ui/widgets/heroes/like_ability_state_list_item.h"
 
 #include "core/battle/scene_data_pipe.h"
-#include "core/looks/color_util.h"
 #include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"

@@ -2,7 +2,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/sprites_lib.h"
-#include "core/scene_util.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
