@@ -10,7 +10,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/enums/missions.h"
 #include "core/enums/modes.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/log.h"
 #include "engine/objects/routine.h"
