@@ -21,6 +21,7 @@
 #include "script/event_scenario.h"
 #include "server/game_server.h"
 #include "social/missions/panel_achievement.h"
+#include "startup/game_flow_controller.h"
 #include "ui/ui_components.h"
 
 namespace {
@@ -186,7 +187,7 @@ TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
     app.Step(40);
     app.SavePicture("raid_awaken_summoned");
 
-    // A battle reports its damage several times, and the damage counts once.
+    // A battle reports its whole damage each time, and the damage counts when it ends.
     const auto ask = [&](const char* path, RequestArguments arguments) {
         bool isAnswered = false;
         HttpRequest::Send(path, std::move(arguments), [&](const Reply&) { isAnswered = true; });
@@ -215,8 +216,14 @@ TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
     app.Step(40);
     app.SavePicture("raid_awaken_reserve");
 
-    // The beast's fall counts for the guild's mission, for every member who has hurt it.
-    ask("/raid/saveDamage", {{"raidId", raid()->RaidId}, {"deltaHp", 250 + full}});
+    // The damage of a battle that was broken off counts at the next start. The beast's fall counts for the
+    // guild's mission, for every member who has hurt it.
+    start.back() = {"units", std::string("[1100002]")};
+    ask("/raid/startRaidBattle", start);
+    ask("/raid/saveDamage", {{"raidId", raid()->RaidId}, {"deltaHp", full}});
+    EXPECT_EQ(raid()->Hp, full - 250);
+    GameFlowController::instance().DoLogic(GameFlow::NodeType::GFCheckRaidAwakenInfoApplied);
+    EXPECT_TRUE(app.WaitUntil([&] { return raid()->Hp == 0; }));
     GuildManager::RequestGuildMissions();
     EXPECT_TRUE(app.WaitUntil([] {
         return std::ranges::any_of(GuildMissions::thisWeek(), [](const GuildMission& mission) {

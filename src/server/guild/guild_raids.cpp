@@ -90,16 +90,25 @@ json::object* Current(Call& call) {
     if (!isMeant) RefuseRaid(call, 1002);
     return isMeant ? &info : nullptr;
 }
+// The raid whose battle the player ends, also when the time for it is up.
+json::object& CloseRaidBattle(Call& call) {
+    json::object& info = RaidOfGuild(call, OwnGuild(call));
+    const Raid* const raid = RowOf(info);
+    Require(raid && NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}), "1002");
+    CloseBattle(call, "raid", raid->id);
+    return info;
+}
 
-// A battle tells its whole damage each time, so only the additional damage counts.
-void TakeDamage(Call& call, json::object& info) {
+// What the player's battle has done to the boss so far, by its last report.
+std::int64_t ToldDamage(const Call& call) {
+    return std::max<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0);
+}
+void TakeDamage(Call& call, json::object& info, std::int64_t damage) {
     json::object& attack = AttackOf(call, info);
-    const std::int64_t told = std::max<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0),
-                       isNew = std::max<std::int64_t>(told - NumberOf(attack, "_battle"), 0),
-                       left = NumberOf(info, "hp"), done = std::min(isNew, left);
-    attack["_battle"] = NumberOf(attack, "_battle") + isNew;
+    const std::int64_t left = NumberOf(info, "hp"), done = std::min(damage, left);
+    attack["_saved"] = 0;
     attack["damage"] = NumberOf(attack, "damage") + done;
-    attack["damage_aft_killed"] = NumberOf(attack, "damage_aft_killed") + (isNew - done);
+    attack["damage_aft_killed"] = NumberOf(attack, "damage_aft_killed") + (damage - done);
     attack["upd_date"] = DateOf(call.world.Now());
     info["hp"] = left - done;
     if (left <= 0 || left > done) return;
@@ -187,22 +196,21 @@ void GuildRaids::StartBattle(Call& call) {
     attack["user_job"] = member ? JsonObject(*member).Get("guild_job", "4") : "4";
     attack["user_exp"] = NumberOf(call.player.user(), "exp");
     attack["user_power"] = call.arguments.Get("combatPower", 0);
-    attack["_battle"] = 0;
+    attack["_saved"] = 0;
     BeginBattle(call, "raid", RowOf(*info)->id);
     Tell(call);
 }
 
 // Pays what the battle has brought, whether or not the boss still stands.
 void GuildRaids::EndBattle(Call& call) {
-    json::object& info = RaidOfGuild(call, OwnGuild(call));
+    json::object& info = CloseRaidBattle(call);
     const Raid* const raid = RowOf(info);
-    Require(raid && NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}), "1002");
-    CloseBattle(call, "raid", raid->id);
-    TakeDamage(call, info);
+    const std::int64_t damage = ToldDamage(call);
+    TakeDamage(call, info, damage);
     const json::object& attack = AttackOf(call, info);
     call.reply["totalDamage"] = NumberOf(attack, "damage") + NumberOf(attack, "damage_aft_killed");
     json::object rewards;
-    if (NumberOf(attack, "_battle") > 0) GiveRaidLoot(call, *raid, Number(info, "multiplier"), rewards);
+    if (damage > 0) GiveRaidLoot(call, *raid, Number(info, "multiplier"), rewards);
     call.reply["rewardSet"] = std::move(rewards);
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
@@ -211,8 +219,26 @@ void GuildRaids::EndBattle(Call& call) {
 
 namespace {
 
+// The damage of a battle counts when the battle ends. When the client was stopped before that, its next start
+// asks for what was saved.
 void SaveDamage(Call& call) {
-    if (json::object* const info = Current(call)) TakeDamage(call, *info);
+    if (json::object* const info = Current(call)) AttackOf(call, *info)["_saved"] = ToldDamage(call);
+}
+void GetSavedDamage(Call& call) {
+    if (GuildOf(call.world, call.player.uid) == 0) return;
+    const std::int64_t raidId = NumberOf(RaidOfGuild(call, OwnGuild(call)), "raid_id");
+    for (const auto& [srl, attack] : Attacks(call)) {
+        if (NumberOf(attack, "raid_id") != raidId ||
+            static_cast<Key>(NumberOf(attack, "user_id")) != call.player.uid)
+            continue;
+        call.reply["raidId"] = raidId;
+        call.reply["deltaHp"] = NumberOf(attack, "_saved");
+    }
+}
+void ApplySavedDamage(Call& call) {
+    json::object& info = CloseRaidBattle(call);
+    TakeDamage(call, info, NumberOf(AttackOf(call, info), "_saved"));
+    GuildRaids::Tell(call);
 }
 
 // ---- Appointments: one for each day of the week
@@ -282,11 +308,9 @@ void SummonReserve(Call& call) {
     GuildRaids::Tell(call);
 }
 
-// A raid that broke off has no saved damage, since all damage counts at once.
-void GetSavedDamage(Call&) {}
-
 const Serves guildRaids({{"/raid/saveDamage", SaveDamage},
                          {"/raid/getSavedDamage", GetSavedDamage},
+                         {"/raid/applySavedDamage", ApplySavedDamage},
                          {"/raid/getRaidRanking", GuildRaids::Tell},
                          {"/raid/addReserve", AddReserve},
                          {"/raid/deleteReserve", DeleteReserve},
