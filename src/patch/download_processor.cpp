@@ -278,18 +278,19 @@ engine::Routine CdnDownloadProcessor::WaitReceivingAssetBundleList() {
 }
 
 void CdnDownloadProcessor::AskForAssetBundleList() {
-    HttpRequest::Send("/patch/versionFilePath", {{"buildTarget", PatcherUtil::GetBundleTarget()}},
-                      {this, [this](const Reply& reply) {
-                           engine::Guard("/patch/versionFilePath", [&] {
-                               if (!reply.success()) return;
-                               SetAssetBundleList(reply.packet().Object("AssetBundle"));
-                               Wendrake::OptimizeOption::SetServerDefaults(reply.body());
-                           });
-                           if (m_assetBundleList || reply.wasDropped()) return;
-                           PanelPopup1BtnConfirm::ShowUrgentPopup(
-                               badLineTitle, badLineText,
-                               {this, &CdnDownloadProcessor::AskForAssetBundleList});
-                       }});
+    HttpRequest::Send(
+        "/patch/versionFilePath",
+        {{"buildTarget", PatcherUtil::GetBundleTarget()}, {"systemInfo", PatcherUtil::GetSystemInfo()}},
+        {this, [this](const Reply& reply) {
+             engine::Guard("/patch/versionFilePath", [&] {
+                 if (!reply.success()) return;
+                 SetAssetBundleList(reply.packet().Object("AssetBundle"));
+                 Wendrake::OptimizeOption::SetServerDefaults(reply.body());
+             });
+             if (m_assetBundleList || reply.wasDropped()) return;
+             PanelPopup1BtnConfirm::ShowUrgentPopup(badLineTitle, badLineText,
+                                                    {this, &CdnDownloadProcessor::AskForAssetBundleList});
+         }});
 }
 
 engine::RoutineOf<bool> CdnDownloadProcessor::BuildAssetBundleList() {

@@ -1,7 +1,9 @@
 #include "patch/patcher_util.h"
 
 #include "core/gzip.h"
+#include "core/texts/format.h"
 #include "engine/application.h"
+#include "engine/device/device.h"
 #include "engine/drawing/text.h"
 #include "engine/files/files.h"
 #include "net/packet_cipher.h"
@@ -36,6 +38,16 @@ std::optional<std::string> PatcherUtil::DecryptAndDecompress(std::string_view by
     } catch (const std::runtime_error&) {
         return {};
     }
+}
+
+// Devices have no ids here, and nothing is drawn by shaders: those numbers are 0.
+std::string PatcherUtil::GetSystemInfo() {
+    const engine::GraphicsDescription graphics = engine::DescribeGraphics();
+    return Format(
+        "graphicsDeviceVersion : {0}\ngraphicsDeviceID: 0\ngraphicsDeviceName: {1}\n"
+        "graphicsDeviceVendor: {2}\ngraphicsDeviceVendorID: 0\ngraphicsDeviceType: {3}\n"
+        "graphicsShaderLevel: 0",
+        graphics.version, graphics.name, graphics.vendor, graphics.name.empty() ? "Null" : "OpenGL");
 }
 
 void BundleCrypto::Crypt(std::string& bytes, std::string_view key) {

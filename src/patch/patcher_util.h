@@ -23,6 +23,7 @@ std::optional<std::string> DecryptAndDecompress(std::string_view bytes, std::str
 // The kind of device that bundles are made for. The same bundles serve every platform, because they need no
 // graphics card's picture format.
 inline std::string GetBundleTarget() { return "Android"; }
+std::string GetSystemInfo();  // lines about the graphics device, for the server's statistics
 
 }  // namespace PatcherUtil
 

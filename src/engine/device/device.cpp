@@ -42,6 +42,18 @@ DeviceDescription DescribeDevice() {
             .memory = SDL_GetSystemRAM()};
 }
 
+GraphicsDescription DescribeGraphics() {
+    if (!SDL_GL_GetCurrentContext()) return {};
+    using GetString = const char* (*)(unsigned);
+    const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+    const auto tell = [getString](unsigned what) -> std::string {
+        const char* const told = getString ? getString(what) : nullptr;
+        return told ? told : "";
+    };
+    constexpr unsigned vendor = 0x1F00, renderer = 0x1F01, version = 0x1F02;
+    return {.name = tell(renderer), .vendor = tell(vendor), .version = tell(version)};
+}
+
 std::string GetNetwork() {
     std::ifstream routes("/proc/net/route");
     std::string line, name, destination;

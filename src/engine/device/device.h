@@ -20,6 +20,12 @@ struct DeviceDescription {
 };
 DeviceDescription DescribeDevice();
 
+// What draws the pictures; only a graphics card that has been opened can tell.
+struct GraphicsDescription {
+    std::string name, vendor, version;
+};
+GraphicsDescription DescribeGraphics();
+
 // Names the network over which the device reaches others; empty without one, or where nobody can tell.
 std::string GetNetwork();
 
