@@ -5,6 +5,7 @@
 #include "core/restart.h"
 #include "core/texts/localization.h"
 #include "data/permanent_data.h"
+#include "engine/drawing/font.h"
 #include "patch/patcher_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
@@ -32,6 +33,7 @@ engine::RoutineOf<bool> BasePatchProcessor::PostProcess() {
     TellViews(&IPatchView::ProgressTitle, "메타정보를 읽어오고 있습니다.");
     co_await engine::NextFrame();
     const bool isRead = engine::Guard("Patcher.PostProcess Exception", [] {
+        engine::Fonts::Current().Reload();
         PermanentData::instance().Reload();
         FilterManager::LoadFilters();
         Localization::LoadExtraLocalizationCSVData();

@@ -6,6 +6,7 @@
 #include "core/gzip.h"
 #include "core/resource_manager.h"
 #include "core/texts/localization.h"
+#include "engine/drawing/font.h"
 #include "engine/files/archive.h"
 #include "engine/files/files.h"
 #include "engine/files/resources.h"
@@ -138,6 +139,17 @@ TEST_F(PatchTest, ANewListReplacesWhatHasChanged) {
     EXPECT_THAT(DownloadedFiles(), ElementsAre("hero", "rules", "version"));
     EXPECT_EQ(Read("Text/Rules.txt"), "new");
     EXPECT_EQ(Read("Text/Names.txt"), std::nullopt);
+}
+
+TEST_F(PatchTest, TextsAreWrittenInADownloadedFont) {
+    constexpr char32_t ofTheChinese = U'东';
+    EXPECT_TRUE(app.fonts().Find("").Has(ofTheChinese));
+    Publish({{"bundles/a/list/Fonts.txt", "default = Fonts/Own.ttf"},
+             {"bundles/a/font/Fonts/Own.ttf",
+              engine::ReadFile("/usr/share/fonts/truetype/nanum/NanumGothic.ttf").value()}});
+    ASSERT_TRUE(Patch());
+    EXPECT_TRUE(app.fonts().Find("").Has('A'));
+    EXPECT_FALSE(app.fonts().Find("").Has(ofTheChinese));
 }
 
 TEST_F(PatchTest, DownloadedTextsLastUntilTheNextPatch) {

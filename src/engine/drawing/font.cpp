@@ -44,7 +44,8 @@ void GlyphPages::Clear() {
 
 // ---- Fonts
 
-Font::Font(std::vector<FT_FaceRec_*> faces, GlyphPages& pages) : m_faces(std::move(faces)), m_pages(pages) {
+Font::Font(std::vector<FT_FaceRec_*> faces, Contents contents, GlyphPages& pages)
+    : m_faces(std::move(faces)), m_contents(std::move(contents)), m_pages(pages) {
     if (m_faces.empty()) return;
     const auto unit = static_cast<float>(m_faces.front()->units_per_EM);
     m_ascent = static_cast<float>(m_faces.front()->ascender) / unit;
@@ -132,7 +133,14 @@ Fonts& Fonts::Current() { return Application::instance().fonts(); }
 
 Fonts::Fonts(const Resources& resources) : m_resources(resources) {
     if (FT_Init_FreeType(&m_library) != 0) throw std::runtime_error("the font library does not start");
-    const std::string list = resources.Read("Fonts.txt").value_or("");
+    Reload();
+}
+
+void Fonts::Reload() {
+    m_fonts.clear();
+    m_files.clear();
+    ForgetLetters();
+    const std::string list = m_resources.Read("Fonts.txt").value_or("");
     for (const std::string_view line : text::SplitFilled(list, '\n')) {
         const std::size_t equals = line.find('=');
         if (line.front() == '#' || equals == std::string_view::npos) continue;
@@ -149,23 +157,30 @@ Fonts::~Fonts() {
 
 std::unique_ptr<Font> Fonts::Open(std::string_view files) {
     std::vector<FT_Face> faces;
+    Font::Contents contents;
     for (std::string_view word : text::SplitFilled(files, ' ')) {
         const bool isOptional = word.starts_with('?');
         word.remove_prefix(isOptional);
         const std::size_t mark = word.find('#');
-        const std::string_view path = word.substr(0, mark);
-        const auto* const packaged = m_resources.Find(path);
+        const std::string path(word.substr(0, mark));
         const int index =
             mark == std::string_view::npos ? 0 : text::Parse<int>(word.substr(mark + 1)).value_or(0);
         FT_Face face = nullptr;
-        if (FT_New_Face(m_library, packaged ? packaged->c_str() : std::string(path).c_str(), index, &face) ==
-            0) {
+        if (auto file = m_resources.Read(path)) {
+            contents.push_back(std::make_unique<const std::string>(std::move(*file)));
+            const std::string& bytes = *contents.back();
+            FT_New_Memory_Face(m_library, reinterpret_cast<const FT_Byte*>(bytes.data()),
+                               static_cast<FT_Long>(bytes.size()), index, &face);
+        } else {
+            FT_New_Face(m_library, path.c_str(), index, &face);
+        }
+        if (face) {
             faces.push_back(face);
         } else if (!isOptional) {
             LogWarning("no font " + std::string(word));
         }
     }
-    return std::make_unique<Font>(std::move(faces), m_pages);
+    return std::make_unique<Font>(std::move(faces), std::move(contents), m_pages);
 }
 
 Font& Fonts::Find(std::string_view name) {

@@ -45,7 +45,9 @@ private:
 // with the last. Sizes are told in units of the letter size.
 class Font {
 public:
-    Font(std::vector<FT_FaceRec_*> faces, GlyphPages& pages);
+    // A file that is content stays in memory, where its face reads it.
+    using Contents = std::vector<std::unique_ptr<const std::string>>;
+    Font(std::vector<FT_FaceRec_*> faces, Contents contents, GlyphPages& pages);
     ~Font();
     Font(const Font&) = delete;
 
@@ -66,7 +68,8 @@ private:
     const Place& Find(char32_t letter);
     Glyph Make(const Place& place, int pixels, float outline);
 
-    std::vector<FT_FaceRec_*> m_faces;
+    const std::vector<FT_FaceRec_*> m_faces;
+    const Contents m_contents;
     GlyphPages& m_pages;
     float m_ascent = 0.9f, m_descent = 0.3f;
     std::unordered_map<char32_t, Place> m_places;
@@ -83,6 +86,7 @@ public:
     ~Fonts();
     static Fonts& Current();  // those of the running application
 
+    void Reload();  // reads "Fonts.txt" again, which a download can have replaced
     Font& Find(std::string_view name);
     void ChooseLanguage(std::string_view code);
     // Forgets all letters when there are too many. Called between frames, since texts that are being drawn
