@@ -21,8 +21,11 @@ int AsyncLoaderOnUIRoot::LoadNext() {
     m_asyncLoadInfos.pop_back();
     const auto* const screen = ResourceManager::instance().LoadResource<engine::Object>(info.path);
     if (!screen) engine::LogWarning("no template " + info.path);
-    engine::Object* const object =
-        Util::InstantiateOnUIRoot(screen, {.preserveLocalPosition = true, .targetName = info.name});
+    const std::size_t slash = info.name.rfind('/');
+    engine::Object* const parent =
+        slash == std::string::npos ? Util::GetUIRoot() : Util::GetUIObjectOnRoot(info.name.substr(0, slash));
+    engine::Object* const object = Util::InstantiateOn(
+        screen, parent, {.preserveLocalPosition = true, .targetName = info.name.substr(slash + 1)});
     if (object) object->SetActive(true);
     return static_cast<int>(m_asyncLoadInfos.size());
 }

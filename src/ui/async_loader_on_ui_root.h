@@ -1,5 +1,6 @@
 // Creates the screens that a scene needs from its first moment, behind the loading screen, one a frame:
-//     <AsyncLoaderOnUIRoot asyncLoadInfos="Menu=Prefabs/WorldMap/Menu|Chat=Prefabs/Chat/Chat"/>
+//     <AsyncLoaderOnUIRoot asyncLoadInfos="Menu=Prefabs/WorldMap/Menu|Side/Chat=Prefabs/Chat/Chat"/>
+// "Side/Chat" is created below the scene's object "Side", others on the UI root.
 #pragma once
 
 #include "ui/ui_components.h"

@@ -11,7 +11,8 @@ TEST(AsyncLoaderOnUIRoot, ScreensStandBeforeTheSceneIsShown) {
     const SampleData data;
     const ContentFolder content = {
         {"Scenes/Hall.xml", R"(<scene><use template="Prefabs/UI/Root">
-            <AsyncLoaderOnUIRoot asyncLoadInfos="Menu=Prefabs/Hall/Menu|Lost=Prefabs/Hall/Lost|Chat=Prefabs/Hall/Menu"/>
+            <AsyncLoaderOnUIRoot asyncLoadInfos="Menu=Prefabs/Hall/Menu|Lost=Prefabs/Hall/Lost|Side/Chat=Prefabs/Hall/Menu"/>
+            <object name="Side"/>
          </use></scene>)"},
         {"Prefabs/Hall/Menu.xml",
          R"(<object name="Panel" active="false" position="30,40"><Panel/></object>)"}};
@@ -20,7 +21,7 @@ TEST(AsyncLoaderOnUIRoot, ScreensStandBeforeTheSceneIsShown) {
     const engine::LogCapture log;
     bool isThere = false;
     loader.OnTransitionEnded.Add(
-        [&] { isThere = app.stage().Find("UI Root/Menu") && app.stage().Find("UI Root/Chat"); });
+        [&] { isThere = app.stage().Find("UI Root/Menu") && app.stage().Find("UI Root/Side/Chat"); });
     loader.LoadScene("Hall");
     ASSERT_TRUE(app.StepUntil([&] { return !loader.isLoading(); }));
     EXPECT_TRUE(isThere);
