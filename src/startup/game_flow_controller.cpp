@@ -378,8 +378,6 @@ constexpr Node nodes[] = {
     {GFApplicationQuit, {}},
 };
 
-constexpr const char* lastGameModeKey = "lastGameMode";
-
 }  // namespace
 
 void GameFlowController::DoLogic(NodeType nodeType) {
@@ -397,14 +395,6 @@ void GameFlowController::OnCreated() {
     Application::instance().sceneLoaded.Add({this, &GameFlowController::OnSceneLoaded});
 }
 void GameFlowController::OnSceneLoaded(const std::string& scene) {
-    if (scene != "WorldMap") return;
-    if (lastGameFlow == GFReadyToShowNotice) lastGameFlow = GFShowNotice;  // the notice is the last step
-    SetLastGameMode(GameFlow::LastGameMode::Strategy);
-}
-
-GameFlow::LastGameMode GameFlowController::lastGameMode() {
-    return GameFlow::LastGameMode{Application::instance().preferences().GetInt(lastGameModeKey)};
-}
-void GameFlowController::SetLastGameMode(GameFlow::LastGameMode mode) {
-    Application::instance().preferences().SetInt(lastGameModeKey, ToInt(mode));
+    // The notice is the last step.
+    if (scene == "WorldMap" && lastGameFlow == GFReadyToShowNotice) lastGameFlow = GFShowNotice;
 }

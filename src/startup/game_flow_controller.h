@@ -19,7 +19,6 @@ ENUM(NodeType, NONE, GFShowCI, GFShowLoginUI, GFOnLogin, GFShowTerm, GFTermAgree
      GFCheckRaidAwakenInfoApplied, GFCheckSavedGameExist, GFConfirmLoadGame, GFShowSaveExpired,
      GFReadyToShowNotice, GFShowNotice, GFConfirmContinueMultiplay, GFCheckWorldbossInfoApplied,
      GFApplicationQuit)
-ENUM(LastGameMode, None, Scenario, Strategy)
 
 }  // namespace GameFlow
 
@@ -32,10 +31,6 @@ public:
     // What the reply to the login has told about the player.
     bool userCreated = false;
     bool minorAgreed = false;
-
-    // The mode that the player was in last, also before the client was started.
-    static GameFlow::LastGameMode lastGameMode();
-    static void SetLastGameMode(GameFlow::LastGameMode mode);
 
     void OnCreated() override;
 

@@ -671,7 +671,6 @@ constexpr Prefab likeAbilityStatePopup{"Prefabs/PopUp/Popup_LikeabilityState"};
 constexpr Prefab m_common_popupBtn4{"Prefabs/PopUp/Common_popup_btn4"};
 constexpr Prefab m_gameSpec{"Prefabs/PopUp/Popup_gamespec"};
 constexpr Prefab m_getItem{"Prefabs/PopUp/GetItem"};
-constexpr Prefab m_UnitPopUpMessage{"Prefabs/PopUp/PopUpDialogBox"};
 constexpr Prefab packmanPopup{"Prefabs/PopUp/Popup_Packman"};
 constexpr Prefab passiveEquipPopup{"Prefabs/PopUp/PassiveEquipPopup"};
 constexpr Prefab passiveInfoPopup{"Prefabs/PopUp/PassiveInfoPopup"};
