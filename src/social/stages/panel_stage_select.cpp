@@ -50,6 +50,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/simple_loading_indicator.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/ui_texture_material_animation.h"
 #include "world/storybook/need_unit_cond_checker.h"
 #include "world/storybook/popup_stage_need_unit.h"
 
@@ -236,7 +237,8 @@ engine::Routine PanelStageSelect::ChangeChapterPicture() {
         co_await engine::Seconds(fade);
     }
     Util::SetUITexture(picture, SpritesLib::GetChronicleChapterImage(m_chapter));
-    engine::Tween::AlphaTo(*picture, 1, {.time = fade});
+    if (auto* const view = picture->Get<UITextureMaterialAnimation>()) view->Play();
+    engine::Tween::AlphaTo(*picture, 1, {.time = 0.2f});
 }
 
 void PanelStageSelect::UpdateScenarioUIs() {

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/drawing/camera.h"
+#include "engine/drawing/graphics.h"
 #include "engine/objects/template.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/stack.h"
@@ -87,6 +89,43 @@ TEST(ImageMasking, ShowsFramesInTurn) {
         shown += picture->Get<engine::Sprite>()->sprite();
     }
     EXPECT_EQ(shown, "aabbbccccccc");
+}
+
+TEST(AnimateTiledTexture, ShowsItsGridOnceFromTheUpperLeft) {
+    TestApplication app;
+    engine::Object* const picture = app.stage().Adopt(app.templates().Read(
+        R"(<object><TextureView/><AnimateTiledTexture Columns="2" Rows="2" FramesPerSecond="10"/></object>)",
+        "test"));
+    const auto* const view = picture->Get<engine::TextureView>();
+    std::vector<engine::Vec2> shown;
+    for (; view->IsEnabled() && shown.size() < 9; app.Step())
+        if (const engine::Vec2 place{view->part.x, view->part.y}; shown.empty() || shown.back() != place)
+            shown.push_back(place);
+    EXPECT_THAT(shown, testing::ElementsAre(engine::Vec2{0, 0.5f}, engine::Vec2{0.5f, 0.5f},
+                                            engine::Vec2{0, 0}, engine::Vec2{0.5f, 0}));
+}
+
+TEST(UITextureMaterialAnimation, APictureAppearsByAndBy) {
+    TestApplication app;
+    app.stage().Create("Camera")->Add<engine::Camera>()->designSize = {1280, 720};
+    engine::Object* const picture = app.stage().Adopt(app.templates().Read(
+        R"(<object><UITextureMaterialAnimation size="1280,720" mask="TextureAtlas/UI/Ink" Rows="3" FPS="12" loop="false"/></object>)",
+        "test"));
+    picture->Get<engine::TextureView>()->SetTexture(
+        std::make_shared<engine::Texture>(engine::Pixels(1, 1, {255, 255, 255})));
+    const auto seen = [&app] {
+        return std::ranges::count(app.graphics().TakePicture().data, engine::Rgba());
+    };
+    EXPECT_EQ(seen(), 0);
+    app.Step(25);
+    const auto half = seen();
+    EXPECT_GT(half, 1280 * 720 / 10);
+    EXPECT_LT(half, 1280 * 720);
+    app.Step(30);
+    EXPECT_EQ(seen(), 1280 * 720);
+    picture->SetActive(false);
+    picture->SetActive(true);
+    EXPECT_EQ(seen(), 0) << "it begins anew whenever it is shown";
 }
 
 TEST(UILabelLocalized, CopiesShowTheSameText) {
