@@ -34,6 +34,12 @@ float ThrownBack(Asked q) {
 
 float LessTotalOfSkill(Asked q) { return q.x + q.t() / -100 * q.x; }
 
+// A specialist's skills do more damage (bySkill), and also succeed more often (bySkillVersus).
+template <bool (*isIt)(Asked)>
+PassiveRow Specialist() {
+    return {.bySkill = Where<isIt, MoreTotal>, .bySkillVersus = Where<isIt, MoreTotal>};
+}
+
 const PassiveRows damageOfSkills{
     // Passives of the caster.
     {FIRE_ASS, {.bySkill = Where<IsSkillOf<ATK_FIRE>, MoreTotal>}},
@@ -67,10 +73,9 @@ const PassiveRows damageOfSkills{
     {WATER_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<ATK_WATER>, MoreTotal>}},
     {DISTURB_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<POISON, NONE_MOVE>, MoreTotal>}},
     {ART_POWER_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsHarmful, MoreTotal>}},
-    // Passives that raise both the damage and the success rate of some kinds of skills.
-    {FIRE_ART_SPECIALIZE, {.bySkill = Where<IsFire, MoreTotal>}},
-    {WIND_ART_SPECIALIZE, {.bySkill = Where<IsSkillOf<ATK_WIND>, MoreTotal>}},
-    {WATER_ART_SPECIALIZE, {.bySkill = Where<IsSkillOf<ATK_WATER>, MoreTotal>}},
+    {FIRE_ART_SPECIALIZE, Specialist<IsFire>()},
+    {WIND_ART_SPECIALIZE, Specialist<IsSkillOf<ATK_WIND>>()},
+    {WATER_ART_SPECIALIZE, Specialist<IsSkillOf<ATK_WATER>>()},
     {TURN_HEAL_TO_ATK,  // goes by the hit points that the caster has left; it pays a tenth of them
      {.whole =
           [](Asked q) {

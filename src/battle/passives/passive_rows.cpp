@@ -39,7 +39,7 @@ public:
     }
     float OnGetCalculatedFloatBySkillID(UnitData& target, int skillId, float value,
                                         bool isSimulate) override {
-        return Ask(m_row.bySkillVersus, value, isSimulate, skillId, &target);
+        return Ask(m_row.bySkillVersus, value, isSimulate, skillId, &target, true);
     }
     float OnGetCalculatedFloatByUnitData(UnitData& other, float value, bool isSimulate) override {
         return Ask(m_row.versus, value, isSimulate, 0, &other);

@@ -47,7 +47,7 @@ struct PassiveRow {
 
     Number value = nullptr;          // OnGetCalculatedFloat
     Number bySkill = nullptr;        // OnGetCalculatedFloatBySkillID
-    Number bySkillVersus = nullptr;  // OnGetCalculatedFloatBySkillID with a target
+    Number bySkillVersus = nullptr;  // the same with a target; always as with foretellsAll
     Number versus = nullptr;         // OnGetCalculatedFloatByUnitData
     Number hitRatio = nullptr;       // OnGetCalculatedHitRatio; always as with foretellsAll
     Number attackDamage = nullptr;   // OnGetCalculatedAttackDamage

@@ -68,7 +68,7 @@ void ApplyToRate(PassiveChain& rate, const Skill& skill) {
     }
     for (const EnumData::spAction id : {FIRE_ART_SPECIALIZE, WIND_ART_SPECIALIZE, WATER_ART_SPECIALIZE}) {
         if (!rate.attacker.Has(id)) continue;
-        rate.AttackerBySkill({id});
+        rate.AttackerBySkillVersus({id});
         within(30, 100);
     }
     rate.AttackerBySkill({TEMPTATION_HIT_ASS});

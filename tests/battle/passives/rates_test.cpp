@@ -1,3 +1,4 @@
+#include "battle/rules/skill_rules.h"
 #include "support/passive_cases.h"
 
 using EnumData::spAction;
@@ -131,4 +132,20 @@ TEST_F(Rates, GoByTheLeadInGeneralStats) {
     EXPECT_FLOAT_EQ(stratagem.OnGetCalculatedFloatBySkillID(unit, fire, 100, false), 105);
     EXPECT_FLOAT_EQ(stratagem.OnGetCalculatedFloatBySkillID(unit, temptation, 100, false), 100);
     EXPECT_FLOAT_EQ(stratagem.OnGetCalculatedFloatBySkillID(unit, everywhere, 100, false), 100);
+}
+
+// 2200500 borrows the behaviour of FIRE_ART_SPECIALIZE.
+TEST(RatesOfSkills, ArePreviewedWithAllPassivesThatRaiseThem) {
+    SampleBattle battle({}, {{"Passives", Heroes::Sheet("id:int divisorVal:int inheritId:int\n"
+                                                        "2200520 1 0\n2200500 1 2200520")},
+                             {"Skills", Heroes::Sheet("id:int skillType:int targetType:int damageType:int "
+                                                      "accuType:int maxAccu:int\n1 0 0 1 2 50")}});
+    UnitData& caster = battle.Add("guard", {2, 2});
+    UnitData& target = battle.Add("thief", {2, 3}, Zorvik::UnitSide::ENEMY);
+    const auto preview = [&] { return UnitCommonFunc::GetSkillSuccessRate(caster, target, target, 1, true); };
+    const float plain = preview();
+    SampleBattle::Give(caster, FIRE_ART_SPECIALIZE, 10);
+    EXPECT_FLOAT_EQ(preview(), plain * 1.1f);
+    caster.userUnit().AddSpAction(2200500, 20, SpActionBase::Origin::Cheat);
+    EXPECT_FLOAT_EQ(preview(), plain * 1.3f);
 }
