@@ -61,23 +61,23 @@ float UnitCommonFunc::GetMultiTargetSuccessRateCorrection(const UnitData& attack
     return !isBaseTarget && attacker.userUnit().jobType() == volleyClass ? 0.3f : 1;
 }
 
+// Lessons are learnt last: a unit learns more from a blow that kills, and what keeps a target alive is among
+// the results, too.
 void UnitCommonFunc::ApplyResults(AttackBase& attack, UnitData& attacker) {
+    std::vector<EffectBase*> lessons;
     for (auto& [unit, reached] : attack.resultPerUnit)
         for (ResultPerUnit& result : reached.listResultPerUnit) {
             UnitData& target = result.targetUnitData;
             const bool wasAlive = target.isAlive();
-            // Experience is applied last: a unit learns more from a blow that kills, which is known once the
-            // target has taken it.
-            const auto isLesson = [](const EffectBase::Pointer& effect) {
-                return dynamic_cast<const EffectUnitExp*>(effect.get()) != nullptr;
-            };
             for (const EffectBase::Pointer& effect : result.triggerEffects)
-                if (!isLesson(effect)) effect->Apply();
+                if (dynamic_cast<const EffectUnitExp*>(effect.get()))
+                    lessons.push_back(effect.get());
+                else
+                    effect->Apply();
             for (const EffectBase::Pointer& effect : result.targetEffects) effect->Apply();
-            for (const EffectBase::Pointer& effect : result.triggerEffects)
-                if (isLesson(effect)) effect->Apply();
             if (result.autoUseitemEffect)
                 static_cast<EffectAutoUseItem&>(*result.autoUseitemEffect).CacheHpMp();
             if (wasAlive && target.isDead()) target.lastHitter = &attacker;
         }
+    for (EffectBase* const lesson : lessons) lesson->Apply();
 }

@@ -70,16 +70,19 @@ TEST(AttackProcess, OthersTakeTheBlow) {
 }
 
 TEST(AttackProcess, AKillTeachesMore) {
-    Fight fight({spAction::PHYSICAL_SURELY});
+    Fight fight({spAction::PHYSICAL_SURELY, spAction::NARROW_ESCAPE});
     fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
+    fight.Give(fight.thief, spAction::NARROW_ESCAPE, 1);
     const auto lesson = [&] {
         const int before = fight.guard.userUnit().exp();
         fight.Attack();
         return fight.guard.userUnit().exp() - before;
     };
     EXPECT_EQ(lesson(), 7);
-    fight.thief.userUnit().res().Set(UnitResType::HP, 1);
-    EXPECT_EQ(lesson(), 30);
+    for (const int expected : {7, 30}) {
+        fight.thief.userUnit().res().Set(UnitResType::HP, 1);
+        EXPECT_EQ(lesson(), expected) << "the thief escapes once";
+    }
 }
 
 TEST(AttackProcess, EscapesAreUsedUpOneAfterTheOther) {
