@@ -1,5 +1,6 @@
 #include "player/user_ban_contents.h"
 
+#include "net/server_time.h"
 #include "player/user_data.h"
 
 PLAYER_PART(UserBanContents)
@@ -22,5 +23,5 @@ const UserBanContent* UserBanContents::operator[](EnumData::BanContentsType type
 
 bool UserBanContents::IsBan(EnumData::BanContentsType type) const {
     const UserBanContent* const ban = (*this)[type];
-    return ban && (ban->status || ban->banDate > DateTime::MinValue);
+    return ban && (ban->status || ban->banDate > ServerTime::Now());
 }

@@ -91,6 +91,13 @@ TEST_F(ApplicationPopupsTest, ABanTellsItsReasonAndItsEnd) {
     UserBanContent ever;
     ever.Read(ParseJson(R"({"status": "1", "ban_date": "9999-12-31 23:59:59"})"));
     EXPECT_TRUE(ever.IsUnlimited());
+
+    UserBanContents bans;
+    bans.Deserialize(ParseJson(R"({"success": true, "BanContentsList": [
+            {"contents_type": 0, "ban_date": "2001-01-01 00:00:00"},
+            {"contents_type": 1, "ban_date": "2999-01-01 00:00:00"}]})"));
+    EXPECT_FALSE(bans.IsBan(EnumData::BanContentsType::Board)) << "it is over";
+    EXPECT_TRUE(bans.IsBan(EnumData::BanContentsType::Chat));
 }
 
 TEST_F(ApplicationPopupsTest, TheNetworkIndicatorStopsTheInputWhileItIsShown) {
