@@ -88,26 +88,24 @@ void ControlFlow::StartAI() {
     }
 }
 
+// A turn that is still beginning needs no StartAI: its start hands it over to whoever leads by then.
+static bool IsTurnBeginning() {
+    using enum ControlStatus;
+    const auto status = runningBattle.controlStatus;
+    return status == END_OWN_TURN || status == TURN_TRANSITION || status == TURN_START;
+}
+// In a match the player's units are left to the computer in the opponent's turn, too, when only the opponent
+// acts.
 void ControlFlow::Entrust(bool turn, bool battle) {
+    const bool hasLed = !runningBattle.isUserMode();
     runningBattle.entrustTurn = turn;
     runningBattle.entrustBattle = battle;
     OnEntrustChanged.Raise();
     UIComponents::instance().UpdateButtonStates();
+    if (!hasLed && !runningBattle.isUserMode() && !IsTurnBeginning()) StartAI();
 }
-// A turn that is still beginning needs no StartAI: its start hands it over to whoever leads by then.
-static bool IsTurnBeginning() {
-    return runningBattle.controlStatus == ControlStatus::TURN_TRANSITION ||
-           runningBattle.controlStatus == ControlStatus::TURN_START;
-}
-void ControlFlow::TurnOnAIAtMyTurn() {
-    Entrust(true, runningBattle.entrustBattle);
-    if (!runningBattle.isUserMode() && !IsTurnBeginning()) StartAI();
-}
-void ControlFlow::TurnOnAI() {
-    Entrust(runningBattle.entrustTurn, true);
-    // Only the opponent acts in the opponent's turn of a match.
-    if (!runningBattle.isUserMode() && !IsTurnBeginning()) StartAI();
-}
+void ControlFlow::TurnOnAIAtMyTurn() { Entrust(true, runningBattle.entrustBattle); }
+void ControlFlow::TurnOnAI() { Entrust(runningBattle.entrustTurn, true); }
 void ControlFlow::TurnOffAI() { Entrust(false, false); }
 
 void ControlFlow::OnUnitAIComplete() {

@@ -229,6 +229,24 @@ engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, Units units
     for (const EffectBase::Pointer& gain : gains) co_await ShowEffect(gain);
 }
 
+static void PlaySoundOfHit(bool isCritical, bool isHit) {
+    engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk_success()
+                                 : isHit    ? SoundsLib::m_audioclip_normal_atk_success()
+                                            : SoundsLib::m_audioclip_normal_atk_miss());
+}
+// What a further hit of the same clip shows. The numbers have told the whole blow with the first hit, so the
+// struck units only reel again.
+static auto ReelingOf(const Attack& blow) {
+    std::vector<std::pair<engine::Ref<UnitView>, const char*>> reactions;
+    for (const auto& [unit, reached] : blow.resultPerUnit)
+        reactions.emplace_back(ViewOf(*unit), reached.rawDamage > 0 ? "Damage" : "Block");
+    return [reactions, isCritical = blow.criticalOccuredCount > 0, isHit = blow.attackSuccessCount > 0] {
+        PlaySoundOfHit(isCritical, isHit);
+        for (const auto& [view, state] : reactions)
+            if (view) view->Enqueue(state);
+    };
+}
+
 engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const Attack& blow, BlowShow show) {
     UnitView* const attacker = ViewOf(process.trigterUnitData);
     const UnitData* const target = process.baseTargetUnitData();
@@ -262,17 +280,18 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     };
     const engine::Callback<void()> reacts{struck, react};
     attacker->onDirectionHit.Add(reacts);
+    const engine::Callback<void()> strikesAgain{attacker, ReelingOf(blow)};
+    attacker->onFurtherHit.Add(strikesAgain);
     co_await Strike(attacker, to, blow.attackIdx > 0 ? "DoubleAttack" : "Attack", isCritical);
     attacker->onDirectionHit.Remove(reacts);
-    engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk_success()
-                                 : hasHit   ? SoundsLib::m_audioclip_normal_atk_success()
-                                            : SoundsLib::m_audioclip_normal_atk_miss());
+    PlaySoundOfHit(isCritical, hasHit);
     held.reset();
     FocusFlow(BattleCameraController::FlowUnitTarget::Target, from, to);
     MovePanels();
     ShowGuard(target, show.protectedUnit);
     co_await ShowResults(blow, AllReached(blow), PassiveTriggerType::ON_ATK_HIT);
     co_await attacker->AwaitStates();
+    attacker->onFurtherHit.Remove(strikesAgain);
     co_await struck->AwaitStates();
     attacker->SetCondition(Zorvik::UnitCondition::critical, false);
 }

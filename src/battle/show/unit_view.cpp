@@ -92,6 +92,7 @@ static engine::Vec2 AheadOf(UnitDirection direction) {
 }
 
 void UnitView::OnState() {
+    m_hasHit = false;
     RefreshColor();
     if (auto* const handler = object().Get<UnitAnimationEventHandler>()) handler->state = state();
     if (state() == "Damage") Sway(AheadOf(direction()) * -0.16f, 0.3f);
@@ -124,7 +125,7 @@ void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::
     if (trigger.DirectionHit) onDirectionHit.Raise();
     if (trigger.Hit) {
         Sway(std::exchange(m_lean, {}), 0.35f);
-        onHit.Raise();
+        (std::exchange(m_hasHit, true) ? onFurtherHit : onHit).Raise();
     }
 }
 

@@ -37,8 +37,8 @@ public:
     // has left in this very frame, and CatchUp lets it follow once the blow has landed.
     void StayBehind();
     engine::Routine CatchUp();
-    // Raised when a blow of the clip lands.
-    engine::Event<> onHit;
+    engine::Event<> onHit;           // raised when the blow of the clip lands
+    engine::Event<> onFurtherHit;    // raised when the same clip strikes once more
     engine::Event<> onDirectionHit;  // raised by a swing to one side, to which the target reacts at once
 
 private:
@@ -70,6 +70,7 @@ private:
     int m_flickers = 0;
     engine::Vec2 m_footing;  // where the unit's picture stands when it keeps still
     engine::Vec2 m_lean;
+    bool m_hasHit = false;  // the present clip has struck
     engine::Vec2 m_leftFrom;
     std::int64_t m_leftAt = -1;  // the frame in which it left that place
     bool m_isBehind = false;

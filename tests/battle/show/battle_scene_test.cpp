@@ -13,9 +13,11 @@
 #include "core/battle/coordinate_system.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/looks/kit2d_sprite_animator.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/text_mesh.h"
 #include "engine/objects/tween.h"
 #include "engine/widgets/label.h"
 #include "player/goods/user_subscriptions.h"
@@ -272,6 +274,38 @@ TEST(BattleScene, ShowsSkillsCriticalBlowsAndDeaths) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
 }
 
+// Clips can strike several times, but the blow costs its points once.
+TEST(BattleScene, AFurtherHitOfAClipIsFeltButNotCountedAgain) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    RandomGenerater::SetRandomList(std::array{50000});  // a plain hit
+    UnitData &guard = scene.Find(1100004), &bandit = scene.Find(1100201);
+    auto& attacker = *guard.figure->object().Get<kit2dSpriteAnimator>();
+    int reels = 0, hits = 0;
+    std::size_t numbers = 0;
+    bandit.figure->object().Get<kit2dSpriteAnimator>()->AnimationCompleted.Add(
+        [&](kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip) {
+            reels += clip && clip->name.starts_with("Damage");
+        });
+    attacker.AnimationEventTriggered.Add(
+        [&](kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip, int frame) {
+            if (clip->GetFrame(frame).customTrigger.Hit && ++hits == 1)
+                attacker.AnimationEventTriggered.Raise(attacker, clip, frame);
+        });
+    ControlFlow& turns = ControlFlow::instance();
+    turns.SetControllingUnit(&guard);
+    turns.Attack(guard, bandit, EnumData::AttackType::normalAttack, false);
+    scene.app.StepUntil(
+        [&] {
+            numbers = std::max(numbers, scene.app.stage().FindComponents<engine::TextMesh>().size());
+            return guard.isCompleteAction();
+        },
+        900);
+    EXPECT_EQ(hits, 2);
+    EXPECT_EQ(reels, 2);
+    EXPECT_EQ(numbers, 1U);
+}
+
 TEST(BattleScene, GoesOnWhenEverybodyHasActed) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
@@ -303,6 +337,26 @@ TEST(BattleScene, GoesOnWhenEverybodyHasActed) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     EXPECT_NE(placesOfEnemies(), before);  // the computer had its turn
     scene.app.SavePicture("battle_next_turn");
+}
+
+// Nobody acts before the banner has told whose turn it is, and everybody acts once.
+TEST(BattleScene, TheComputerTakesOverWhenTheTurnHasBegun) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    ControlFlow& turns = ControlFlow::instance();
+    const ControlFlow::Units heroes = TroopMan::instance().GetUnitsBySide(UnitSide::OWN);
+    turns.StartRoutine(turns.UnitActionCompleted(heroes, ControlFlow::Reason::turnComplete));
+    const auto isOurTurn = [] { return runningBattle.currentTurnOwner == UnitSide::OWN; };
+    ASSERT_TRUE(scene.app.StepUntil([&] { return runningBattle.currentTurn == 1 && isOurTurn(); }, 3000));
+    scene.app.Step(20);
+    EXPECT_FALSE(UIComponents::instance().IsActiveSelf("BtnEndTurn"));
+    turns.TurnOnAI();
+    scene.app.Step(20);
+    EXPECT_FALSE(turns.controllingUnit());
+    std::ptrdiff_t actions = 0;
+    turns.OnUnitActionCompleted.Add([&] { actions += isOurTurn(); });
+    EXPECT_TRUE(scene.app.StepUntil([&] { return !isOurTurn() || runningBattle.isEndBattle; }, 6000));
+    EXPECT_EQ(actions, std::ranges::count_if(heroes, &UnitData::isAlive));
 }
 
 TEST(BattleScene, ShowsUnitsThatVanishAndReappear) {
