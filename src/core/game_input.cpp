@@ -1,5 +1,6 @@
 #include "core/game_input.h"
 
+#include "core/client_const.h"
 #include "engine/application.h"
 #include "engine/drawing/graphics.h"
 
@@ -23,7 +24,9 @@ void GameInput::ClearAll() {
     ms_enabled = true;
 }
 
-void GameInput::Init() { m_widthRatio = 1280.0f / static_cast<float>(engine::Graphics::Current().width()); }
+void GameInput::Init() {
+    m_widthRatio = ClientConst::SCREEN_WIDTH / static_cast<float>(engine::Graphics::Current().width());
+}
 
 void GameInput::Update() {
     if (!ms_enabled) return;

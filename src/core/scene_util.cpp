@@ -1,5 +1,6 @@
 #include "core/scene_util.h"
 
+#include "core/client_const.h"
 #include "core/looks/game_object_pool.h"
 #include "engine/drawing/graphics.h"
 
@@ -11,7 +12,7 @@ std::string Util::GetPath(const Object& node) {
 
 float Util::GetAspectMagic() {
     const engine::Vec2 screen = engine::Graphics::Current().size();
-    return std::min(1.0f, screen.x / screen.y / (16.0f / 9));
+    return std::min(1.0f, screen.x / screen.y / ClientConst::BASE_SCREEN_RATIO);
 }
 
 void Extensions::DeleteChild(Object& parent) {

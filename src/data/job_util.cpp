@@ -74,7 +74,9 @@ int GetReinforceLevelByLevel(int unitId, int level) {
     const AutoEquip* const weapons = jobType ? Tables().autoEquips[jobType->autoWeaponId] : nullptr;
     return weapons ? LastReached(weapons->Lv, level) : 0;
 }
-int GetMaxTrainStatByUnitCost(int unitCost, int jobLevel) { return jobLevel < 4 ? 0 : unitCost * 5 - 70; }
+int GetMaxTrainStatByUnitCost(int unitCost, int jobLevel) {
+    return jobLevel < ClientConst::maxJobLv ? 0 : unitCost * 5 - 70;
+}
 int GetUnitGenderByUnitId(int unitId) {
     const PermanentData& data = Tables();
     const Unit* const unit = data.units[unitId];

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "core/client_const.h"
 #include "core/enums/units.h"
 #include "data/columns.h"
 
@@ -39,9 +40,11 @@ int GetUnitCost(const Unit& unit, int jobLevel);      // a hero's cost in a deck
 int GetArenaUnitCost(const Unit& unit, int unitLevel);
 // How far manuals can raise each of a hero's stats. Heroes who cost more have more in them in the end.
 int GetMaxTrainStatByUnitCost(int unitCost, int jobLevel);
+inline int GetMaxTrainStatByJobLevel(int jobLevel) { return (jobLevel + 1) * ClientConst::STAT_PER_JOBLEVEL; }
 inline int GetMaxTrainStat(int unitCost, int jobLevel) {
-    return GetMaxTrainStatByUnitCost(unitCost, jobLevel) + jobLevel * 20 + 20;
+    return GetMaxTrainStatByUnitCost(unitCost, jobLevel) + GetMaxTrainStatByJobLevel(jobLevel);
 }
+inline int GetMaxTotalTrainCount(int jobLevel) { return (jobLevel + 1) * 100; }  // for all five stats
 int GetUnitGenderByUnitId(int unitId);  // 0 when the gender is unknown
 
 }  // namespace Util

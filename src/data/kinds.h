@@ -1,4 +1,4 @@
-// Kinds of tiles and classes that the rules speak of, by Tiles and JobTypes ids.
+// Rows of the game data that the rules speak of: kinds of tiles and classes, and single rows by name.
 #pragma once
 
 #include <algorithm>
@@ -8,6 +8,25 @@
 
 // Tables of passives name conditions by what their ids have beyond this.
 inline constexpr int firstConditionId = 2100000;
+
+// Rows that several rooms speak of. What the client's constants and the enumerations name isn't here.
+namespace Ids {
+
+// Items
+inline constexpr int healingBean = 3000001, royalLetter = 3050003, passivePoint = 3100132,
+                     passiveReset = 3100133, threadOfFate = 3100207, worldBossTicket = 3100224,
+                     arenaTicket = 3100291;
+// JobTypes
+inline constexpr int catapult = 1210010, marine = 1210019, gate = 1210030;
+// Teches
+inline constexpr int soldierTraining = 2500021, market = 2501001;
+// SaveFlags
+inline constexpr int taxTutorial = 3019, chatIsOpen = 3027, guildsAreOpen = 3051;
+// CommonMissions, Passives, Rankings and RuneBoxes
+inline constexpr int arenaTicketMission = 4970058, partOfSkillPower = 2200402, worldBossRanking = 7300015,
+                     firstRuneBox = 13040001;
+
+}  // namespace Ids
 
 namespace Util {
 
@@ -21,8 +40,9 @@ constexpr bool IsForestTile(int tileId) {
 }
 constexpr bool IsGentleRiver(int tileId) { return IsAnyOf(tileId, {4200014, 4201014}); }
 
+constexpr bool IsTower(int jobType) { return IsAnyOf(jobType, {1210042, 1210043}); }
 constexpr bool IsJobTypeGroup(int jobType, EnumData::JobTypeGroup group) {
-    if (group == EnumData::JobTypeGroup::Facility) return IsAnyOf(jobType, {1210030, 1210042, 1210043});
+    if (group == EnumData::JobTypeGroup::Facility) return jobType == Ids::gate || IsTower(jobType);
     return IsAnyOf(
         jobType, {1210001, 1210006, 1210007, 1210008, 1210009, 1210017, 1210032, 1210069, 1210070, 1210078});
 }

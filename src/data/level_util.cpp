@@ -1,6 +1,7 @@
 #include "data/level_util.h"
 
 #include "core/features.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/guilds.h"
@@ -57,10 +58,10 @@ int GuildColumn(int level, int Guild::*column) {
 }
 
 int SoldierLevelLimit(int userLevel, std::uint64_t uid, const char* missing) {
-    constexpr int research = 2500021;
     const LevelExp* const row = Tables().levelExps[userLevel];
     if (!row) throw std::runtime_error(missing);
-    return std::min(row->soldierMaxLv + Features::Manager::GetValue(research, uid), 99);
+    return std::min(row->soldierMaxLv + Features::Manager::GetValue(Ids::soldierTraining, uid),
+                    LevelUtil::highestSoldierLevel);
 }
 
 std::vector<const GuildSiegeTownFacilityByLV*> FacilityLevels(int facilityId) {

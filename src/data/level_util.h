@@ -36,6 +36,7 @@ int GetMaxReinforceLevel(int jobType);
 
 // Soldiers: their highest level with a player's research, at the level of the player who plays here or at
 // another, and the step of reinforcement that goes with their level.
+constexpr int highestSoldierLevel = 99;
 int GetMaxSoldierLevel(std::uint64_t uid);
 int GetLimitedSoldierLevel(std::uint64_t uid, int userLevel);
 int GetSoldierReinforce(int level, int jobTypeId);

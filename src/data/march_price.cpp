@@ -10,8 +10,10 @@ using EnumData::BattleMode;
 static int FoodOfStory(const March& march) {
     const Scenario* const row = Tables().scenarios[march.scenarioId];
     if (!row) return 0;
-    return march.isHarder ? CeilToInt((row->needAttackFood * 1.5 + 15000) / 1000) * 1000
-                          : row->needAttackFood;
+    if (!march.isHarder) return row->needAttackFood;
+    using namespace ClientConst;
+    constexpr double factor = scenarioHardModeAttackFood1;
+    return CeilToInt((row->needAttackFood * factor + scenarioHardModeAttackFood2) / 1000) * 1000;
 }
 
 int March::food() const {

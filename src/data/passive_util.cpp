@@ -72,11 +72,11 @@ constexpr int usesItem = ClientConst::AUTOUSE_ITEM_PASSIVE_ID;
 std::string ValueText(const Passive& passive, int val) {
     // Whether the passive has an id, or borrows the behaviour of the passive with that id.
     const auto is = [&passive](int id) { return passive.id == id || passive.inheritId == id; };
-    constexpr int sealsSkill = 2200258, percentOfPower = 2200402;
+    constexpr int sealsSkill = 2200258;
     const PermanentData& data = Tables();
     if (passive.id == usesItem) return std::string(NameOf(data.items, val));
     if (is(sealsSkill) && data.skills[val]) return std::string(NameOf(data.skills, val));
-    if (!is(percentOfPower)) return std::to_string(val);
+    if (!is(Ids::partOfSkillPower)) return std::to_string(val);
     // The value is a percentage of a skill's power, which differs by the skill.
     const auto [low, high] = SkillUtil::GetAtkSkillPowerRange();
     const auto share = [val](int power) { return CeilToInt(power * val / 100.0); };

@@ -1,5 +1,6 @@
 #include "data/story_gauge.h"
 
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 
@@ -40,7 +41,7 @@ std::vector<SavedFlag> StoryGauge::GetSaveFlagsUntilScenario(
 int StoryGauge::CalculateAmbitions(std::span<const SavedFlag> flags) const {
     const PermanentData& data = Tables();
     const ScenarioFlag* const gauge = data.scenarioFlags[scenarioFlagId];
-    int sum = gauge ? gauge->startGuage : 50;
+    int sum = gauge ? gauge->startGuage : ClientConst::AMBITION_DEFAULT;
     for (const auto& [id, value] : flags)
         if (const SaveFlag* flag = data.saveFlags[id]; flag && value >= 0 && value <= 3)
             sum += ChangesOf(*flag)[value];

@@ -12,6 +12,7 @@ namespace TreasureWorkshop {
 using EnumData::ItemSlotType;
 
 constexpr int tiers = 7, places = 3;  // of ordinary treasures
+constexpr int highTier = 6;           // achievements count work on treasures from this tier on
 constexpr int stone = 3100269;        // Items id of what heroes' own treasures are polished with
 constexpr ItemSlotType slots[places] = {ItemSlotType::WEAPON_TREASURE, ItemSlotType::ARMOR_TREASURE,
                                         ItemSlotType::KIT_TREASURE};

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "core/client_const.h"
 #include "core/date_time.h"
 #include "core/enums/shops.h"
 #include "core/enums/sides.h"
@@ -26,7 +27,7 @@ struct WorldBossInfo {
     int BossUnitId = 0;    // Units id
     std::string yyyymmdd;  // the season's day, as the server names it
     int phase = 0;
-    std::array<int, 5> randomPassives{};  // WorldBossPassives ids
+    std::array<int, ClientConst::MaxRandomPassiveCount> randomPassives{};  // WorldBossPassives ids
     int GetRandomPassive(std::size_t index) const {
         return index < randomPassives.size() ? randomPassives[index] : 0;
     }

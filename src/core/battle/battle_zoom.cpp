@@ -2,6 +2,7 @@
 
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -10,7 +11,7 @@ static constexpr const char* zoomKey = "LastOrthographicSize";
 
 float Util::GetZoomInit() {
     using enum EnumData::BattleMode;
-    const float usual = 3.4f / GetAspectMagic();
+    const float usual = ClientConst::ORTHOGRAPHIC_INIT / GetAspectMagic();
     const auto mode = TheBattle().battleMode();
     if (runningScript.isRunning || !LoadedSceneCheckUtil::isBattleMap() || mode == DefenseDeck ||
         mode == Tutorial || mode == None)

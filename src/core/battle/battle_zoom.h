@@ -2,13 +2,14 @@
 // that the same width is seen.
 #pragma once
 
+#include "core/client_const.h"
 #include "core/scene_util.h"
 
 namespace Util {
 
 // The nearest and farthest zoom at which the camera rests; two fingers may pull it a little beyond.
-inline float GetZoomInMax() { return 1.8f / GetAspectMagic(); }
-inline float GetZoomOutMax() { return 5 / GetAspectMagic(); }
+inline float GetZoomInMax() { return ClientConst::ORTHOGRAPHICSIZE_ZOOM_IN / GetAspectMagic(); }
+inline float GetZoomOutMax() { return ClientConst::ORTHOGRAPHICSIZE_ZOOM_OUT / GetAspectMagic(); }
 inline float GetForceZoomInMax() { return 1.6199999f / GetAspectMagic(); }
 inline float GetForceZoomOutMax() { return 5.25f / GetAspectMagic(); }
 

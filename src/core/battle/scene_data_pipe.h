@@ -6,6 +6,7 @@
 #include <set>
 
 #include "core/battle/battle_info.h"
+#include "core/client_const.h"
 #include "core/date_time.h"
 #include "core/dictionary.h"
 #include "core/enums/battle.h"
@@ -80,11 +81,11 @@ public:
     void SetOpponentTown();
 
     int battlemapID = 0;
-    int tutorialId = 0;         // TutorialFlows id of the step that is played
-    int storybookId = 6100002;  // Storybooks id
-    int scenarioId = 0;         // Scenarios id
-    int relationId = 0;         // RelationLists id
-    int arenaStageId = 0;       // ArenaStages id
+    int tutorialId = 0;                               // TutorialFlows id of the step that is played
+    int storybookId = ClientConst::STORYBOOK_ZORVIK;  // Storybooks id
+    int scenarioId = 0;                               // Scenarios id
+    int relationId = 0;                               // RelationLists id
+    int arenaStageId = 0;                             // ArenaStages id
     RaidSelectInfo raidSelectInfo;
     WorldBossInfo worldBossInfo;
     LastInstanceInfo lastInstanceInfo;

@@ -9,12 +9,14 @@
 
 // A battle outside the story that opens and closes by conditions.
 struct Instance {
+    static constexpr int silverMine = 5, boss = 10, pedlar = 11;  // types with rules of their own
+
     Text name;
     int id;
     int entry;       // EnumData::InstanceEntry
     int eventType;   // kind of instance, EnumData::EventType
     int difficulty;  // stars on the lobby slot (not for eventType 0)
-    int type;        // special handling: 5, 10 and 11
+    int type;
     int grade;
     Text prefab;
     Text forcePrefab;
