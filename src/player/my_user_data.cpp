@@ -1,4 +1,5 @@
 #include "player/my_user_data.h"
+#include "player/goods/rune_util.h"
 
 #include "core/client_const.h"
 #include "core/zorvik_load_indicator.h"
@@ -124,13 +125,13 @@ std::string MyUserData::GetInfoUserDataForZtLog() const {
     writer.Write("lv12armor", countEnhanced(ARMOR_TREASURE));
     writer.Write("lv12kit", countEnhanced(KIT_TREASURE));
     writer.EndObject();
-    constexpr int highTier = 4;
+
     int worn = 0, atMaxLevel = 0, sets = 0;
     for (const auto& page : *userRuneSlots) {
         if (page->Index > 1) continue;
         for (int place = 1; place <= 4; ++place) {
             const RuneItemSlot* const rune = page->GetRune(place);
-            worn += rune && rune->runePd->tier >= highTier;
+            worn += rune && rune->runePd->tier >= RuneUtil::bestTier;
             atMaxLevel += rune && rune->isMaxLevel();
         }
         sets += page->runeSetId() != 0;
@@ -139,7 +140,7 @@ std::string MyUserData::GetInfoUserDataForZtLog() const {
     writer.BeginObject();
     writer.Write("tier4euipped", worn);
     writer.Write("tier4nonequipped", userRuneItems->Count([](const UserRuneItem& item) {
-        return item.runeInfo() && item.runeInfo()->tier >= highTier;
+        return item.runeInfo() && item.runeInfo()->tier >= RuneUtil::bestTier;
     }));
     writer.Write("lv4", atMaxLevel);
     writer.Write("set", sets);

@@ -6,6 +6,7 @@
 
 #include <variant>
 
+#include "core/client_const.h"
 #include "core/enums/battle.h"
 #include "core/enums/modes.h"
 #include "core/enums/platform.h"
@@ -117,8 +118,10 @@ public:
     // Voice chat
     Preference<bool> voiceChatSpeaking{this, "voiceChatSpeaking", true};
     Preference<bool> voiceChatListening{this, "voiceChatListening", true};
-    Preference<float> voiceChatSpeakingVolume{this, "voiceChatSpeakingVolume", 0.5f};
-    Preference<float> voiceChatListeningVolume{this, "voiceChatListeningVolume", 0.5f};
+    Preference<float> voiceChatSpeakingVolume{this, "voiceChatSpeakingVolume",
+                                              ClientConst::VoiceChatSpeakingDefaultVolume};
+    Preference<float> voiceChatListeningVolume{this, "voiceChatListeningVolume",
+                                               ClientConst::VoiceChatListeningDefaultVolume};
     Preference<EnumData::VoiceChatCompetitionChannel> voiceChatCompetitionChannel{
         this, "voiceChatCompetitionChannel", EnumData::VoiceChatCompetitionChannel::MyWatcher};
     Preference<EnumData::VoiceChatGuildWarChannel> voiceChatGuildWarChannel{
@@ -204,7 +207,9 @@ public:
     bool specialPackageEnabled = false, couponEnabled = false, seasonpassEnabled = false;
     bool subscriptionShopEnabled = false, packageShopEnabled = false, recommendShopEnabled = false;
     int subscriptionLimit = 60;  // a subscription can only be extended when no more days than this are left
-    int CheckReturnUserConditionDays = 28;  // days of absence after which a player counts as returning
+    int CheckReturnUserConditionDays =
+        ClientConst::CheckReturnUserConditionDays;  // days of absence after which a player counts as
+                                                    // returning
     DateTime continuousDailyGiftStart = DateTime::MaxValue;
     bool continuousDailyGiftEnabled() const;
 

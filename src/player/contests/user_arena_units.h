@@ -3,6 +3,7 @@
 // treat them like any others.
 #pragma once
 
+#include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "player/records.h"
 
@@ -10,11 +11,11 @@ class UserUnit;
 
 struct UserArenaUnit {
     std::uint64_t srl = 0, uid = 0;
-    int unitId = 0;                                // Units id
-    int presetId = 0;                              // ArenaPresets id
-    std::uint64_t weapon = 0, armor = 0, kit = 0;  // srl of each UserArenaTreasure
-    std::array<std::uint64_t, 5> passives{};       // srl of each UserArenaPassive
-    bool deleted = false;                          // the player has lost the unit
+    int unitId = 0;                                                          // Units id
+    int presetId = 0;                                                        // ArenaPresets id
+    std::uint64_t weapon = 0, armor = 0, kit = 0;                            // srl of each UserArenaTreasure
+    std::array<std::uint64_t, ClientConst::ArenaUnitPassiveNum> passives{};  // srl of each UserArenaPassive
+    bool deleted = false;                                                    // the player has lost the unit
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;  // writes ids of the game data, for a battle's report

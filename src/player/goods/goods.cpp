@@ -153,7 +153,7 @@ int GetBattleFieldRewardItemId(EnumData::BattleFieldRewardType type) {
 }
 
 float ExchangeGoldRate(GoodsType type) {
-    if (type == GoodsType::Food || type == GoodsType::Silver) return 250;
+    if (type == GoodsType::Food || type == GoodsType::Silver) return ClientConst::goldExchangeRate;
     if (type == GoodsType::Trace) return ClientConst::RaidExchangeRate;
     throw std::invalid_argument("unsupported type " + EnumName(type));
 }

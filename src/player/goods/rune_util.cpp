@@ -12,19 +12,22 @@ std::string RuneUtil::GetRuneNameWithPrefix(std::string_view name, std::string_v
     return LocalizedText("접두사는{0} 보패이름은{1} 순서대로 해주세요", prefix, name).Build();
 }
 
-// The hero's stat that a rune's passive goes by; none when it goes by no stat.
-static std::optional<int> StatFor(const Passive& passive, const UserUnit& unit) {
+// The hero's stat that a rune's passive goes by, and the stat with which the passive has its whole value.
+struct BaseStat {
+    int stat, enough;
+};
+static std::optional<BaseStat> StatFor(const Passive& passive, const UserUnit& unit) {
     switch (PassiveBaseStat{passive.mainBaseStat}) {
         case PassiveBaseStat::STR:
-            return unit.str();
+            return {{unit.str(), ClientConst::maxStrForRune}};
         case PassiveBaseStat::CHA:
-            return unit.cha();
+            return {{unit.cha(), ClientConst::maxChaForRune}};
         case PassiveBaseStat::WIS:
-            return unit.wis();
+            return {{unit.wis(), ClientConst::maxWisForRune}};
         case PassiveBaseStat::DEX:
-            return unit.dex();
+            return {{unit.dex(), ClientConst::maxDexForRune}};
         case PassiveBaseStat::LUCK:
-            return unit.luck();
+            return {{unit.luck(), ClientConst::maxLuckForRune}};
         default:
             return std::nullopt;
     }
@@ -33,10 +36,10 @@ static std::optional<int> StatFor(const Passive& passive, const UserUnit& unit) 
 namespace Util {
 
 float GetRunePassiveFixValue(const UserUnit& unit, const Passive& passive, int passiveValue) {
-    constexpr int enough = 200;
     const auto value = static_cast<float>(passiveValue);
-    const auto stat = StatFor(passive, unit);
-    return stat ? value / enough * static_cast<float>(std::min(*stat, enough)) : value;
+    const auto base = StatFor(passive, unit);
+    if (!base) return value;
+    return value / static_cast<float>(base->enough) * static_cast<float>(std::min(base->stat, base->enough));
 }
 
 std::string GetRunePassiveShortDesc(const UserUnit& unit, const Passive& passive, int passiveValue,

@@ -8,6 +8,9 @@ class UserUnit;
 
 namespace RuneUtil {
 
+// The best tier, of which composeCount runes become another one for ComposePrice silver.
+constexpr int bestTier = 4, composeCount = 3, ComposePrice = 1'000'000;
+
 // A rune's name with the prefix from its passive, in the order of the player's language.
 std::string GetRuneNameWithPrefix(std::string_view name, std::string_view prefix);
 

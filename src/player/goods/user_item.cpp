@@ -191,8 +191,8 @@ void UserItem::DeserailizeEnhance(const JsonObject& json) {
     suggestedEnhancePassiveIDs = JsonObject(suggested).Get("ids", decltype(suggestedEnhancePassiveIDs){});
 
     UpdateEnhanceStat();
-    if (before == ClientConst::maxTreasureEnhanceLevel - 1 &&
-        m_dbEnhance.level == ClientConst::maxTreasureEnhanceLevel)
+    constexpr int outstanding = ClientConst::ChattingNoticeTreasureEnhanceLevelLimit;
+    if (before == outstanding - 1 && m_dbEnhance.level == outstanding)
         Chatting::Announce(ChatNotices::TreasureEnhanced(itemInfo->name, m_dbEnhance.level));
     deserializeCallback.Raise();
 }

@@ -63,15 +63,33 @@ UserTimeBoxes::Pointer UserTimeBoxes::GetBoxByIndex(int index) const {
     const Pointer& box = First(&UserTimeBox::index, index);
     return box && index >= ClientConst::TIMEBOX_RESERVED_SLOT_START_INDEX && box->isExpired() ? nullptr : box;
 }
+static std::vector<int> SlotsFrom(int first, int count) {
+    std::vector<int> slots;
+    for (int i = 0; i < count; ++i) slots.push_back(first + i);
+    return slots;
+}
+std::vector<int> UserTimeBoxes::OwnSlots() { return SlotsFrom(1, ClientConst::TIMEBOX_MAX_SLOT_COUNT); }
+std::vector<int> UserTimeBoxes::WeeklySlots() {
+    return SlotsFrom(ClientConst::TIMEBOX_RESERVED_SLOT_START_INDEX,
+                     ClientConst::TIMEBOX_WEEKLY_BOX_SLOT_COUNT);
+}
+std::vector<int> UserTimeBoxes::ArenaSlots() {
+    return SlotsFrom(ClientConst::TIMEBOX_RESERVED_ARENA_SLOT_START_INDEX,
+                     ClientConst::TIMEBOX_ARENA_BOX_SLOT_COUNT);
+}
+bool UserTimeBoxes::IsPurchaseSlot(int slotIndex) {
+    return slotIndex == OwnSlots().back() || slotIndex == ArenaSlots().back();
+}
 int UserTimeBoxes::normalSlotCount() const {
-    int count = 3;
+    int count = ClientConst::TIMEBOX_FREE_SLOT_COUNT;
     for (const Pointer& box : *this)
         if (box->index < ClientConst::TIMEBOX_RESERVED_SLOT_START_INDEX) count = std::max(count, box->index);
     return count;
 }
 int UserTimeBoxes::GetNormalBoxCount() const {
     return Count([](const UserTimeBox& box) {
-        return box.index >= 1 && box.index <= 4 && box.status != TimeBoxStatus::Decide;
+        return box.index >= 1 && box.index <= ClientConst::TIMEBOX_MAX_SLOT_COUNT &&
+               box.status != TimeBoxStatus::Decide;
     });
 }
 std::optional<TimeSpan> UserTimeBoxes::GetShortestRemainTime(bool exceptFromMail) const {

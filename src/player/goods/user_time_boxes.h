@@ -41,15 +41,18 @@ struct UserTimeBox {
     bool isExpired() const { return remainTime2Expire() <= TimeSpan(); }
 };
 
-// Slots 1 to 4 are the player's own; slot 4 has to be bought. Slots from 100 on hold the boxes of the week,
-// from 200 on boxes from mail, from 300 on those of the arena, where slot 301 has to be bought.
+// The last slot of the player's own has to be bought, and the last one of the arena. Boxes that come by mail
+// take slots from TIMEBOX_MAIL_SLOT_START_INDEX on.
 class UserTimeBoxes : public Records<UserTimeBox> {
 public:
     UserTimeBoxes() : Records("timeBoxes") {}
 
     // The box in a slot. Expired boxes in slots from 100 on count as none.
     Pointer GetBoxByIndex(int index) const;
-    static bool IsPurchaseSlot(int slotIndex) { return slotIndex == 4 || slotIndex == 301; }
+    static std::vector<int> OwnSlots();
+    static std::vector<int> WeeklySlots();
+    static std::vector<int> ArenaSlots();
+    static bool IsPurchaseSlot(int slotIndex);
     int normalSlotCount() const;
     int GetNormalBoxCount() const;
     // The time until the next box opens; none when no box will.

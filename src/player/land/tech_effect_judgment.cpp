@@ -4,6 +4,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/enums/items.h"
 #include "core/features.h"
+#include "data/kinds.h"
 #include "data/tables/jobs.h"
 #include "player/user_data_set.h"
 
@@ -26,8 +27,8 @@ int TechEffectJudgment::GetValue_2501004(std::uint64_t uid, int energy) {
 
 int TechEffectJudgment::GetValue_2501010(int jobType, std::uint64_t uid) {
     if (!IsNotNullUserData(uid)) return 0;
-    if (jobType == 1210042 || jobType == 1210043) return Features::Manager::GetValue(2501006, uid);
-    return jobType == 1210030 ? Features::Manager::GetValue(2501010, uid) : 0;
+    if (Util::IsTower(jobType)) return Features::Manager::GetValue(2501006, uid);
+    return jobType == Ids::gate ? Features::Manager::GetValue(2501010, uid) : 0;
 }
 
 int TechEffectJudgment::GetValue_2500025(std::uint64_t uid, int jobType, int baseDefense) {

@@ -2,6 +2,7 @@
 
 #include "core/features.h"
 #include "core/rounding.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/towns.h"
@@ -66,7 +67,6 @@ int TownUtil::GetPlunderableAmount(int townId, GoodsType goodsType) {
 }
 
 int TownUtil::GetOwnResourceAmountByPopularityRecoverType(PopularityRecoveryType recoverType) {
-    constexpr int gift = 3050003;  // Items id
     const MyUserData& player = Mine();
     switch (recoverType) {
         case PopularityRecoveryType::Party:
@@ -74,7 +74,7 @@ int TownUtil::GetOwnResourceAmountByPopularityRecoverType(PopularityRecoveryType
         case PopularityRecoveryType::Mercy:
             return player.info->silver();
         case PopularityRecoveryType::Sweep:
-            return player.items->GetItemCount(gift);
+            return player.items->GetItemCount(Ids::royalLetter);
         default:
             return 0;
     }

@@ -1,6 +1,7 @@
 #include "player/missions/common_missions_distribution.h"
 
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/game_time.h"
 #include "data/derived.h"
 #include "data/item_kinds.h"
@@ -516,7 +517,7 @@ void CheckCommonMissionManual() {
 }
 
 void CheckSpecialAchievements() {
-    constexpr int fullyEnhanced = 12;
+    constexpr int fullyEnhanced = ClientConst::maxTreasureEnhanceLevel;
     std::size_t count = 0;
     for (const int tier : {6, 7})
         count += Mine()

@@ -1,6 +1,7 @@
 // The player's progress with an instance: a battle outside of the story that opens and closes.
 #pragma once
 
+#include "core/client_const.h"
 #include "core/enum.h"
 #include "core/json.h"
 #include "core/texts/time_texts.h"
@@ -30,7 +31,7 @@ public:
     int dayCnt = 0;          // the number of battles today
     int totalCnt = 0, tryCnt = 0;
     int stamp = 0;
-    bool HasAllStamps() const { return stamp == 3; }
+    bool HasAllStamps() const { return stamp == ClientConst::MAX_MISSION_SEAL; }
 
     // ---- Times
 

@@ -23,8 +23,6 @@ using EnumData::EventType;
 
 namespace {
 
-constexpr int pedlarType = 11;  // Instance::type
-
 bool IsOf(const UserInstance& instance, EventType eventType) {
     return instance.instData->eventType == ToInt(eventType);
 }
@@ -86,7 +84,7 @@ UserInstances::List UserInstances::GetLimitedUserInstances(bool ignorePackman) c
     return Where([&](const UserInstance& each) {
         return IsOf(each, EventType::Limited) &&
                (each.active() || (each.hasTimeLimit && each.isDateValid())) && !each.isExpired() &&
-               !(ignorePackman && each.instData->type == pedlarType) &&
+               !(ignorePackman && each.instData->type == Instance::pedlar) &&
                Util::OpenedContentByCountryCode(each.instData->country);
     });
 }
@@ -101,8 +99,9 @@ UserInstances::Pointer UserInstances::GetAvailableInstanceOfState(int stateId) c
     return first == available.end() ? nullptr : *first;
 }
 bool UserInstances::IsOnCoolTimeOnPedlarInstance() const {
-    return Any(
-        [](const UserInstance& each) { return each.instData->type == pedlarType && each.isOnCoolTime(); });
+    return Any([](const UserInstance& each) {
+        return each.instData->type == Instance::pedlar && each.isOnCoolTime();
+    });
 }
 const UserInstances::Pointer& UserInstances::GetInstanceOverriding(int townId) const {
     return First([&](const UserInstance& each) {

@@ -192,7 +192,7 @@ bool Util::IsAvailableScenario(int scenarioId, ScenarioModeLevel scenarioModeLev
 bool Util::CheckAmbitionZORVIK(const Scenario& scenario) {
     if (scenario.needAmbition != "Minus" && scenario.needAmbition != "Plus") return true;
     const int ambition = Mine().saveflags->GetAmbition(scenario.id, true, scenario.StorybookId);
-    return (ambition >= 50) == (scenario.needAmbition == "Plus");
+    return (ambition >= ClientConst::AMBITION_DEFAULT) == (scenario.needAmbition == "Plus");
 }
 std::string Util::GetLastPlayScenarioSaveKey() {
     static constexpr std::string_view keys[] = {"{0}_lastScenario_{1}", "{0}_lastScenario_hardmode_{1}",

@@ -1,5 +1,6 @@
 #include "player/units/auto_equip_best_item.h"
 
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "player/goods/user_items.h"
@@ -9,9 +10,6 @@
 namespace {
 
 using Items = std::vector<const UserItem*>;
-
-// The special stat's gain must exceed the overall gain of the better item by this much.
-constexpr int margin = 4;
 
 const Item& RowOf(int itemId) {
     static const Item none{};
@@ -46,7 +44,9 @@ Gain MaxStatOver(const Items& items, int Item::*stat, const Item& worn) {
 
 const UserItem* Choose(const Gain& special, const UserItem* general, const Item& worn) {
     if (!special.item) return general;
-    return general && special.value - TEIP(*general, worn) < margin ? general : special.item;
+    // The special stat's gain must exceed the overall gain of the better item by more than a little.
+    const bool isLittle = general && special.value - TEIP(*general, worn) <= ClientConst::AUTOEQUIPTEIPCONST;
+    return isLittle ? general : special.item;
 }
 
 const UserItem* GetWeapon(const Items& items, EnumData::unitType jobStyle, const Item& worn) {

@@ -2,6 +2,7 @@
 // and neither is open to a hero whose level a battle dictates.
 #pragma once
 
+#include "core/client_const.h"
 #include "core/enums/items.h"
 #include "core/texts/localized_text.h"
 #include "player/units/user_unit.h"
@@ -53,6 +54,8 @@ bool IsBetterEquip(const UserUnit& unit, const UserItem& item);
 namespace Util {
 
 // Whether the hero is fully trained, so that no book can teach it more.
-inline bool IsMaxTraining(const UserUnit& unit) { return unit.currentTotalTrainCount() >= 500; }
+inline bool IsMaxTraining(const UserUnit& unit) {
+    return unit.currentTotalTrainCount() >= ClientConst::maxTrainingStat;
+}
 
 }  // namespace Util

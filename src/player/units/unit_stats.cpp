@@ -2,6 +2,7 @@
 
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
 #include "data/permanent_data.h"
@@ -41,11 +42,12 @@ TroopStat FiveParts(float fraction, const TroopStat& base) {
 // ---- Level and class
 
 float UnitCommonFunc::GetUnitStatConstValue(int generalStat) {
+    using namespace ClientConst;
     const auto above = [=](int least) { return static_cast<float>(generalStat - least); };
-    if (generalStat > 110) return 5;
-    if (generalStat > 90) return above(90) / 40 + 4.5f;
-    if (generalStat > 70) return above(70) / 20 + 3.5f;
-    if (generalStat > 50) return above(50) / 10 + 1.5f;
+    if (generalStat > 110) return constStatX;
+    if (generalStat > 90) return above(90) / 40 + constStatS;
+    if (generalStat > 70) return above(70) / 20 + constStatA;
+    if (generalStat > 50) return above(50) / 10 + constStatB;
     return above(-100) / 100;
 }
 
@@ -167,7 +169,8 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
     TroopStat added;
 
     // Passives that go by the units around the hero.
-    if (own(spAction::MATCHLESS) && around.friendsBeside == 0) added = FivePercent(10, base);
+    if (own(spAction::MATCHLESS) && around.friendsBeside == 0)
+        added = FivePercent(ClientConst::ikkitosenRate, base);
     if (around.hasBanner) {
         added.atk += Percent(around.bannerAtk, base.atk);
         added.inte -= Percent(around.bannerInte, base.inte);
@@ -193,7 +196,9 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
         const int range = rule ? rule->toughFightRange : 0;
         const int missing = std::max(range - GetIntPercent(hp, maxHp), 0);
-        if (range != 0) added += FivePercent(std::min(missing * 100 / (2 * range), 48), base);
+        using ClientConst::struggleRate, ClientConst::struggleMaxRate;
+        if (range != 0)
+            added += FivePercent(std::min(missing * 100 / (struggleRate * range), struggleMaxRate), base);
     }
     if (const auto* const passive = own(spAction::VETERAN);
         passive && static_cast<float>(hp) < static_cast<float>(maxHp) * 0.35f) {
@@ -242,7 +247,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
     }
     if (const auto* const passive = active(spAction::ANGER); passive && hp > 0 && maxHp != 0) {
         const int left = FloorToInt(static_cast<float>(hp) / static_cast<float>(maxHp) * 100);
-        added += FivePercent(value(passive) * ((100 - left) / 10), base);
+        added += FivePercent(value(passive) * ((100 - left) / ClientConst::angerRate), base);
     }
     if (const auto* const passive = active(spAction::GUERRILLA);
         passive && passive->IntState("m_actionCnt") != 0)

@@ -4,6 +4,7 @@
 
 #include <array>
 
+#include "core/client_const.h"
 #include "core/enums/battle.h"
 
 struct WeakPassive;
@@ -11,7 +12,7 @@ struct WeakPassive;
 class UnitWeaknessInfo {
 public:
     using WeaknessType = EnumData::WeaknessType;
-    static constexpr int WeaknessCount = 5;  // the number of places for weaknesses
+    static constexpr int WeaknessCount = ClientConst::MaxWeaknessCount;  // places for weaknesses
 
     // Takes the weaknesses from a pattern of a WeakPassives row. Each setup makes the guard stronger.
     void Setup(int weakPassiveId, int patternIndex);

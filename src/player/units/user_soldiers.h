@@ -39,7 +39,8 @@ private:
 struct UserSoldierDeck {
     std::uint64_t srl = 0, uid = 0;
     int deckId = 0;
-    std::array<int, 4> soldierIds{};  // Soldiers ids
+    static constexpr std::array firstSoldiers{1600208, 1600210, 1600212, 1600208};  // of a new deck
+    std::array<int, firstSoldiers.size()> soldierIds{};                             // Soldiers ids
 
     void Read(const JsonObject& json) {
         json.Read("srl", srl);
@@ -48,8 +49,7 @@ struct UserSoldierDeck {
         for (std::size_t i = 0; i < soldierIds.size(); ++i)
             json.Read("soldier" + std::to_string(i + 1), soldierIds[i]);
     }
-    // The soldiers of a new deck.
-    void SetDefaultDeck() { soldierIds = {1600208, 1600210, 1600212, 1600208}; }
+    void SetDefaultDeck() { soldierIds = firstSoldiers; }
 };
 
 namespace Util {

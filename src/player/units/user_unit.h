@@ -10,6 +10,7 @@
 #include "core/enums/battle.h"
 #include "core/enums/items.h"
 #include "core/json.h"
+#include "data/job_util.h"
 #include "data/table.h"
 #include "player/goods/user_item.h"
 #include "player/units/unit_sp_actions.h"
@@ -156,7 +157,9 @@ public:
     int GetUnitPassiveIndex(int passiveListId) const;  // -1 for a passive that the hero hasn't learnt
     bool IsAnyUnitPassive() const;
     int GetEquippedPassivePoint() const;
-    int GetUsedPassivePoint() const;  // the points paid for the hero's passives, up to 150
+    int GetUsedPassivePoint() const;  // the points paid for the hero's passives
+    // What passives and runes can bring a hero in guild wars, where so many points add one percent.
+    static constexpr int mostPassivePoints = 150, mostRunePoints = 300, pointsOfOnePercent = 15;
 
     // ---- Runes. A hero has several pages of them and uses one
 
@@ -226,12 +229,14 @@ public:
     void SetTrainStatByLevelMode(const GeneralStat& stat);
     int currentTotalTrainCount() const { return trainStat().sum(); }
     int currentTotalTrainCountByLevelMode() const { return trainStatByLevelMode().sum(); }
-    int maxTotalTrainCount() const { return realJobLevel() * 100 + 100; }
-    int maxTotalTrainCountByLevelMode() const { return jobLevel() * 100 + 100; }
-    int maxTrainStatByJobLevel() const { return jobLevel() * 20 + 20; }
+    int maxTotalTrainCount() const { return Util::GetMaxTotalTrainCount(realJobLevel()); }
+    int maxTotalTrainCountByLevelMode() const { return Util::GetMaxTotalTrainCount(jobLevel()); }
+    int maxTrainStatByJobLevel() const { return Util::GetMaxTrainStatByJobLevel(jobLevel()); }
     int maxTrainStatByUnitCost() const;
     int maxTrainStat() const { return maxTrainStatByUnitCost() + maxTrainStatByJobLevel(); }
-    int GetMaxTrainStat() const { return maxTrainStatByUnitCost() + realJobLevel() * 20 + 20; }
+    int GetMaxTrainStat() const {
+        return maxTrainStatByUnitCost() + Util::GetMaxTrainStatByJobLevel(realJobLevel());
+    }
     int GetMaxTrainStatByLevelMode() const;
     int GetUnitConsumptionCost(int jobLevel) const;
     int unitConsumptionCost() const { return GetUnitConsumptionCost(jobLevel()); }
@@ -282,6 +287,7 @@ public:
     int normalAttackEffectRangeType() const;
     static int GetSkillAttackRangeType(int skillId);
     static int GetSkillEffectRangeType(int skillId);
+    static constexpr int wholeMap = 9;  // the range type of what reaches everybody at once
     static int GetItemRangeType(int itemId);
     bool expendAttackRange() const { return HasActiveSpAction(spAction::LONG_DISTANCE_ARCHERY); }
     bool hasShortDistanceArchery() const { return HasActiveSpAction(spAction::SHORT_DISTANCE_ARCHERY); }

@@ -31,12 +31,11 @@ int UserUnit::GetEquippedPassivePoint() const {
 }
 
 int UserUnit::GetUsedPassivePoint() const {
-    constexpr int most = 150;
     if (!MyUserData::hasInstance()) return 0;
     int points = 0;
     for (const auto& passive : Mine().unitPassiveInvens->OfUnit(id))
         if (passive->purchased) points += passive->purchase_price;
-    return std::min(points, most);
+    return std::min(points, mostPassivePoints);
 }
 
 void UserUnit::UpdateUnitPassive(int place) {

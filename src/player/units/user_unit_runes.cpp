@@ -1,5 +1,6 @@
 // What a hero gets from its runes.
 
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/runes.h"
@@ -28,7 +29,7 @@ TroopStat UserUnit::runeStat() const { return runeSlot() ? runeSlot()->totalTroo
 int UserUnit::runeRes(UnitResType type) const { return runeSlot() ? runeSlot()->GetTotalRes(type) : 0; }
 
 int UserUnit::GetRunePoint() const {
-    constexpr int beforeFirstLevel = 15280037, most = 300, highTier = 4;
+    constexpr int beforeFirstLevel = 15280037;
     const UserData* const player = runeOwner();
     const UserRuneSlots::Pages* const pages = player ? player->userRuneSlots->GroupByUnitId(id) : nullptr;
     if (!pages) return 0;
@@ -37,13 +38,15 @@ int UserUnit::GetRunePoint() const {
         int points = 0;
         for (int place = 1; place <= 4; ++place) {
             const RuneItemSlot* const rune = page->GetRune(place);
-            if (!rune || rune->runePd->tier < highTier || rune->level < 1 || rune->level > 5) continue;
+            if (!rune || rune->runePd->tier < RuneUtil::bestTier || rune->level < 1 ||
+                rune->level > ClientConst::maxRuneEnhanceLevel)
+                continue;
             const auto* const worth = Tables().guildWarConstants[beforeFirstLevel + rune->level];
             if (worth) points += worth->value;
         }
         best = std::max(best, points);
     }
-    return std::min(best, most);
+    return std::min(best, mostRunePoints);
 }
 
 void UserUnit::UpdateRuneStat() {

@@ -96,7 +96,9 @@ void UserUnit::UpdateStatCache() {
             TroopStat::Max(0, TroopStat::Min(cap, stats.troopStatWithoutAdjust + stats.troopStatAdjust));
 
         // In guild wars the points in passives and runes count, and the equipment doesn't.
-        const auto share = [](int points) { return std::floor(static_cast<float>(points) / 15) / 100; };
+        const auto share = [](int points) {
+            return std::floor(static_cast<float>(points) / pointsOfOnePercent) / 100;
+        };
         const float bonus = share(GetUsedPassivePoint()) + share(GetRunePoint());
         const auto part = [=](int stat) { return FloorToInt(bonus * static_cast<float>(stat)); };
         const TroopStat plain = stats.GuildWarTroopStatNoBuff = initial(stats.basicStat) + reinforced;
@@ -159,7 +161,7 @@ int UserUnit::maxTrainStatByUnitCost() const {
     return useCustomLevelMode() ? std::min(most(realJobLevel()), most(jobLevel())) : most(jobLevel());
 }
 int UserUnit::GetMaxTrainStatByLevelMode() const {
-    return maxTrainStatByUnitCost() + std::min(realJobLevel(), jobLevel()) * 20 + 20;
+    return maxTrainStatByUnitCost() + Util::GetMaxTrainStatByJobLevel(std::min(realJobLevel(), jobLevel()));
 }
 
 // ---- Points
