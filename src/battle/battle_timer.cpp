@@ -4,6 +4,7 @@
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
 #include "net/server_time.h"
@@ -41,8 +42,8 @@ void BattleTimer::StartTimer(DateTime expireTime, bool init, bool opponentWait) 
     timer.RemoveTimer({this, &BattleTimer::UpdateTime});
     if (TheBattle().isMultiplayMode()) {
         if (opponentWait && !runningBattle.isEndBattle) {
-            constexpr int longest = 10;
-            MultiplayIndicator::On("상대방을 기다리고 있습니다.", longest,
+            MultiplayIndicator::On("상대방을 기다리고 있습니다.",
+                                   ClientConst::CompetitionOpponentWaitExpireSec,
                                    {this, &BattleTimer::OnOpponentCame});
         } else {
             MultiplayIndicator::Off(false);

@@ -2,6 +2,7 @@
 
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/features.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
@@ -24,7 +25,8 @@ void TimeController::SetTimeScale(float scale) {
 // ---- The player's pace
 
 static bool IsAllowed(int step) {
-    if (TheBattle().isMultiplayMode()) return !runningMatch.isReplayBattle || step <= 3;
+    if (TheBattle().isMultiplayMode())
+        return !runningMatch.isReplayBattle || step <= ClientConst::competitionFastStep;
     const int researched =
         std::max(Features::Manager::GetValue(2501014), Features::Manager::GetValue(2501015));
     return TimeController::SpeedOf(step) <= static_cast<float>(std::max(researched, 2));
@@ -33,7 +35,8 @@ static bool IsAllowed(int step) {
 void TimeController::SetSpeed(int step) {
     m_fastStep = std::clamp(step, 0, fastestStep);
     const bool catchesUp = runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching;
-    if (TheBattle().isMultiplayMode() && catchesUp) return SetTimeScale(64);
+    if (TheBattle().isMultiplayMode() && catchesUp)
+        return SetTimeScale(ClientConst::competitionContinueTimeScale);
     if (!IsAllowed(m_fastStep)) m_fastStep = 0;
     SetTimeScale(SpeedOf(m_fastStep));
 }

@@ -5,6 +5,7 @@
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "engine/application.h"
 #include "engine/objects/tween.h"
 #include "ui/ui_components.h"
@@ -25,7 +26,7 @@ void UnitSelectionGuider::Reset() {
 }
 
 void UnitSelectionGuider::OnUpdate() {
-    constexpr double patience = 4;
+    constexpr double patience = ClientConst::UNIT_SELECT_GUIDE_TIME;
     if (!m_since || (TheBattle().isMultiplayMode() && runningBattle.currentTurnOwner != UnitSide::OWN))
         return;
     if (Turns().unitTurnNotificationing()) return Reset();

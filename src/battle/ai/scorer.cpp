@@ -173,10 +173,9 @@ float Scorer::GetSkillDamagePoint(const Action& action) const {
 
 // Whether a skill is aimed at nobody in particular.
 static bool IsForAll(const Action& action) {
-    constexpr int wholeMap = 9;
     if (action.type != ActionType::Skill) return false;
     return SkillOf(action)->targetType == ToInt(TargetType::NONE) ||
-           UserUnit::GetSkillEffectRangeType(action.skillID) == wholeMap;
+           UserUnit::GetSkillEffectRangeType(action.skillID) == UserUnit::wholeMap;
 }
 float Scorer::GetTargetValuePoint(const Action& action) const {
     if (IsForAll(action)) return 0;

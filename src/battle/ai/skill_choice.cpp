@@ -140,9 +140,8 @@ constexpr auto isMarkedByFlames = [](U use) {
            SkillBirdFireCut::SkillActiveStackCnt;
 };
 constexpr auto hasWhatHeals = [](U use) {
-    constexpr int healingBean = 3000001;
     const UserData* const owner = UserDataSet::instance().GetUserData(use.target.uid());
-    return owner && owner->items->GetItemCount(healingBean) > 0;
+    return owner && owner->items->GetItemCount(Ids::healingBean) > 0;
 };
 
 using enum Conditions;

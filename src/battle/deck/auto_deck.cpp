@@ -116,7 +116,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
         if (places < 1) return;
         if (hasBudget && unit->unitConsumptionCost() > budget - GetPickedUnitCosts()) continue;
         // The last place of a brawl needs a hero whose class may command it now.
-        constexpr int placeOfClass = 6;
+        constexpr int placeOfClass = ClientConst::competitionBrawlSupportBFIndex;
         if (isCompetitionBrawlMode() && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
             !Competition().IsInBrawlRotationJobType(unit->id))
             continue;

@@ -5,6 +5,7 @@
 #include "battle/deck/battle_modes.h"
 #include "battle/deck/ui_tile_attribute_info.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -223,15 +224,16 @@ void BattleDeckRightBox::UpdateGuildWarInfo() const {
     Util::SetUILabel(area->Find("Stat"), stat.name);
     Util::SetUILabel(area->Find("StatValue"), Util::Commify(m_userUnit->GuildWarTroopStatNoBuff().*
                                                             GuildWarBarracks::LookOf(barracks).value));
-    constexpr int pointsForOne = 15;  // points that make one percent
-    for (const auto& [name, points, most] : {std::tuple("Rune", m_userUnit->GetRunePoint(), 300),
-                                             {"Passive", m_userUnit->GetUsedPassivePoint(), 150}}) {
+    for (const auto& [name, points, most] :
+         {std::tuple("Rune", m_userUnit->GetRunePoint(), UserUnit::mostRunePoints),
+          {"Passive", m_userUnit->GetUsedPassivePoint(), UserUnit::mostPassivePoints}}) {
         const engine::Object* const row = area->Find(name);
         if (!row) continue;
         if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(row, "Gauge"))
             bar->SetValue(static_cast<float>(points) / static_cast<float>(most));
         Util::SetUILabel(row->Find("Points"), Format("{0}/{1}", points, most));
-        Util::SetUILabel(row->Find("Bonus"), {stat.bonus, Util::Commify(points / pointsForOne)});
+        Util::SetUILabel(row->Find("Bonus"),
+                         {stat.bonus, Util::Commify(points / UserUnit::pointsOfOnePercent)});
     }
 }
 
@@ -317,7 +319,7 @@ void BattleDeckRightBox::OnClickRunePassiveListBtn() {
 }
 
 engine::Routine BattleDeckRightBox::RequestRuneSlot() {
-    constexpr int pages = 3;
+    constexpr int pages = ClientConst::maxRuneSlotCount;
     const UnitPointer hero = m_userUnit;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/rune/changeRuneSlot",

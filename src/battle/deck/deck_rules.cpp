@@ -2,6 +2,7 @@
 
 #include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "player/land/user_battle_fields.h"
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"
@@ -25,9 +26,8 @@ static bool IsAffordable(const UserUnit& hero) {
 
 // Whether a brawl's last place must go to a hero who can command it, since nobody does yet.
 static bool LacksBrawlLeader() {
-    constexpr int commander = 6;
     return TheBattle().isCompetitionBrawlMode() && TheBattle().GetRemainedSlotCount() <= 1 &&
-           !TheBattle().GetPickedUnitID(commander);
+           !TheBattle().GetPickedUnitID(ClientConst::competitionBrawlSupportBFIndex);
 }
 static bool CanLeadBrawl(const UserUnit& hero) { return Competition().IsInBrawlRotationJobType(hero.id); }
 

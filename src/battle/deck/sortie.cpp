@@ -87,7 +87,7 @@ static LocalizedText WhyTooTired() {
 static bool CheckNeedMoreUnit() {
     using enum BattleMode;
     if (TheBattle().IsInMode({Scenario, Tutorial, Relation})) return true;
-    int least = TheBattle().isInstanceExpeditionMode() ? 4 : 2;
+    int least = TheBattle().isInstanceExpeditionMode() ? ClientConst::InstanceExpeditionUnitCount : 2;
     if (TheBattle().isThousandBattleMode())
         if (const auto* const stage = RideOfThousand().currentStage()) least = std::max(1, stage->minUnits);
     if (PickedCount() >= least) return true;
@@ -457,8 +457,7 @@ engine::Routine BattleDeck::SetGuildDeck() {
     Init();  // the deck is for the first battle now
 }
 engine::Routine BattleDeck::SetRepresentDeck() {
-    constexpr int most = 7;
-    const int needed = std::min(most, Mine().units->size());
+    const int needed = std::min(ClientConst::RepresentUnitCount, Mine().units->size());
     if (PickedCount() != needed) {
         IsAllowed("유닛을 선택하십시오");
         co_return;

@@ -2,6 +2,7 @@
 
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
@@ -180,7 +181,7 @@ void UIBattleFormationFaces::UpdateUI() const {
 
 void UIBattleFormationFaces::UpdateUI(const UserUnitGroup* group) const {
     // The commander of a brawl takes part only while the class may command.
-    constexpr std::size_t commander = 6;
+    constexpr std::size_t commander = ClientConst::competitionBrawlSupportBFIndex;
     const bool isBrawl = TheBattle().isCompetitionBrawlMode() && !runningMatch.isFriendlyBattle;
     const auto isAway = [&](std::size_t place) {
         return isBrawl && place == commander &&

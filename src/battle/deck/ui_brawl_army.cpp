@@ -3,6 +3,7 @@
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/ui_battle_formation.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
@@ -19,8 +20,9 @@ COMPONENT(UIBrawlArmyPosition)
 
 using Zorvik::UnitSide;
 
-constexpr int fighting = 3,
-              standingBy = 6;  // places of the deck: the first ones fight, the last one stands by
+// Places of the deck: the first ones fight, the last one stands by.
+constexpr int fighting = ClientConst::competitionBrawlGoingToWarCnt,
+              standingBy = ClientConst::competitionBrawlSupportBFIndex;
 
 static void ShowPicked(const UIBattleFormationTile& tile, int place) {
     tile.SetIndex(place, true);

@@ -48,7 +48,7 @@ void CheckBattleMapObject(UnitData& unit) {
     constexpr struct {
         int mapObjectId;
         Conditions condition;
-    } places[] = {{4300524, Conditions::LAST_BREATH},
+    } places[] = {{EffectCreateObject::sacredPlace, Conditions::LAST_BREATH},
                   {EffectCreateObject::sacredGround, Conditions::SACRED_DEF_CONDITION}};
     const auto& objects = GeoMan::instance().GetMapObjectsByGridPos(unit.gridPos());
     for (const auto& [id, condition] : places) {

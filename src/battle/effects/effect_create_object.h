@@ -9,7 +9,8 @@ class BattleMapObject;
 class EffectCreateObject final : public EffectBase {
 public:
     // MapObjects ids. fire and scorchedEarth only appear on tiles that can burn.
-    static constexpr int fire = 4300516, scorchedEarth = 4300519, sacredGround = 4300525;
+    static constexpr int fire = 4300516, scorchedEarth = 4300519, sacredPlace = 4300524,
+                         sacredGround = 4300525;
 
     EffectCreateObject(const UnitData& trigger, const UnitData& target, IntVector2 gridPos, int objectId)
         : EffectBase(trigger, target), m_objectId(objectId), m_pos(gridPos) {}

@@ -5,6 +5,7 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
@@ -210,7 +211,7 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
             break;
         case Type::NoPocket:
             decideByEach([](const UserUnit& hero) {
-                constexpr int pocket = 2200091;  // this passive makes a hero use items by itself
+                constexpr int pocket = ClientConst::AUTOUSE_ITEM_PASSIVE_ID;
                 const auto& kit = hero.kitTreItem();
                 return !kit ||
                        std::ranges::find(kit->itemInfo->passive, pocket) == kit->itemInfo->passive.end();

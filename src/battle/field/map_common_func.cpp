@@ -6,6 +6,7 @@
 #include "battle/units/unit_data.h"
 #include "core/client_const.h"
 #include "core/enums/screens.h"
+#include "data/kinds.h"
 #include "data/tables/jobs.h"
 
 namespace {
@@ -85,11 +86,11 @@ bool BattlePolishUtil::IsInsideCastle(int tileId) {
 
 bool BattlePolishUtil::CanAttackUnitInCastle(const UnitData& attacker, IntVector2 attackPos,
                                              IntVector2 targetPos) {
-    constexpr int commander = 3, siegeEngine = 1210010;  // a deck type and a class
+    constexpr int commander = 3;  // a deck type
     if (!enable) return true;
     const JobType* const job = attacker.userUnit().jobDesc();
     if (job && (job->deckType == ToInt(EnumData::DeckType::general) || job->deckType == commander ||
-                job->id == siegeEngine))
+                job->id == Ids::catapult))
         return true;
     const GeoMan& map = GeoMan::instance();
     return !IsInsideCastle(map.GetTileByGridPos(targetPos)) ||

@@ -8,6 +8,7 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/resource_manager.h"
 #include "core/texts/format.h"
@@ -70,14 +71,14 @@ std::vector<int> MapLoader::GetDeckLevels() {
 }
 
 int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds) {
-    constexpr int hardLevels = 20;
+    using namespace ClientConst;
     std::vector<int> levels = GetDeckLevels();
     if (levels.empty()) return 1;
     const SceneDataPipe& battle = TheBattle();
     int min = bounds.minLv, max = bounds.maxLv, correct = bounds.lvCorrect;
     if (battle.isScenarioHardMode()) {
-        min = bounds.minLvH == -1 ? min + hardLevels : bounds.minLvH;
-        max = bounds.maxLvH == -1 ? max + hardLevels : bounds.maxLvH;
+        min = bounds.minLvH == -1 ? min + m_scenarioHardModeModifyMinLv : bounds.minLvH;
+        max = bounds.maxLvH == -1 ? max + m_scenarioHardModeModifyMaxLv : bounds.maxLvH;
         if (bounds.lvCorrectH != -1) correct = bounds.lvCorrectH;
     }
     if (battle.isScenarioClassicMode())
@@ -86,17 +87,16 @@ int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds) {
     int sum = 0;
     for (const int level : levels) sum += std::max(level, min);
     const int wanted = std::max(min, sum / static_cast<int>(levels.size()) + correct);
-    constexpr int leeway = 15;  // that far above the map's levels the enemies stop being easy prey
+    constexpr int leeway = avrgLevAdjust;  // that far above the map's levels enemies stop being easy prey
     if (wanted <= max) return wanted;
     return !battle.isInstanceMode() && wanted > max + leeway ? wanted - leeway : max;
 }
 
 int MapLoader::GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType) {
-    constexpr int hardLevels = 5;
     const SceneDataPipe& battle = TheBattle();
     const int level = std::min(deckLevelAvg, LevelUtil::GetMaxLevel(jobType));
     const bool isHard = battle.isScenarioHardMode();
-    return level + levelCorrect + (isHard ? hardLevels : 0);
+    return level + levelCorrect + (isHard ? ClientConst::m_scenarioHardModeModifyLv : 0);
 }
 
 // ---- Units

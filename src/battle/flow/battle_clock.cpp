@@ -55,13 +55,14 @@ ControlFlow::Deadline ControlFlow::GetDeadline() const {
         }
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl:
-            return {GetExpireTimeOfUnitTurn(), 5};
+            return {GetExpireTimeOfUnitTurn(), ClientConst::competitionAlarmTime};
         case BattleMode::AnnihilationWar:
             return {in(ClientConst::annihilationWarExpireTime), ClientConst::annihilationWarAlarmTime};
         case BattleMode::BattleField:
             return {in(ClientConst::BattleFieldExpireTime), ClientConst::BattleFieldAlarmTime};
         case BattleMode::GuildSiegeWar:
-            return {in(30), 300};
+            return {in(ClientConst::GuildSiegeWarBattleExpireTime),
+                    ClientConst::GuildSiegeWarBattleAlarmTime};
         default:
             return {};
     }

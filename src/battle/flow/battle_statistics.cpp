@@ -4,6 +4,7 @@
 #include "battle/flow/control_flow.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/rounding.h"
 #include "core/texts/format.h"
@@ -138,7 +139,7 @@ std::vector<std::string> NameOfWar() {
 }
 
 void TrackSide(const char* side, const UserData& player, int rating, int last) {
-    constexpr std::size_t places = 5;
+    constexpr std::size_t places = ClientConst::annihilationWarDeckMaxUnitCount;
     std::vector<std::string> words = NameOfWar();
     words.emplace_back(side);
     const auto formation = player.currentUserBattleFormation();

@@ -134,7 +134,8 @@ engine::Routine ControlFlow::UnitTurnNotification(Units units) {
     if (runningBattle.currentTurnOwner != UnitSide::OWN) co_return;
     for (const UnitData* const unit : units)
         if (unit->figure) unit->figure->SetFlickering(true);
-    co_await engine::Seconds(50);
+    using namespace ClientConst;
+    co_await engine::Seconds(UNIT_FLICKERING_TIME * MAX_UNIT_NOTIFICATION_FLICKER_COUNT);
 }
 
 // ---- What comes over units
@@ -164,25 +165,36 @@ static EffectBase::Pointer Change(UnitData& unit, int hp, EffectHP::DamageType t
                                       EffectHP::Kind{.damageType = type, .isArtificeAttack = hp < 0});
 }
 
+static std::int64_t PartOfHp(const UserUnit& hero, int percent) {
+    return static_cast<std::int64_t>(hero.maxRes()[UnitResType::HP]) * percent / 100;
+}
+
 // A condition that hurts takes a part of all hit points. Only one of them kills.
 static EffectBase::Pointer Penalty(UnitData& unit, Conditions condition) {
     using enum EffectHP::DamageType;
     const UserUnit& hero = unit.userUnit();
     const int id = ToInt(condition);
-    int rate = 10;
+    int rate = ClientConst::bleedingHpDmgRate;
     EffectHP::DamageType type = normal;
-    if (condition == Conditions::POISON_ID || condition == Conditions::DEADLY_POISON_ID) type = poison;
-    if (condition == Conditions::BURNS_ID || condition == Conditions::MARK_OF_FLAME_ID) type = burn;
-    if (condition == Conditions::DEADLY_WOUND) rate = 100;
-    if (condition == Conditions::MARK_OF_FLAME_ID)
+    if (condition == Conditions::POISON_ID || condition == Conditions::DEADLY_POISON_ID) {
+        rate = ClientConst::poisonHpDmgRate;
+        type = poison;
+    } else if (condition == Conditions::BURNS_ID) {
+        rate = ClientConst::burnsHpDmgRate;
+        type = burn;
+    } else if (condition == Conditions::DEADLY_WOUND) {
+        rate = ClientConst::deadlyWoundHpDmgRate;
+    } else if (condition == Conditions::MARK_OF_FLAME_ID) {
         rate = ConditionUtil::GetStackConditionValue(id, hero.GetConditionStack(id));
+        type = burn;
+    }
     if (const SpActionBase* const worse = unit.Get(CONDITION_UP)) rate += worse->spActionValue();
 
     const int hp = hero.res()[UnitResType::HP];
-    const auto part = static_cast<std::int64_t>(hero.maxRes()[UnitResType::HP]) * rate / 100;
-    auto damage = static_cast<int>(std::min<std::int64_t>(part, hp));
+    auto damage = static_cast<int>(std::min<std::int64_t>(PartOfHp(hero, rate), hp));
     if (condition == Conditions::MARK_OF_FLAME_ID) damage = std::min(damage, 1000);
-    const int left = std::max(hp - damage, condition == Conditions::DEADLY_WOUND ? 0 : 1);
+    const int left =
+        std::max(hp - damage, condition == Conditions::DEADLY_WOUND ? 0 : ClientConst::minPoisonHp);
     return Change(unit, left - hp, type);
 }
 
@@ -244,8 +256,9 @@ engine::Routine ControlFlow::Bonus(UnitData* unit) {
     const UserUnit& hero = unit->userUnit();
     const auto missing = [&hero](UnitResType type) { return hero.maxRes()[type] - hero.res()[type]; };
     if (unit->HasConditions(Conditions::REGENERATION)) {
-        const int heal = std::min(hero.res()[UnitResType::HP], hero.maxRes()[UnitResType::HP] / 10);
-        co_await Carry(Change(*unit, heal, EffectHP::DamageType::heal));
+        const auto heal = std::min<std::int64_t>(hero.res()[UnitResType::HP],
+                                                 PartOfHp(hero, ClientConst::regenerationHpRate));
+        co_await Carry(Change(*unit, static_cast<int>(heal), EffectHP::DamageType::heal));
     }
     for (SpActionBase* const passive : TurnStartPassives::GetConditionBonus(*unit)) co_await Do(passive);
 

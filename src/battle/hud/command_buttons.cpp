@@ -15,6 +15,7 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/features.h"
 #include "core/scene_util.h"
 #include "core/zorvik_load_indicator.h"
@@ -403,10 +404,10 @@ void ClickFast::Describe(engine::ComponentClass& type) {
 static std::string SpeedKey() { return std::to_string(Mine().info->uid) + "fastStep"; }
 
 void ClickFast::OnCreated() {
-    constexpr int ofMatches = 3;
     const bool isMatch = TheBattle().isMultiplayMode();
     engine::Preferences& preferences = engine::Stored();
-    TimeController::instance().SetSpeed(isMatch ? ofMatches : preferences.GetInt(SpeedKey(), 1));
+    TimeController::instance().SetSpeed(isMatch ? ClientConst::competitionFastStep
+                                                : preferences.GetInt(SpeedKey(), 1));
     if (isMatch && runningMatch.isWatchingBattle) return object().SetActive(false);
     Turns().OnStatusChanged.Add({this, [this](ControlStatus) { OnStatusChanged(); }});
     UpdateButton();

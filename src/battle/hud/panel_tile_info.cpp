@@ -1,4 +1,5 @@
 #include "battle/hud/panel_tile_info.h"
+#include "battle/field/quick_path_finder_context.h"
 
 #include "battle/field/geo_man.h"
 #include "battle/rules/skill_util.h"
@@ -193,7 +194,7 @@ void PanelTileInfo::UpdateTilePopUpInfo() const {
     engine::Object* const grid = info->Find("Scroll View/Grid");
     if (!grid) return;
     Extensions::DeleteChild(*grid);
-    constexpr int impassable = 255;
+    constexpr int impassable = TileNode::impassable;
     for (const JobType* const jobType : ClassesInBattle()) {
         const engine::Object* const row =
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/TileInfoJobListItem"), grid);

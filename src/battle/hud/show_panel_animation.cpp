@@ -6,6 +6,7 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -225,8 +226,10 @@ void ShowPanelAnimation::StartAnimation() {
                                        std::move(changed.moves));
         if (changed.name != std::string_view("HP") || first.to >= first.from) continue;
         ShowLoss(first);
+        constexpr float strength = ClientConst::PANELFACE_SHAKE_FACTOR;
         if (engine::Object* const face = object().Find("Face"))
-            engine::Tween::ShakePosition(*face, {10, 10, 0}, {.time = 0.5f, .isLocal = true});
+            engine::Tween::ShakePosition(*face, {strength, strength, 0},
+                                         {.time = ClientConst::PANELFACE_SHAKE_DURATION, .isLocal = true});
     }
 }
 
@@ -259,9 +262,10 @@ void ShowPanelAnimation::ShowCriticalAttack() {
     engine::Object* const face = object().Find("Face");
     if (!face) return;
     const auto settle = [face] { engine::Tween::ScaleTo(*face, {1, 1}, {.time = 0.1f}); };
-    engine::Tween::ScaleTo(*face, {1.1f, 1.1f},
-                           {.time = 0.6f,
-                            .delay = 0.4f,
+    using namespace ClientConst;
+    engine::Tween::ScaleTo(*face, {PANELFACE_SCALE_FACTOR, PANELFACE_SCALE_FACTOR},
+                           {.time = PANELFACE_SCALE_DURATION,
+                            .delay = PANELFACE_ATTACK_CRIT_DELAY_TIME,
                             .easeType = engine::EaseType::easeOutQuint,
                             .onComplete = {this, settle}});
 }

@@ -5,6 +5,7 @@
 #include "battle/show/danger_areas.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "engine/objects/tween.h"
 #include "ui/construction.h"
@@ -18,6 +19,11 @@ COMPONENT(LabelCurrentTurn)
 using EnumData::BattleMode;
 using Zorvik::UnitSide;
 
+// Turns of brawls in which another phase begins, counted from 0.
+constexpr int releaseTurn = ClientConst::competitionBrawlSupportNonAggressionRelease - 1,
+              bloodyStart = ClientConst::competitionBrawlBloodyStartTurn - 1,
+              allInStart = ClientConst::competitionBrawlAllInStartTurn - 1;
+
 // ---- The banner
 
 // When units take turns one by one, a turn has one banner for both sides.
@@ -30,7 +36,7 @@ engine::Object* LabelTurnSide::MakeBanner() {
     }
     if (mode == BattleMode::Competition_Brawl || mode == BattleMode::Arena) {
         if (std::exchange(m_shownTurn, turn) == turn) return nullptr;
-        const bool isFierce = mode == BattleMode::Competition_Brawl && turn >= 3;
+        const bool isFierce = mode == BattleMode::Competition_Brawl && turn >= releaseTurn;
         return Util::InstantiateOnUIRoot(isFierce ? PrefabsLib::m_brawlTurn()
                                                   : PrefabsLib::m_competitionTurn());
     }
@@ -103,19 +109,20 @@ engine::Routine LabelTurnSide::Animate() {
 
 LocalizedText GetBrawlTurnDesc(int turn) {
     if (!TheBattle().isCompetitionBrawlMode()) return {};
-    if (turn <= 3) return {"혈투 돌입까지 {0}턴 남았습니다.", 4 - turn};
-    if (turn <= 8) return {"혈투 {0}", std::min(turn - 3, 3)};
-    return {"최후의 전투 {0}", turn <= 10 ? 1 : 2};
+    using namespace ClientConst;
+    if (turn < bloodyStart) return {"혈투 돌입까지 {0}턴 남았습니다.", bloodyStart - turn};
+    if (turn < allInStart) return {"혈투 {0}", std::min(turn - bloodyStart + 1, competitionBrawlBloodyMax)};
+    return {"최후의 전투 {0}", turn <= allInStart + 1 ? 1 : competitionBrawlAllInMax};
 }
 
 LocalizedText GetBrawlTurnInfo(int turn) {
-    if (!TheBattle().isCompetitionBrawlMode() || turn <= 2) return {};
-    if (turn == 3) return "[00FFFF]각 지휘 부대의 불가침 상태가 해제되며, 이동할 수 있게 됩니다.";
-    if (turn <= 8) {
-        const int step = std::min(turn - 4, 2);
+    if (!TheBattle().isCompetitionBrawlMode() || turn < releaseTurn) return {};
+    if (turn < bloodyStart) return "[00FFFF]각 지휘 부대의 불가침 상태가 해제되며, 이동할 수 있게 됩니다.";
+    if (turn < allInStart) {
+        const int step = std::min(turn - bloodyStart, ClientConst::competitionBrawlBloodyMax - 1);
         return {"모든 피해량이 {0}%, 명중률이 {1}% 증가합니다.", 20 + 10 * step, 10 + 5 * step};
     }
-    if (turn <= 10)
+    if (turn <= allInStart + 1)
         return "모든 장수를 한 번의 공격 및 책략으로 퇴각시킬 수 있게 되며, 선제 공격이 무시됩니다.";
     return "모든 장수의 이동력이 최대치가 되며, 연속 공격과 연속 책략이 부여됩니다.";
 }

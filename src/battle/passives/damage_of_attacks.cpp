@@ -3,6 +3,7 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -51,7 +52,8 @@ const PassiveRows damageOfAttacks{
           [](Asked q) {
               const auto mp = static_cast<float>(Points(q, UnitResType::MP));
               const bool isHalved = TheBattle().isThousandBattleMode();
-              return q.x + (isHalved ? std::nearbyint(mp * 0.5f) : mp);
+              return q.x +
+                     (isHalved ? std::nearbyint(mp * ClientConst::thousandBattleMpAttackMultiplier) : mp);
           }}},
     {COMMAND_PHYSIC_ATK_ASS, {.value = More}},
     {CONTINUOUS_ATK_UP, {.value = More}},
@@ -201,7 +203,7 @@ struct SpAction694 final : SpActionBase {
     float OnGetCalculatedFloat(float rate, bool isSimulate) override {
         const int total =
             isSimulate ? GetExpectedSpActionValue() : GetTotalSpActionValue(false, std::array{unitData()});
-        return std::clamp((static_cast<float>(total * Misses()) / 100 + 1) * rate, 30.f, 100.f);
+        return WithinLimits((static_cast<float>(total * Misses()) / 100 + 1) * rate);
     }
     float OnGetCalculatedAttackDamage(float damage, bool) override {
         return static_cast<float>(Misses() * 100) * damage / 100 + damage;

@@ -10,6 +10,7 @@
 // use of t() can draw.
 #pragma once
 
+#include "core/client_const.h"
 #include "core/enums/skills.h"
 #include "player/units/sp_action_base.h"
 
@@ -67,6 +68,11 @@ template <int number>
 int Always(Asked) {
     return number;
 }
+// Most passives leave the chances of blows and of skills within these limits, in percent.
+static_assert(ClientConst::minHitRatio == ClientConst::minSkillRatio &&
+              ClientConst::maxHitRatio == ClientConst::maxSkillRatio);
+inline constexpr float leastRate = ClientConst::minHitRatio, greatestRate = ClientConst::maxHitRatio;
+inline float WithinLimits(float rate) { return std::clamp(rate, leastRate, greatestRate); }
 // Plus adds the passive's value to the number, More adds it as a percentage. PlusTotal and MoreTotal do the
 // same with the total.
 inline float Plus(Asked q) { return q.v() + q.x; }

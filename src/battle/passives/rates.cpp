@@ -2,6 +2,7 @@
 // twice, and that a blow is critical.
 #include "battle/passives/passive_rows.h"
 #include "battle/units/unit_data.h"
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
@@ -14,11 +15,11 @@ namespace {
 
 float Raised(Asked q) { return std::clamp(q.x + q.x * q.v() * 0.01f, 0.f, 100.f); }
 float Lowered(Asked q) { return std::clamp(q.x - q.x * q.v() * 0.01f, 0.f, 100.f); }
-float LoweredTo30(Asked q) { return std::max(LessOwnPart(q), 30.f); }
+float LoweredToLimit(Asked q) { return std::max(LessOwnPart(q), leastRate); }
 float Added(Asked q) { return std::clamp(q.v() + q.x, 0.f, 100.f); }
-float RaisedFrom30(Asked q) { return std::clamp((q.v() / 100 + 1) * q.x, 30.f, 100.f); }
-float RaisedByTotal(Asked q) { return std::clamp((q.t() / 100 + 1) * q.x, 30.f, 100.f); }
-float LoweredByTotal(Asked q) { return std::clamp(q.x + q.t() * q.x / -100, 30.f, 100.f); }
+float RaisedWithinLimits(Asked q) { return WithinLimits((q.v() / 100 + 1) * q.x); }
+float RaisedByTotal(Asked q) { return WithinLimits((q.t() / 100 + 1) * q.x); }
+float LoweredByTotal(Asked q) { return WithinLimits(q.x + q.t() * q.x / -100); }
 
 template <PassiveRow::Number formula>
 float AgainstEnemies(Asked q) {
@@ -44,15 +45,16 @@ const PassiveRows chances{
     {ARTIFICE_SURELY, {.own = Always<100>}},
 
     // Chances of a second blow or cast.
-    {LEAD_ATK, {.own = Always<100>}},
-    {CHAIN_ATK, {.own = Always<100>}},
-    {CONTINUOUS_ATK, {.own = Always<100>}},
+    {LEAD_ATK, {.own = Always<ClientConst::doubleAttackRate>}},
+    {CHAIN_ATK, {.own = Always<ClientConst::doubleAttackRate>}},
+    {CONTINUOUS_ATK, {.own = Always<ClientConst::doubleAttackRate>}},
     {ANNIHILATION_CHAIN_ATK, {.value = Added}},
     {CONTINUOUS_ARTIFICE,
      {.bySkill =
           [](Asked q) {
               using enum damageType;
-              return DoesDamage(q, {NORMAL_DAMAGE, DRAGON_BIRD, PHYSICAL_DAMAGE, FIXED_DAMAGE}) ? 100.f : q.x;
+              const bool recurs = DoesDamage(q, {NORMAL_DAMAGE, DRAGON_BIRD, PHYSICAL_DAMAGE, FIXED_DAMAGE});
+              return recurs ? ClientConst::doubleSkillRate : q.x;
           }}},
     {ANNIHILATION_CONTINUOUS_ARTIFICE,
      {.bySkill =
@@ -68,13 +70,13 @@ const PassiveRows chances{
     // Chances that a blow lands.
     {ATK_HIT_ASS, {.value = [](Asked q) { return std::min(PlusOwnPart(q), 100.f); }}},
     {COMMAND_ATK_ACC_ASS, {.value = [](Asked q) { return std::min((q.v() / 100 + 1) * q.x, 100.f); }}},
-    {BREAK_ATTACK, {.value = RaisedFrom30}},
-    {ATK_DEF_RATE_DOWN, {.value = RaisedFrom30}},
+    {BREAK_ATTACK, {.value = RaisedWithinLimits}},
+    {ATK_DEF_RATE_DOWN, {.value = RaisedWithinLimits}},
     {SURPRISE_ATTACK,
      {.value =
           [](Asked q) {
               const auto steps = static_cast<float>(q.passive.IntState("m_moveStepCnt"));
-              return std::clamp((q.v() / 100 * steps + 1) * q.x, 30.f, 100.f);
+              return WithinLimits((q.v() / 100 * steps + 1) * q.x);
           }}},
     {MELEE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Fences, RaisedByTotal>, .foretellsAll = true}},
     {PROJECTILE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Shoots, RaisedByTotal>, .foretellsAll = true}},
@@ -84,7 +86,7 @@ const PassiveRows chances{
     {HIGH_SPIRIT,  // also raises damage
      {.versus = [](Asked q) { return ByLead(q, q.hero().str() - q.other->userUnit().str()); }}},
     // Chances to avoid a blow.
-    {ATK_DEF_ASS, {.value = LoweredTo30}},
+    {ATK_DEF_ASS, {.value = LoweredToLimit}},
     {MELEE_DEF_RATE_UP_RUNE, {.versus = Where<IsFenced, LoweredByTotal>, .foretellsAll = true}},
     {PROJECTILE_DEF_RATE_UP_RUNE, {.versus = Where<IsShot, LoweredByTotal>, .foretellsAll = true}},
     {VERMILIONBIRD_RED_CATK, {.value = [](Asked q) { return std::max(0.f, q.x - q.v()); }}},
@@ -92,7 +94,7 @@ const PassiveRows chances{
      {.value =
           [](Asked q) {
               const int percent = q.passive.spActionValue() * q.passive.IntState("m_hitCount") + 30;
-              return std::max(30.f, (1 - static_cast<float>(std::clamp(percent, 0, 60)) * 0.01f) * q.x);
+              return std::max(leastRate, (1 - static_cast<float>(std::clamp(percent, 0, 60)) * 0.01f) * q.x);
           }}},
     {ANNIHILATION_DODGE_PHYSICAL, {.value = Lowered}},
 
@@ -103,7 +105,7 @@ const PassiveRows chances{
           [](Asked q) {
               return q.IsSkillOf({SkillTypes::HP_ABSORB}) ? std::min(q.x + q.v() * q.x * 0.01f, 100.f) : q.x;
           }}},
-    {ART_DEF_RATE_DOWN, {.bySkill = AgainstEnemies<RaisedFrom30>}},
+    {ART_DEF_RATE_DOWN, {.bySkill = AgainstEnemies<RaisedWithinLimits>}},
     {ART_DEF_RATE_DOWN_RUNE, {.bySkill = AgainstEnemies<RaisedByTotal>, .foretellsAll = true}},
     {ANNIHILATION_HIT_SKILL, {.value = Raised}},
     {INSCRUTABLE_STRATAGEM,  // also raises damage
@@ -136,7 +138,7 @@ const PassiveRows chances{
 
     // Chances of blows and skills alike.
     {ANNIHILATION_HIT_ALL, {.value = Raised, .bySkill = Raised}},
-    {ALL_DEF_ASS, {.value = LoweredTo30, .bySkill = AgainstEnemies<LoweredTo30>}},
+    {ALL_DEF_ASS, {.value = LoweredToLimit, .bySkill = AgainstEnemies<LoweredToLimit>}},
     {ANNIHILATION_DODGE_ALL,
      {.value = [](Asked q) { return std::max(Lowered(q), 30.f); }, .bySkill = AgainstEnemies<Lowered>}},
 };

@@ -6,8 +6,10 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
+#include "core/client_const.h"
 #include "core/rounding.h"
 
+using namespace ClientConst;
 using EnumData::Conditions;
 using EnumData::UnitResType;
 using enum EnumData::spAction;
@@ -81,22 +83,26 @@ namespace {
 using Amount = int (*)(int value, int most, const UserUnit& hero);
 
 // PlainPoints is the passive's value itself; one below 1 stands for the usual one.
-template <int usual>
+template <int usual, int greatest>
 int PlainPoints(int value, int, const UserUnit&) {
-    return value < 1 ? usual : std::min(100, value);
+    return value < 1 ? usual : std::min(greatest, value);
 }
+constexpr Amount usualHp = PlainPoints<turnHealHp, maxTurnHealHp>;
+constexpr Amount usualMp = PlainPoints<turnHealMp, maxTurnHealMp>;
 int Rounded(int percent, int most) {
     return RoundToInt(static_cast<float>(static_cast<std::int64_t>(most) * percent) / 100);
 }
+template <int greatest>
 int TenPercent(int value, int most, const UserUnit& hero) {
-    return Rounded(PlainPoints<10>(value, 0, hero), most);
+    return Rounded(PlainPoints<10, greatest>(value, 0, hero), most);
 }
 int TenPercentCut(int value, int most, const UserUnit& hero) {
-    return static_cast<int>(static_cast<std::int64_t>(most) * PlainPoints<10>(value, 0, hero) / 100);
+    const int percent = PlainPoints<10, maxTurnHealHpPercent>(value, 0, hero);
+    return static_cast<int>(static_cast<std::int64_t>(most) * percent / 100);
 }
 int PercentByLevel(int value, int most, const UserUnit& hero) {
     if (value == 0) return Rounded((hero.level() + 10) / 10, most);
-    return Rounded(value < 0 ? most * 5 / 100 : std::min(100, value), most);
+    return Rounded(value < 0 ? most * 5 / 100 : std::min(maxTurnHealMpPercent, value), most);
 }
 
 struct Heal {
@@ -106,15 +112,15 @@ struct Heal {
     Amount amount;
 };
 constexpr Heal heals[] = {
-    {TURN_HP_HEAL, UnitResType::HP, false, PlainPoints<20>},
-    {TURN_HP_HEAL_PCT, UnitResType::HP, false, TenPercent},
-    {TURN_MP_HEAL, UnitResType::MP, false, PlainPoints<10>},
-    {TURN_MP_HEAL_PCT, UnitResType::MP, false, TenPercent},
-    {ANNIHILATION_TURN_HP_HEAL, UnitResType::HP, false, PlainPoints<20>},
-    {ANNIHILATION_TURN_MP_HEAL, UnitResType::MP, false, PlainPoints<10>},
-    {TURN_RANGE_HP_HEAL, UnitResType::HP, true, PlainPoints<10>},
+    {TURN_HP_HEAL, UnitResType::HP, false, usualHp},
+    {TURN_HP_HEAL_PCT, UnitResType::HP, false, TenPercent<maxTurnHealHpPercent>},
+    {TURN_MP_HEAL, UnitResType::MP, false, usualMp},
+    {TURN_MP_HEAL_PCT, UnitResType::MP, false, TenPercent<maxTurnHealMpPercent>},
+    {ANNIHILATION_TURN_HP_HEAL, UnitResType::HP, false, usualHp},
+    {ANNIHILATION_TURN_MP_HEAL, UnitResType::MP, false, usualMp},
+    {TURN_RANGE_HP_HEAL, UnitResType::HP, true, PlainPoints<turnHealOtherHp, maxTurnHealHp>},
     {TURN_RANGE_HP_HEAL_PCT, UnitResType::HP, true, TenPercentCut},
-    {TURN_RANGE_MP_HEAL, UnitResType::MP, true, PlainPoints<5>},
+    {TURN_RANGE_MP_HEAL, UnitResType::MP, true, PlainPoints<turnHealOtherMp, maxTurnHealMp>},
     {TURN_RANGE_MP_HEAL_PCT, UnitResType::MP, true, PercentByLevel},
 };
 
@@ -151,14 +157,14 @@ struct SpAction516 final : SpActionBase {
         // the total draws even when nothing is healed
         const int value = GetTotalSpActionValue(false, std::array{unitData()});
         if (Missing(userUnit(), UnitResType::HP) < 1) return {};
-        return {Gain(*unitData(), *unitData(), UnitResType::HP, PlainPoints<20>(value, 0, userUnit()))};
+        return {Gain(*unitData(), *unitData(), UnitResType::HP, usualHp(value, 0, userUnit()))};
     }
 };
 struct SpAction517 final : SpActionBase {
     Steps OnDo() override {
         if (Missing(userUnit(), UnitResType::MP) < 1) return {};
         const int value = GetTotalSpActionValue(false, std::array{unitData()});
-        return {Gain(*unitData(), *unitData(), UnitResType::MP, PlainPoints<10>(value, 0, userUnit()))};
+        return {Gain(*unitData(), *unitData(), UnitResType::MP, usualMp(value, 0, userUnit()))};
     }
 };
 

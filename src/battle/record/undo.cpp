@@ -4,6 +4,7 @@
 #include "battle/record/battle_save.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "net/http_request.h"
@@ -132,8 +133,8 @@ int UndoCost() {
     return std::max(0, paid) * FoodOfAction();
 }
 int UndoTurnCost() {
-    constexpr int foodOfGold = 250, most = 500;
-    return std::clamp((FoodOfAction() + foodOfGold - 1) / foodOfGold, 1, most);
+    constexpr int most = 500;
+    return std::min(Util::GetExchangeGold(FoodOfAction(), ClientConst::goldExchangeRate), most);
 }
 
 static engine::RoutineOf<Reply> SendPayment(const char* undoType, int count) {

@@ -6,6 +6,7 @@
 #include "battle/rules/tech_effects.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
+#include "core/client_const.h"
 #include "data/condition_util.h"
 #include "data/kinds.h"
 #include "data/tables/jobs.h"
@@ -269,7 +270,8 @@ float UnitCommonFunc::Spread(float damage, int random) {
 }
 
 float UnitCommonFunc::GetAddAtkDamage(const UnitData& attacker, const UnitData& defender, float damage) {
-    return 3 * defender.userUnit().agi() > attacker.userUnit().agi() ? damage * 75 / 100 : damage;
+    const bool isFullDamage = 3 * defender.userUnit().agi() <= attacker.userUnit().agi();
+    return isFullDamage ? damage : damage * ClientConst::doubleAttackEffectRate / 100;
 }
 
 int UnitCommonFunc::GetRawAttackDamage(const Blow& blow) {
@@ -309,5 +311,5 @@ int UnitCommonFunc::GetRawAttackDamage(const Blow& blow) {
     } else {
         damage.value = damage.value * static_cast<float>(rule.multipleDmg) / 10000;
     }
-    return RoundToInt(std::max(1.0f, damage.value));
+    return RoundToInt(std::max(float{ClientConst::minDmgHp}, damage.value));
 }

@@ -4,6 +4,7 @@
 #include "battle/rules/tech_effects.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 
 using EnumData::AttackType;
 using EnumData::BattleMode;
@@ -127,7 +128,8 @@ float UnitCommonFunc::GetUndoActionAttackSuccessRate(float attackSuccessRate, Zo
     if (attackSuccessRate <= 0 || attackUnitSide != Zorvik::UnitSide::OWN ||
         SkillUtil::IsRetreatHitTheSkill(skillId))
         return 0;
-    return static_cast<float>(std::min(runningBattle.usedUndoActionCountByTurn * 10, 30));
+    const auto undone = static_cast<float>(runningBattle.usedUndoActionCountByTurn);
+    return std::min(undone * 10, ClientConst::maxUndoActionSuccessRate);
 }
 
 // ---- Critical and double blows

@@ -5,6 +5,7 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
+#include "core/client_const.h"
 #include "data/tables/jobs.h"
 
 using EnumData::UnitResType;
@@ -80,7 +81,7 @@ ExpectDmg UnitCommonFunc::GetExpectAtkInfo(UnitData& attacker, UnitData& defende
     const int damage = GetRawAttackDamage(blow);
     blow.baseTarget = &baseTarget;
     float rate = GetAttackSuccessRate(blow);
-    constexpr float almostSure = 95;
+    constexpr float almostSure = ClientConst::maxUndoActionVisualRatio;
     if (rate < almostSure)
         rate = std::min(rate + GetUndoActionAttackSuccessRate(rate, attacker.unitSide()), almostSure);
 

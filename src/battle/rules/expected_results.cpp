@@ -6,6 +6,7 @@
 #include "battle/rules/skill_rules.h"
 #include "battle/rules/skill_util.h"
 #include "battle/units/unit_data.h"
+#include "core/client_const.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -32,10 +33,9 @@ static bool Hurts(const Skill& skill) {
 
 // Whether the skill is for enemies; none for skills that are aimed at nobody in particular.
 static std::optional<bool> IsForEnemies(const Skill& skill) {
-    constexpr int wholeMap = 9;
     if (Hurts(skill)) return true;
     if (skill.healType != ToInt(healType::NO_HEAL)) return false;
-    if (UserUnit::GetSkillEffectRangeType(skill.id) == wholeMap) return std::nullopt;
+    if (UserUnit::GetSkillEffectRangeType(skill.id) == UserUnit::wholeMap) return std::nullopt;
     switch (static_cast<TargetType>(skill.targetType)) {
         case TargetType::ENEMY:
             return true;
@@ -49,7 +49,7 @@ static std::optional<bool> IsForEnemies(const Skill& skill) {
 
 // The chance includes the bonus for actions taken back in this turn.
 static int ChanceOf(UnitData& caster, UnitData& target, int skillId) {
-    constexpr float almostSure = 95;
+    constexpr float almostSure = ClientConst::maxUndoActionVisualRatio;
     const float rate = UnitCommonFunc::GetSkillSuccessRate(caster, target, target, skillId, true);
     if (rate >= almostSure) return FloorToInt(rate);
     const float more = UnitCommonFunc::GetUndoActionAttackSuccessRate(rate, caster.unitSide(), skillId);

@@ -6,12 +6,14 @@
 #include "battle/skills/skill_base.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/running_battle.h"
+#include "core/client_const.h"
 #include "data/item_kinds.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 
+using namespace ClientConst;
 using EnumData::Conditions;
 using EnumData::ItemEffect;
 using EnumData::spAction;
@@ -38,23 +40,41 @@ int WithPassive(const UnitData& unit, spAction id, int exp) {
     return RoundToInt(unit.Has(id) ? value + unit.OnGetCalculatedFloat(id, value) : value);
 }
 
-int ExpOfSkill(const Skill& skill, const UnitData& caster, const UnitData& target, int hits) {
-    const int lead = Level(caster) - Level(target);  // below 0: the target is the stronger one
+// What a skill brings, less for each level by which the caster leads. Each pair has the rule for stronger
+// targets, and the one for all others.
+struct ExpRule {
+    float base, ofLevel, least, most;
+};
+constexpr ExpRule forDefeat[] = {{BaseExp_DamageType_Atk_L_Def, ExpMultiFactor_DamageType_Less,
+                                  MinExp_DamageType_Atk_L_Def, MaxExp_DamageType_Atk_L_Def},
+                                 {BaseExp_DamageType_Atk_GE_Def, ExpMultiFactor_DamageType_GreaterEqual,
+                                  MinExp_DamageType_Atk_GE_Def, MaxExp_DamageType_Atk_GE_Def}};
+constexpr ExpRule forDamage[] = {
+    {BaseExp_DamageType_TargetAlive_Atk_L_Def, ExpMultiFactor_DamageType_TargetAlive_Less,
+     MinExp_DamageType_Alive_Atk_L_Def, MaxExp_DamageType_Alive_Atk_L_Def},
+    {BaseExp_DamageType_TargetAlive_Atk_GE_Def, ExpMultiFactor_DamageType_TargetAlive_GreaterEqual,
+     MinExp_DamageType_Alive_Atk_GE_Def, MaxExp_DamageType_Alive_Atk_GE_Def}};
+constexpr ExpRule forOthers[] = {
+    {BaseExp_NoDamage, ExpMultiFactor_NoDamage_Less, MinExp_NoDamage_Atk_L_Def, MaxExp_NoDamage_Atk_L_Def},
+    {BaseExp_NoDamage, ExpMultiFactor_NoDamage_GreaterEqual, MinExp_NoDamage_Atk_GE_Def,
+     MaxExp_NoDamage_Atk_GE_Def}};
+
+float ExpOfSkill(const Skill& skill, const UnitData& caster, const UnitData& target, int hits) {
+    const auto lead = static_cast<float>(Level(caster) - Level(target));
+    const auto by = [lead](const ExpRule(&rules)[2]) {
+        const ExpRule& rule = rules[lead < 0 ? 0 : 1];
+        return std::clamp(rule.base - rule.ofLevel * lead, rule.least, rule.most);
+    };
     const bool doesDamage = skill.damageType != ToInt(EnumData::damageType::NO_DAMAGE);
-    const auto fromEqual = [&] { return std::clamp(10 - lead, 2, 10); };
     const auto type = static_cast<TargetType>(skill.targetType);
     if (type == TargetType::ENEMY && doesDamage) {
-        if (target.isDead()) {
-            const int exp = lead < 0 ? std::clamp(16 - 8 * lead, 20, 150) : std::clamp(24 - 4 * lead, 2, 20);
-            return target.isLeader() ? exp * 2 : exp;
-        }
-        if (hits < 1) return 1;
-        return lead < 0 ? std::clamp(8 - 2 * lead, 10, 50) : fromEqual();
+        if (target.isDead())
+            return target.isLeader() ? by(forDefeat) * ExpMultiFactor_Defender_Is_Leader : by(forDefeat);
+        return hits < 1 ? Exp_NoHit : by(forDamage);
     }
-    if (type == TargetType::ALL) return 20;
+    if (type == TargetType::ALL) return Exp_TargetType_All;
     if (type != TargetType::OWN && type != TargetType::OWN_OTHERS && doesDamage) return 0;
-    if (hits < 1) return 1;
-    return lead < 0 ? std::clamp(10 - 2 * lead, 10, 25) : fromEqual();
+    return hits < 1 ? Exp_NoHit : by(forOthers);
 }
 
 int Missing(const UnitData& unit, UnitResType type) {
@@ -74,12 +94,9 @@ int UnitCommonFunc::CaculateUnitExp(const ResultPerUnit& result) {
     const UnitData &attacker = result.triggerUnitData, &target = result.targetUnitData;
     if (attacker.unitSide() != UnitSide::OWN) return 0;
     const int lead = Level(attacker) - Level(target), extra = lead >= 2 ? 1 : 0;
-    int exp = std::clamp(7 + extra - lead, 1, 17);
-    if (target.isDead()) {
-        exp = std::clamp(30 + 2 * extra - 4 * lead, 2, 70);
-        if (target.isLeader()) exp *= 2;
-    }
-    return Gain(attacker, static_cast<float>(exp));
+    if (!target.isDead()) return Gain(attacker, static_cast<float>(std::clamp(7 + extra - lead, 1, 17)));
+    const auto exp = static_cast<float>(std::clamp(30 + 2 * extra - 4 * lead, 2, 70));
+    return Gain(attacker, target.isLeader() ? exp * ExpMultiFactor_Defender_Is_Leader : exp);
 }
 
 int UnitCommonFunc::CaculateUnitExpBySkill(const SkillProcess& skillProcess) {
@@ -88,18 +105,19 @@ int UnitCommonFunc::CaculateUnitExpBySkill(const SkillProcess& skillProcess) {
     const Skill* const skill = Tables().skills[skillProcess.skillID];
     if (!target || !skill || caster.unitSide() != UnitSide::OWN) return 0;
     const int hits = skillProcess.CountEffects().hits;
-    int exp = ExpOfSkill(*skill, caster, *target, hits);
+    float exp = ExpOfSkill(*skill, caster, *target, hits);
     if (caster.Has(spAction::ART_IMITATION) && !caster.userUnit().CheckSkillLevel(skill->id) &&
         CheckImitationSkill(skill->id))
-        exp = hits >= 1 ? 2 : 1;
-    return Gain(caster, static_cast<float>(exp));
+        exp = hits >= 1 ? Exp_ArtImitation : Exp_NoHit;
+    return Gain(caster, exp);
 }
 
 int UnitCommonFunc::CaculateWeaponExp(const ResultPerUnit& result) {
     const UnitData& attacker = result.triggerUnitData;
     if (attacker.unitSide() != UnitSide::OWN) return 0;
-    const int forHit = Level(attacker) > Level(result.targetUnitData) ? 2 : 3;
-    return WithPassive(attacker, spAction::WEAPON_EXP_ASS, result.isAttackSucceeded() ? forHit : 1);
+    const int forHit = Level(attacker) > Level(result.targetUnitData) ? minGetWeaponExp : maxGetWeaponExp;
+    return WithPassive(attacker, spAction::WEAPON_EXP_ASS,
+                       result.isAttackSucceeded() ? forHit : noHitGetWeaponExp);
 }
 
 // A loss costs the unit hit or magic points.
@@ -110,9 +128,11 @@ static bool IsLoss(const EffectBase::Pointer& effect) {
 int UnitCommonFunc::CaculateArmorExp(const ResultPerUnit& result) {
     const UnitData& target = result.targetUnitData;
     if (target.unitSide() != UnitSide::OWN || target.isDead()) return 0;
-    int exp = 1;
+    int exp = getArmorExpNormalATTDefSuxX;
     if (result.isAttackSucceeded()) {
-        const int forLoss = Level(result.triggerUnitData) < Level(target) ? 3 : 4;
+        const int forLoss = Level(result.triggerUnitData) < Level(target)
+                                ? getArmorExpNormalATTATLVLessThanDELV
+                                : getArmorExpNormalATTATLVHighThanDELV;
         exp = std::ranges::any_of(result.targetEffects, IsLoss) ? forLoss : 0;
     }
     return WithPassive(target, spAction::ARMOR_EXP_ASS, exp);
@@ -122,10 +142,11 @@ int UnitCommonFunc::CaculateArmorExpBySkill(const ResultPerUnit& result) {
     if (target.unitSide() != UnitSide::OWN || target.isDead() ||
         !IsHostile(caster.unitSide(), target.unitSide()))
         return 0;
-    int exp = Level(caster) < Level(target) ? 2 : 3;
+    int exp =
+        Level(caster) < Level(target) ? getArmorExpARTATTATLVLessThanDELV : getArmorExpARTATTATLVHighThanDELV;
     for (const EffectBase::Pointer& effect : result.targetEffects)
         if (const auto* const skill = dynamic_cast<const SkillBase*>(effect.get())) {
-            if (skill->isMissed()) exp = 1;
+            if (skill->isMissed()) exp = getArmorExpARTDefSuxX;
             break;
         }
     return WithPassive(target, spAction::ARMOR_EXP_ASS, exp);

@@ -7,6 +7,7 @@
 #include "battle/effects/effect_use_item.h"
 #include "battle/units/unit_data.h"
 #include "data/condition_util.h"
+#include "data/kinds.h"
 
 using EnumData::Conditions;
 using enum EnumData::spAction;
@@ -57,8 +58,7 @@ void UnitCommonFunc::BreakPreparation(UnitData& by, UnitData& target,
 }
 
 float UnitCommonFunc::GetMultiTargetSuccessRateCorrection(const UnitData& attacker, bool isBaseTarget) {
-    constexpr int volleyClass = 1210010;
-    return !isBaseTarget && attacker.userUnit().jobType() == volleyClass ? 0.3f : 1;
+    return !isBaseTarget && attacker.userUnit().jobType() == Ids::catapult ? 0.3f : 1;
 }
 
 // Lessons are learnt last: a unit learns more from a blow that kills, and what keeps a target alive is among

@@ -286,8 +286,7 @@ UnitMetaData::RangeShape UnitMetaData::GetEffectAreaShape(int effectRangeType, I
 
 std::vector<IntVector2> UnitMetaData::GetEffectAreaGrid(int effectRangeType, const RangeShape& effectArea,
                                                         IntVector2 centre, bool forcedSortByRule) {
-    constexpr int allAtOnce = 9;
-    if (effectRangeType == allAtOnce && !forcedSortByRule) return effectArea.GridsAround(centre);
+    if (effectRangeType == UserUnit::wholeMap && !forcedSortByRule) return effectArea.GridsAround(centre);
 
     std::vector<IntVector2> grids;
     const auto add = [&](int x, int y) {

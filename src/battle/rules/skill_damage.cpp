@@ -7,6 +7,7 @@
 #include "battle/rules/tech_effects.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
+#include "core/client_const.h"
 #include "data/condition_util.h"
 #include "data/tables/jobs.h"
 #include "data/tables/skills.h"
@@ -45,14 +46,15 @@ public:
             ApplyDefendersPassives();
             ApplyWeather();
             m_damage.DefenderBySkill({MULTI_ART_DMG_DOWN_PCT});
-            if (m_hit.castCount > 0 && !Attacker().Has(CONTINUOUS_ART_UP)) Take(75);
+            if (m_hit.castCount > 0 && !Attacker().Has(CONTINUOUS_ART_UP))
+                Take(ClientConst::doubleSkillEffectRate);
             const int random = RandomGenerater::Next(CurrentGameModeRule().randDmg, m_hit.isSimulate);
             m_damage.value = UnitCommonFunc::Spread(m_damage.value, random);
             ApplyLuck();
             ApplyLastPassives();
             ApplyConditions();
         }
-        return RoundToInt(std::max(1.0f, m_damage.value));
+        return RoundToInt(std::max(float{ClientConst::minDmgHp}, m_damage.value));
     }
 
 private:
@@ -157,7 +159,8 @@ private:
             if (IsSkill(Skills::ATK17)) {
                 const bool isBleeding = Defender().HasConditions(Conditions::BLEEDING);
                 const bool isPoisoned = Defender().HasConditions(Conditions::DEADLY_POISON_ID);
-                m_damage.value *= 1 + (isBleeding ? 0.2f : 0) + (isPoisoned ? 0.2f : 0);
+                constexpr float bonus = ClientConst::skillAtk17BonusDmgRate / 100.0f;
+                m_damage.value *= 1 + (isBleeding ? bonus : 0) + (isPoisoned ? bonus : 0);
                 isPierced |= isBleeding || isPoisoned;
             }
             if (const SpActionBase* const forced = Attacker().Get(FORCED_ATK))

@@ -7,6 +7,7 @@
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
@@ -58,18 +59,18 @@ Rate AdjustByAccuracyType(const UnitData& target, const Skill& skill, float raw)
 
 void ApplyToRate(PassiveChain& rate, const Skill& skill) {
     const UnitData& target = rate.defender;
-    const auto within = [&rate](float least, float most) {
-        rate.value = std::clamp(rate.value, least, most);
+    const auto limit = [&rate] {
+        rate.value = std::clamp<float>(rate.value, ClientConst::minSkillRatio, ClientConst::maxSkillRatio);
     };
     rate.Attacker({ART_HIT_ASS});
     if (rate.attacker.Has(INSCRUTABLE_STRATAGEM)) {
         rate.AttackerBySkillVersus({INSCRUTABLE_STRATAGEM});
-        within(30, 100);
+        limit();
     }
     for (const EnumData::spAction id : {FIRE_ART_SPECIALIZE, WIND_ART_SPECIALIZE, WATER_ART_SPECIALIZE}) {
         if (!rate.attacker.Has(id)) continue;
         rate.AttackerBySkillVersus({id});
-        within(30, 100);
+        limit();
     }
     rate.AttackerBySkill({TEMPTATION_HIT_ASS});
     rate.DefenderBySkill({ART_DEF_ASS, ART_DEF_RATE_UP_RUNE, ALL_DEF_ASS});
@@ -81,7 +82,7 @@ void ApplyToRate(PassiveChain& rate, const Skill& skill) {
         const Weather weather = runningBattle.weather;
         if (weather == Weather::rain || weather == Weather::snow || weather == Weather::storm) {
             rate.value *= 1.3f;
-            within(30, 100);
+            limit();
         }
     }
     rate.DefenderBySkill({ART_DEFENSE});

@@ -69,11 +69,11 @@ bool SkillUtil::IsAvailableSkillTargetBaseUnit(int skillId) {
 
 bool SkillUtil::WorksByItself(int skillId) {
     using EnumData::TargetType;
-    constexpr int wholeMap = 9;
+
     const Skill* const skill = Find(skillId);
     return skill &&
            (skill->targetType == ToInt(TargetType::NONE) || skill->targetType == ToInt(TargetType::ME) ||
-            UserUnit::GetSkillEffectRangeType(skillId) == wholeMap);
+            UserUnit::GetSkillEffectRangeType(skillId) == UserUnit::wholeMap);
 }
 std::vector<int> SkillUtil::CheckMultiSkill(int skillId) {
     std::vector<int> skillIds;

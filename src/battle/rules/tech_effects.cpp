@@ -31,7 +31,7 @@ static bool IsSkillOfType(int skillId, SkillTypes type) {
     return skill && skill->skillType == ToInt(type);
 }
 static bool IsShipOnRiver(const UnitData& unit) {
-    return unit.userUnit().jobType() == 1210019 && Util::IsGentleRiver(unit.GetTileId());
+    return unit.userUnit().jobType() == Ids::marine && Util::IsGentleRiver(unit.GetTileId());
 }
 
 float TechEffectJudgment::GetValue_2500006(const UnitData& defender, float rate) {
@@ -60,7 +60,7 @@ float TechEffectJudgment::GetValue_2500028(const UnitData& attacker, float damag
 }
 
 float TechEffectJudgment::GetValue_2501019(const UnitData& defender, float damage) {
-    const int value = defender.userUnit().jobType() == 1210030 ? Value(defender, {2501019}) : 0;
+    const int value = defender.userUnit().jobType() == Ids::gate ? Value(defender, {2501019}) : 0;
     return value >= 1 ? Percent(value, damage) : damage;
 }
 float TechEffectJudgment::GetValue_2500027(const UnitData& defender, float damage, const UnitData& attacker) {
@@ -82,8 +82,8 @@ float TechEffectJudgment::GetValue_2501011(const UnitData& facility, float facto
         return factor;
     const int jobType = facility.userUnit().jobType();
     int value = 0;
-    if (jobType == 1210042 || jobType == 1210043) value = Value(facility, {2501007});
-    if (jobType == 1210030) value = Value(facility, {2501011});
+    if (Util::IsTower(jobType)) value = Value(facility, {2501007});
+    if (jobType == Ids::gate) value = Value(facility, {2501011});
     return factor + std::max(0.0f, static_cast<float>(value) * factor / 100);
 }
 

@@ -139,10 +139,9 @@ Units UnitCommonFunc::GetComaUnits() {
 }
 
 bool UnitCommonFunc::IsUnitMoveableGrid(IntVector2 gridPos, int jobType) {
-    constexpr int impassable = 255;
     if (jobType == 0) return true;
     const int tileId = GeoMan::instance().GetTileByGridPos(gridPos);
-    return tileId != 0 && Tables().tileJobCosts[jobType][tileId] < impassable;
+    return tileId != 0 && Tables().tileJobCosts[jobType][tileId] < TileNode::impassable;
 }
 
 IntVector2 UnitCommonFunc::SearchEmptyGrid(const UnitData& unit) {

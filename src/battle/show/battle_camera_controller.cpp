@@ -7,12 +7,11 @@
 #include "core/battle/battle_zoom.h"
 #include "core/battle/coordinate_system.h"
 #include "core/battle/running_script.h"
+#include "core/client_const.h"
 #include "engine/application.h"
 #include "engine/objects/tween.h"
 
 COMPONENT(BattleCameraController)
-
-static constexpr float widest = 16.0f / 9;
 
 BattleCameraController* BattleCameraController::Main() {
     const engine::Camera* const camera = engine::Camera::Main();
@@ -43,7 +42,8 @@ void BattleCameraController::SetBattleMapSize(float width, float height) {
 engine::Vec2 BattleCameraController::ClampPosition(engine::Vec2 place, float size) const {
     if (!ignoreThresholdZoom) size = std::clamp(size, Util::GetZoomInMax(), Util::GetZoomOutMax());
     const float clouds = MapBorder::cloudOccupiedSize * tileSize / 2;
-    const float aspect = m_camera->aspect(), further = aspect > widest ? aspect / widest : 0;
+    const float aspect = m_camera->aspect(), usual = ClientConst::BASE_SCREEN_RATIO,
+                further = aspect > usual ? aspect / usual : 0;
     const float x = std::max(clouds + m_halfMap.x - size * aspect + further + tileSize / 2, 0.0f);
     const float y = std::max(clouds + m_halfMap.y - size * Util::GetAspectMagic() + tileSize / 2, 0.0f);
     return {std::clamp(place.x, -x, x), std::clamp(place.y, -y, y)};
@@ -83,10 +83,13 @@ bool BattleCameraController::FollowMove(engine::Vec2 destination, float time) {
     return true;
 }
 
+// How near to the edge of the view units can come before the camera moves.
+static float RimAt(float size) { return size / ClientConst::ORTHOGRAPHICSIZE_DEFAULT * 2.4f; }
+
 void BattleCameraController::FocusFlowUnits(FlowUnitTarget rather, engine::Vec2 attacker,
                                             engine::Vec2 target) {
     if (ignoreFocusFlowUnits) return;
-    const float height = m_camera->size(), width = height * m_camera->aspect(), rim = height / 3.6f * 2.4f;
+    const float height = m_camera->size(), width = height * m_camera->aspect(), rim = RimAt(height);
     const engine::Vec2 nearer = rather == FlowUnitTarget::Attacker ? attacker : target;
     engine::Vec2 center = (attacker + target) * 0.5f;
     const auto isSeen = [&](engine::Vec2 place) {
@@ -246,7 +249,7 @@ void BattleCameraController::OnLateUpdate() {
 void BattleCameraController::KeepUnitInView() {
     const UnitData* const unit = Turns().controllingUnit();
     if (!unit || !unit->figure) return;
-    const float height = m_camera->size(), width = height * m_camera->aspect(), rim = height / 3.6f * 2.4f;
+    const float height = m_camera->size(), width = height * m_camera->aspect(), rim = RimAt(height);
     const engine::Vec2 camera = object().position().xy(),
                        way = unit->figure->object().position().xy() - camera;
     const auto beyond = [](float distance, float reach) {

@@ -1,5 +1,6 @@
 #include "battle/show/battle_map_fade.h"
 
+#include "core/client_const.h"
 #include "core/enum_field.h"
 #include "core/texts/format.h"
 #include "engine/drawing/sprite_renderer.h"
@@ -26,7 +27,7 @@ void BattleMapFadeManager::Request(const BattleMapFade& fade) {
         m_cover->SetLocalScale({500, 400});
         auto* const sprite = m_cover->Add<engine::SpriteRenderer>();
         sprite->SetSprite(engine::Textures::Current().LoadFrame("TextureAtlas/UI/Common", "white"));
-        sprite->SetOrder(3000);
+        sprite->SetOrder(ClientConst::BATTLEMAPFADE_SORTINGORDER);
     }
     // Several fades of one object run side by side; a fade that begins again takes its own place.
     const std::string name = Format("{0}_MapFade", reinterpret_cast<std::uintptr_t>(&fade));

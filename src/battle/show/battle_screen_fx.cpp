@@ -2,6 +2,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "ui/construction.h"
 
@@ -18,9 +19,9 @@ BattleScreenFxController::Fx BattleScreenFxController::GetScreenFxTypeForUnit(Co
     if (status != ControlStatus::SELECT_UNIT) return KeepState;
     if (unit.unitSide() != Zorvik::UnitSide::OWN || runningBattle.isEntrust()) return None;
     using enum EnumData::Conditions;
-    if (unit.userUnit().GetResPercentage(UnitResType::HP) < 0.3f) return Groggy;
+    if (unit.userUnit().GetResPercentage(UnitResType::HP) < ClientConst::groggyHpPct) return Groggy;
     if (unit.HasAnyConditions({POISON_ID, DEADLY_POISON_ID})) return Poison;
-    return unit.userUnit().GetResPercentage(UnitResType::MP) < 0.2f ? Mana : None;
+    return unit.userUnit().GetResPercentage(UnitResType::MP) < ClientConst::lowManaPct ? Mana : None;
 }
 
 void BattleScreenFxController::UpdateUnitScreenFxForControlFlow(ControlStatus status) {

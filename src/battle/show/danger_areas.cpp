@@ -7,6 +7,7 @@
 #include "core/battle/coordinate_system.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/running_match.h"
+#include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "engine/application.h"
@@ -91,11 +92,10 @@ static engine::Vec2 MiddleOf(const IntRect& area) {
 // Shows the whole width of the field.
 engine::Routine DangerAreas::Overlook() {
     if (auto* const camera = BattleCameraController::Main()) {
-        constexpr float widest = 16.0f / 9;
         const auto& areas = Rain().stage().areas;
         camera->ZoomAndMoveCamera((MiddleOf(areas[0]) + MiddleOf(areas[1])) * 0.5f,
-                                  static_cast<float>(GeoMan::instance().dimension().x) * tileSize / widest /
-                                      2 / Util::GetAspectMagic(),
+                                  static_cast<float>(GeoMan::instance().dimension().x) * tileSize /
+                                      ClientConst::BASE_SCREEN_RATIO / 2 / Util::GetAspectMagic(),
                                   cameraTime);
     }
     co_await engine::RealSeconds(cameraTime);

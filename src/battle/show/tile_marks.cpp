@@ -4,18 +4,18 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/coordinate_system.h"
 #include "core/battle/running_battle.h"
+#include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
 #include "engine/application.h"
 
 COMPONENT(TileMarks)
 
-static constexpr float timeOfARing = 0.035f;  // in seconds
-
 // Marks appear at once when the battle runs fast, or the computer plays.
 static float DelayAt(int distance) {
-    constexpr float slowEnough = 3.98f;
+    using namespace ClientConst;
+    constexpr float slowEnough = SELECTION_SPREAD_FAST_SPEED_LIMITATION;
     const bool spreads = runningBattle.isUserMode() && TimeController::instance().timeScale() <= slowEnough;
-    return spreads ? static_cast<float>(distance) * timeOfARing : 0;
+    return spreads ? static_cast<float>(distance) * SELECTION_SPREAD_INTERVAL_TIME : 0;
 }
 
 TileMarks::TileStatus TileMarks::StatusOf(IntVector2 gridPos) const {

@@ -355,24 +355,25 @@ void UnitView::Reflect() {
 void UnitView::ShowMasking(MaskType mask, int tileId) {
     if (engine::Object* const old = object().Find("Mask")) old->DestroyNow();
     if (mask == MaskType::None) return;
-    const bool isAssaultShip = Util::IsGentleRiver(tileId) && unit()->userUnit().jobType() == 1210019 &&
+    const bool isAssaultShip = Util::IsGentleRiver(tileId) && unit()->userUnit().jobType() == Ids::marine &&
                                Features::Manager::IsEnabled(2500027, unit()->uid());
     const std::string name = "UnitMasking_" + (isAssaultShip ? "Water_AssaultShip" : EnumName(mask));
     const engine::Object* const shown = Util::InstantiateOn(
         PrefabsLib::GetBuffDebuff(name), &object(), {.preserveLocalPosition = true, .targetName = "Mask"});
     auto* const ship = shown ? shown->Get<ShipDirectionUpdater>() : nullptr;
-    if (ship && isAssaultShip) ship->spritePrefixFormat = "AssaultShip_{0}";
+    if (ship && isAssaultShip) ship->spritePrefixFormat = ClientConst::assaultShipPrefixFormat;
     RefreshOrder();
 }
 
 // Dimming leaves units invisible that have vanished.
 void UnitView::SetDimmed(bool dimmed) {
-    const float light = dimmed ? 0.4f : 1;
+    const float light = dimmed ? ClientConst::DIMMING_FACTOR_DARK : 1;
     engine::Tween::StopByName(object(), "dimming");
     if (!m_sprite || m_sprite->color.r == light) return;
     const auto shade = [this](float now) { m_sprite->color = {now, now, now, m_sprite->color.a}; };
-    engine::Tween::ValueTo(object(), m_sprite->color.r, light,
-                           {.name = "dimming", .time = 0.3f, .onUpdate = {this, shade}});
+    engine::Tween::ValueTo(
+        object(), m_sprite->color.r, light,
+        {.name = "dimming", .time = ClientConst::DIMMING_DIRECTION_TIME, .onUpdate = {this, shade}});
 }
 
 void UnitView::SetFlickering(bool flickers, int legs) {
@@ -390,7 +391,7 @@ void UnitView::SetFlickering(bool flickers, int legs) {
     };
     engine::Tween::ValueTo(object(), 0.0f, 127 / 255.0f,
                            {.name = "flicker",
-                            .time = 0.5f,
+                            .time = ClientConst::UNIT_FLICKERING_TIME / 2,
                             .easeType = engine::EaseType::easeInOutCirc,
                             .loopType = engine::LoopType::pingPong,
                             .onStart = {this, count},
@@ -476,7 +477,9 @@ void UnitView::ShowRoleMarker(bool shown) {
 engine::Routine UnitView::Walk(std::vector<IntVector2> path) {
     if (path.empty() || !object().IsActive()) co_return;
     co_await AwaitStates();
-    const float stepTime = unit()->unitSide() == UnitSide::OWN ? 0.1f : 0.1f / 1.5f;
+    const float stepTime =
+        0.1f / (unit()->unitSide() == UnitSide::OWN ? ClientConst::BATTLE_OWN_UNIT_MOVE_SPEED_FACTOR
+                                                    : ClientConst::BATTLE_OTHER_UNIT_MOVE_SPEED_FACTOR);
     if (auto* const camera = BattleCameraController::Main())
         camera->FollowMove(CoordinateSystem::convertGridPosToWorldPos(path.back()),
                            stepTime * static_cast<float>(path.size()));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/show/posing_figure.h"
+#include "core/client_const.h"
 #include "core/enums/battle.h"
 
 class ConditionMarkerController;
@@ -20,7 +21,7 @@ public:
     void OnLateUpdate() override;
     engine::Routine Strike(std::string_view state) override;
     void SetDimmed(bool dimmed) override;
-    void SetFlickering(bool flickers, int legs = 50) override;
+    void SetFlickering(bool flickers, int legs = ClientConst::MAX_UNIT_NOTIFICATION_FLICKER_COUNT) override;
     void ShowRoleMarker(bool shown) override;
     engine::Routine Walk(std::vector<IntVector2> path) override;
     engine::Routine ShowDefeatMessage() override;

@@ -271,10 +271,9 @@ static void GrowStrongAtACost(SkillBase& skill, const SkillCast& cast) {
 }
 
 static void MakeSacredPlace(SkillBase& skill, const SkillCast& cast) {
-    constexpr int sacredPlace = 4300524;  // MapObjects id
     skill.SetHitted(true);
-    skill.AddEffect(
-        std::make_shared<EffectCreateObject>(cast.caster, cast.target, cast.target.gridPos(), sacredPlace));
+    skill.AddEffect(std::make_shared<EffectCreateObject>(cast.caster, cast.target, cast.target.gridPos(),
+                                                         EffectCreateObject::sacredPlace));
 }
 // The caster gains the hit points that the target loses.
 static void TakeLife(SkillBase& skill, const SkillCast& cast) {

@@ -6,6 +6,7 @@
 #include "core/battle/running_battle.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 
@@ -188,9 +189,8 @@ int TroopMan::CountOppositeNoAtkUnits(UnitSide side) const {
     int count = 0;
     for (const UnitSide opposite : UnitCommonFunc::GetOppositSides(side))
         count += Count(opposite, [](const UnitData& unit) {
-            const int jobType = unit.userUnit().jobType();
             return unit.isAlive() && unit.userUnit().jobStyle() != EnumData::unitType::militaryOfficial &&
-                   jobType != 1210014 && jobType != 1210060;
+                   !Util::IsHealer(unit.userUnit().jobType());
         });
     return count;
 }

@@ -43,9 +43,8 @@ bool UnitData::CanUseOwnedSkill(int skillId, LocalizedText& reason) {
         SkillUtil::GetHPCostAmount(*this) >= m_userUnit->res()[UnitResType::HP])
         return refuse("HP가 부족하여 사용이 불가능합니다.");
     if (skillId == ToInt(Skills::THROW_BEAN)) {
-        constexpr int healingBean = 3000001;
         const UserData* const owner = UserDataSet::instance().GetUserData(uid());
-        if (!owner || owner->items->GetItemCount(healingBean) == 0)
+        if (!owner || owner->items->GetItemCount(Ids::healingBean) == 0)
             return refuse("회복의 콩이 부족하여 사용이 불가능합니다.");
     }
     return CanUseSkill(skillId, reason);

@@ -4,6 +4,7 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/running_battle.h"
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/skills.h"
@@ -152,7 +153,8 @@ static int Cohesion(const UnitData& unit) {
     if (!unit.Has(UnitData::spAction::UNION)) return 0;
     const auto around = UnitCommonFunc::Get9UnitOnZOC(unit);
     const auto comrades = std::ranges::count(around, unit.unitSide(), &UnitData::unitSide);
-    return std::min(3 * static_cast<int>(comrades), 24);
+    return std::min(ClientConst::cohesionPerUnitRate * static_cast<int>(comrades),
+                    ClientConst::cohesionMaxRate);
 }
 
 UnitSurroundings UnitData::LookAround() const {

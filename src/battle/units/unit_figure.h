@@ -4,6 +4,7 @@
 
 #include <string_view>
 
+#include "core/client_const.h"
 #include "core/int_vector2.h"
 #include "engine/objects/object.h"
 #include "engine/objects/routine.h"
@@ -24,7 +25,8 @@ public:
     virtual void SetDimmed(bool /*dimmed*/) {}  // the figure fades into the background, or comes back
     // Flickering draws the player's attention to the figure for that many half seconds (legs); 0: until it is
     // told to stop.
-    virtual void SetFlickering(bool /*flickers*/, int /*legs*/ = 50) {}
+    virtual void SetFlickering(bool /*flickers*/,
+                               int /*legs*/ = ClientConst::MAX_UNIT_NOTIFICATION_FLICKER_COUNT) {}
     virtual void ShowRoleMarker(bool /*shown*/) {}  // the marker tells that it is the unit's turn
     virtual engine::Routine Walk(std::vector<IntVector2> /*path*/) { co_return; }  // tile by tile
     // The unit falls: first what it has to say, then how it goes.

@@ -13,6 +13,7 @@
 #include "core/client_const.h"
 #include "core/enums/signs.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
@@ -248,10 +249,9 @@ struct EventCmd0x42 final : EventCondition {
     }
     // Only the enemy's first facility counts.
     static bool HasFacilityFallen() {
-        constexpr int facility = 1210030;
         const TroopMan::Units enemies = TroopMan::instance().GetUnitsByGroup(UnitGroup::ENEMYALLY);
         const auto found = std::ranges::find_if(enemies, [](UnitData* unit) {
-            return &unit->baseUnit() == unit && unit->userUnit().jobType() == facility;
+            return &unit->baseUnit() == unit && unit->userUnit().jobType() == Ids::gate;
         });
         return found != enemies.end() && (*found)->isDead();
     }

@@ -2,6 +2,7 @@
 
 #include "battle/results/finish_relation_battle.h"
 #include "core/battle/running_script.h"
+#include "core/client_const.h"
 #include "heroes/relations/like_ability_popups.h"
 #include "script/event_cmd_base.h"
 #include "script/event_scenario.h"
@@ -18,8 +19,7 @@ struct EventCmd336 final : EventCmdBase {
         const engine::Ref popup = PopupLikeAbility::Show(saveFlagId, dialog, relationTitle);
         while (popup && popup->object().IsActive()) {
             if (popup->HasMoved() && runningScript.isAuto()) {
-                constexpr float readingTime = 1.5f;
-                co_await EventScenario::Wait(readingTime);
+                co_await EventScenario::Wait(ClientConst::watingTimeOnAutoprocess);
                 if (popup) popup->ClosePanel();
                 co_return;
             }

@@ -1,5 +1,6 @@
 // Objects on the battle map: things that come, change and go, fire, ways from place to place.
 
+#include "battle/effects/effect_create_object.h"
 #include "battle/field/battle_map_object.h"
 #include "battle/field/ignition.h"
 #include "battle/field/map_common_func.h"
@@ -82,9 +83,10 @@ struct ObjectCmd : RecordedCmd {
             m_object = &CreateObject(state);
         if (m_object && !isChange && m_object->unitData) EnterTurn(*m_object->unitData);
         // Scorched earth on the same tile moves on to another stage.
-        BattleMapObject* const earth = isChange && m_feedsFire
-                                           ? GeoMan::instance().GetMapObjectByGridPos(scorchedEarth, position)
-                                           : nullptr;
+        BattleMapObject* const earth =
+            isChange && m_feedsFire
+                ? GeoMan::instance().GetMapObjectByGridPos(EffectCreateObject::scorchedEarth, position)
+                : nullptr;
         if (earth && earth->currentState() < gone) {
             before.earth = earth;
             before.earthState = earth->ChangeStatusByEvent(earth->currentState() + 10);
@@ -103,7 +105,6 @@ protected:
     bool m_feedsFire = false;  // a change of the object also changes the scorched earth on its tile
 
 private:
-    static constexpr int scorchedEarth = 4300519;
     struct Before {
         int state = gone;
         BattleMapObject* earth = nullptr;  // the scorched earth, when it has changed too

@@ -4,6 +4,7 @@
 #include "battle/field/map_loader.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/localized_text.h"
 #include "data/level_util.h"
@@ -323,7 +324,8 @@ UnitData* EventCmd631::PlaceHero(const UserData& opponent, int unitId, int place
     return &placed;
 }
 std::vector<UnitData*> EventCmd631::PlaceSoldiers(const UserData& owner, int deckId, UnitSide side) const {
-    constexpr std::array<IntVector2, 4> sides{{{0, -1}, {1, 0}, {-1, 0}, {0, 1}}};
+    constexpr std::array<IntVector2, ClientConst::BattleFieldMaxSoldierCount> sides{
+        {{0, -1}, {1, 0}, {-1, 0}, {0, 1}}};
     std::vector<UnitData*> placed;
     const auto& deck = (*owner.soldierDecks)[deckId];
     for (std::size_t i = 0; deck && i < sides.size(); ++i) {

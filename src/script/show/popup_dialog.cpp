@@ -7,6 +7,7 @@
 #include "core/back_button.h"
 #include "core/battle/coordinate_system.h"
 #include "core/battle/running_script.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
@@ -185,7 +186,7 @@ engine::Routine PopUpDialog::Speak(StoryView::Line line) {
     if (m_stage == Stage::typing) m_stage = Stage::complete;
     const double& now = engine::Application::instance().time().sinceStart;
     const double completed = now;
-    constexpr double readingTime = 1.5;
+    constexpr double readingTime = ClientConst::watingTimeOnAutoprocess;
     while (m_stage != Stage::closing && !(ClosesByItself(line.waiting) && now >= completed + readingTime)) {
         if (now >= completed + iconDelay) Util::SetObjectVisible(icon, true);
         co_await engine::NextFrame();

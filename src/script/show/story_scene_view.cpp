@@ -3,6 +3,7 @@
 #include "core/battle/running_battle.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
@@ -71,7 +72,7 @@ engine::RoutineOf<int> StorySceneView::Ask(Question question) {
     list->Get<engine::Grid>()->Reposition();
     // While the game plays one battle after the other, the first choice is taken after a moment.
     const double& now = engine::Application::instance().time().sinceStart;
-    constexpr double readingTime = 1.5;
+    constexpr double readingTime = ClientConst::watingTimeOnAutoprocess;
     co_await engine::Until([=, &now, end = now + readingTime] {
         return *chosen || !window || (now >= end && InstanceRun::IsOn());
     });

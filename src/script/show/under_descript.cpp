@@ -1,6 +1,7 @@
 #include "script/show/under_descript.h"
 
 #include "core/battle/running_script.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/texts/localization.h"
@@ -51,7 +52,7 @@ engine::Routine UnderDescript::Tell(Caption caption) {
         co_await engine::Until([this] { return m_isTapped || runningScript.isAuto(); });
         engine::SoundManager::PlaySE(SoundsLib::m_audioclip_enter());
     } else if (runningScript.isAutoProcess && !runningScript.isFastForwardProcess) {
-        co_await engine::Seconds(1.5f);
+        co_await engine::Seconds(ClientConst::watingTimeOnAutoprocess);
     }
     if (caption.ongoing && !caption.waiting) co_return;
     if (caption.waiting) {
