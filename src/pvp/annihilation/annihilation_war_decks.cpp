@@ -1,5 +1,6 @@
 #include "pvp/annihilation/annihilation_war_decks.h"
 
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "net/http_request.h"
@@ -33,7 +34,7 @@ engine::RoutineOf<bool> Store(Deck deck, std::string formationName, UserUnitGrou
 
 // The strongest heroes whose cost the player can afford, without duplicates.
 UserUnitGroup::UnitList GetSortedUnitIds() {
-    constexpr std::size_t most = 5;
+    constexpr std::size_t most = ClientConst::annihilationWarDeckMaxUnitCount;
     UserUnitGroup::UnitList chosen;
     std::vector<std::shared_ptr<UserUnit>> heroes(Mine().units->begin(), Mine().units->end());
     std::ranges::stable_sort(heroes, std::greater(), [](const auto& hero) { return hero->combatPower(); });

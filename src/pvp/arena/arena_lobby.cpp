@@ -10,6 +10,7 @@
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/job_util.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
@@ -88,7 +89,7 @@ engine::Routine ArenaController::Enter() {
 
 // ---- Before a run
 
-static constexpr int ticket = 3100291, ticketMission = 4970058;
+using Ids::arenaTicket, Ids::arenaTicketMission;
 
 void PanelArenaIntroLobby::Describe(engine::ComponentClass& type) {
     type.Operation("OnEnterButton", &PanelArenaIntroLobby::OnEnterButton);
@@ -125,7 +126,7 @@ void PanelArenaIntroLobby::ClosePanel() {
 }
 
 void PanelArenaIntroLobby::UpdateUI() {
-    const int tickets = Util::GetItemCount(ticket);
+    const int tickets = Util::GetItemCount(arenaTicket);
     Util::SetUILabel(object().Find("Front/Ticket/Count"), Util::Commify(tickets));
     Util::SetUILabel(object().Find("Front/Message"),
                      tickets > 0 ? "터치하여 무장전을 시작하세요." : "입장권이 없습니다.");
@@ -134,7 +135,7 @@ void PanelArenaIntroLobby::UpdateUI() {
 }
 
 void PanelArenaIntroLobby::OnEnterButton() {
-    if (!m_request.IsRunning() && Util::GetItemCount(ticket) > 0) m_request = StartRoutine(Enter());
+    if (!m_request.IsRunning() && Util::GetItemCount(arenaTicket) > 0) m_request = StartRoutine(Enter());
 }
 
 engine::Routine PanelArenaIntroLobby::Enter() {
@@ -176,10 +177,10 @@ void PanelArenaIntroLobby::OnBuyTicketButton() {
 
 // Buys tickets: each costs one of the goods that the mission names.
 engine::Routine PanelArenaIntroLobby::BuyTickets() {
-    const CommonMission* const mission = Tables().commonMissions[ticketMission];
+    const CommonMission* const mission = Tables().commonMissions[arenaTicketMission];
     const engine::Ref popup = mission ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;
-    const auto& held = (*Mine().commonMissions)[ticketMission];
+    const auto& held = (*Mine().commonMissions)[arenaTicketMission];
     const int bought = held ? held->value : 0, left = mission->countVal - bought;
     const GoodsType goods{mission->checkVal};
     if (left <= 0) {
@@ -206,7 +207,7 @@ engine::Routine PanelArenaIntroLobby::BuyTickets() {
         co_return;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/arena/payGoodsForMission",
-        {{"mission_id", ticketMission}, {"goods", ToInt(goods)}, {"amount", amount}});
+        {{"mission_id", arenaTicketMission}, {"goods", ToInt(goods)}, {"amount", amount}});
     if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Money"));
     for (const auto& [key, type] : {std::pair("costGold", GoodsType::Gold), {"cost", goods}})

@@ -113,7 +113,7 @@ void PopupArenaResult::OnGetRewardButton() {
 // count.
 static UserTimeBoxes::Pointer WeakestBox() {
     UserTimeBoxes::Pointer weakest;
-    for (const int slot : {300, 301}) {
+    for (const int slot : UserTimeBoxes::ArenaSlots()) {
         const auto box = Mine().userTimeBoxes->GetBoxByIndex(slot);
         if (!box && UserTimeBoxes::IsPurchaseSlot(slot)) return weakest;
         if (!box || box->status == EnumData::TimeBoxStatus::Decide) return nullptr;

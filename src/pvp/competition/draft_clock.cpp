@@ -1,5 +1,6 @@
 #include "pvp/competition/draft_clock.h"
 
+#include "core/client_const.h"
 #include "engine/application.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/widget_util.h"
@@ -18,7 +19,7 @@ int DraftClock::remainingTime() { return s_running ? static_cast<int>(s_running-
 float DraftClock::secondsLeft() const { return static_cast<float>(std::max(m_end - Now(), 0.0)); }
 
 void DraftClock::OnUpdate() {
-    constexpr float hurry = 5;
+    constexpr float hurry = ClientConst::competitionAlarmTime;
     constexpr engine::Color calm{0.945f, 0.839f, 0.58f}, red{1, 0.25f, 0.2f};
     if (!m_onTimeUp) return;
     if (Match().IsStepComplete(m_step)) return Stop();

@@ -1,6 +1,7 @@
 #include "pvp/multiplay/battle_user.h"
 
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
@@ -146,7 +147,8 @@ void BattleUser::SwapOrder(int unitId, int other) {
 // ---- Brawls
 
 void BattleUser::SetBrawlUnitList() {
-    constexpr std::size_t fighters = 3, support = 6;
+    constexpr std::size_t fighters = ClientConst::competitionBrawlGoingToWarCnt,
+                          support = ClientConst::competitionBrawlSupportBFIndex;
     queueUnits.clear();
     supportUnitId = 0;
     for (std::size_t i = 0; i < pickedUnits.size(); ++i) {
