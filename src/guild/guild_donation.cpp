@@ -17,7 +17,8 @@ static int UnitOf(GoodsType goods) {
 }
 
 int GuildDonating::MostOf(GoodsType goods, int held, int donated) {
-    const int limit = 100 * UnitOf(goods);
+    const int limit = goods == GoodsType::Gold ? ClientConst::GuildDonationGoldCapacity
+                                               : ClientConst::GuildDonationSilverCapacity;
     return std::max(std::min(limit - donated, held) / UnitOf(goods) * UnitOf(goods), 0);
 }
 

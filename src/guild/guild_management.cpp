@@ -1,5 +1,6 @@
 #include "guild/guild_management.h"
 
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -160,7 +161,7 @@ void GuildPopupChangeNotice::Show() {
 }
 
 void GuildPopupChangeNotice::OnCompleteClicked() {
-    constexpr int limit = 300;
+    constexpr int limit = ClientConst::GuildRecruitMsgLength;
     const auto* const input = object().GetInChildren<engine::TextInput>(true);
     if (input && GuildManager::ValidateRecruitMsg(input->value(), limit)) StartRoutine(Save(input->value()));
 }

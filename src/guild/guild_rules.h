@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "core/client_const.h"
 #include "core/date_time.h"
 #include "core/enums/guild.h"
 
@@ -30,9 +31,18 @@ constexpr bool IsFortressSlot(GuildSiegeFacilitySlot slot) {
 constexpr bool IsFacilitySlot(GuildSiegeFacilitySlot slot) {
     return !IsFortressSlot(slot) && slot != GuildSiegeFacilitySlot::Invalid;
 }
-constexpr int GetMaxFacilityMemberNum(GuildSiegeFacilitySlot slot) { return IsFortressSlot(slot) ? 16 : 8; }
-constexpr int GetMaxFacilityDefUnitNum(GuildSiegeFacilitySlot slot) { return IsFortressSlot(slot) ? 10 : 6; }
-constexpr int GetMaxFacilityAtkUnitNum(GuildSiegeFacilitySlot slot) { return IsFortressSlot(slot) ? 10 : 6; }
+constexpr int GetMaxFacilityMemberNum(GuildSiegeFacilitySlot slot) {
+    return IsFortressSlot(slot) ? ClientConst::GuildSiegeWarFortressMemberNum
+                                : ClientConst::GuildSiegeWarFacilityMemberNum;
+}
+constexpr int GetMaxFacilityDefUnitNum(GuildSiegeFacilitySlot slot) {
+    return IsFortressSlot(slot) ? ClientConst::GuildSiegeWarFortressDefDeckNum
+                                : ClientConst::GuildSiegeWarFacilityDefDeckNum;
+}
+constexpr int GetMaxFacilityAtkUnitNum(GuildSiegeFacilitySlot slot) {
+    return IsFortressSlot(slot) ? ClientConst::GuildSiegeWarFortressAtkDeckNum
+                                : ClientConst::GuildSiegeWarFacilityAtkDeckNum;
+}
 constexpr int GetMaxAttackUnitNum(GuildSiegeFacilitySlot) { return 6; }
 FacilityColor GetFacilityColor(GuildSiegeFacilitySlot slot);
 

@@ -1,6 +1,7 @@
 #include "guildwar/battlefield/battle_field_camera_controller.h"
 
 #include "core/battle/running_script.h"
+#include "core/client_const.h"
 #include "engine/objects/tween.h"
 #include "ui/input_state.h"
 
@@ -8,13 +9,13 @@ COMPONENT(GuildWarBattleFieldCameraController)
 
 using engine::Vec2;
 
-static constexpr float closestSize = 1.8f;
+static constexpr float closestSize = ClientConst::ORTHOGRAPHICSIZE_ZOOM_IN;
 
 void GuildWarBattleFieldCameraController::Init(Vec2 landSize) {
     m_landSize = landSize;
     const Vec2 half = landSize / 2;
     SetSizes(closestSize / AspectMagic(), std::min(half.y, half.x / camera().aspect()),
-             2 * closestSize / AspectMagic());
+             ClientConst::ORTHOGRAPHICSIZE_DEFAULT / AspectMagic());
 }
 
 Vec2 GuildWarBattleFieldCameraController::HalfWorldMap(float size) const {
