@@ -2,6 +2,7 @@
 
 #include "battle/deck/battle_deck.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/widgets/panel.h"
@@ -26,7 +27,7 @@ namespace ZorvikLobby {
     engine::RegisterComponent<Controller>("ZorvikLobbyController") &&
     engine::RegisterComponent<Unit>("ZorvikLobbyUnit");
 
-constexpr int places = 7;
+constexpr int places = ClientConst::RepresentUnitCount;
 
 using Heroes = std::vector<std::shared_ptr<UserUnit>>;
 

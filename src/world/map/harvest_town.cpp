@@ -1,5 +1,6 @@
 #include "world/map/harvest_town.h"
 
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "engine/device/sound.h"
@@ -46,9 +47,9 @@ engine::Routine Harvest::ShowOnTopGoods(Taxes taxes) {
     std::vector<engine::Ref<engine::Object>> effects;
     const auto show = [&](int amount, GoodsType type, auto small, auto medium, auto large) {
         if (amount <= 0) return;
-        effects.push_back(Util::InstantiateOnTopGoods(amount >= 3000  ? large()
-                                                      : amount >= 500 ? medium()
-                                                                      : small(),
+        effects.push_back(Util::InstantiateOnTopGoods(amount >= ClientConst::resourceHigh  ? large()
+                                                      : amount >= ClientConst::resourceLow ? medium()
+                                                                                           : small(),
                                                       type));
     };
     using namespace PrefabsLib;

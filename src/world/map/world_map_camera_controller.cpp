@@ -2,6 +2,7 @@
 
 #include "core/battle/coordinate_system.h"
 #include "core/battle/running_script.h"
+#include "core/client_const.h"
 #include "core/scene_util.h"
 #include "ui/input_state.h"
 #include "world/map/world_map_controller.h"
@@ -11,8 +12,8 @@ COMPONENT(WorldMapCameraController)
 static constexpr engine::Vec2 halfMap = halfWorldMap;
 
 void WorldMapCameraController::OnStarted() {
-    constexpr float closestSize = 3.6f, logicalAspect = 9.0f / 16;
-    const float aspect = Util::GetAspectMagic(), nearest = closestSize / aspect;
+    constexpr float logicalAspect = 9.0f / 16;
+    const float aspect = Util::GetAspectMagic(), nearest = ClientConst::ORTHOGRAPHICSIZE_DEFAULT / aspect;
     SetSizes(nearest, std::min(halfMap.y, halfMap.x * logicalAspect) / aspect, nearest);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/back_button.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
@@ -37,7 +38,7 @@
 
 using EnumData::BattleMode;
 
-static constexpr float nearestSize = 3.6f;  // the camera's size when it is nearest
+static constexpr float nearestSize = ClientConst::ORTHOGRAPHICSIZE_DEFAULT;  // of the camera
 
 void WorldMapController::Describe(engine::ComponentClass& type) {
     type.Field("towns", &WorldMapController::m_Towns);
@@ -211,7 +212,7 @@ engine::Routine WorldMapController::GetWorldMapInfo() {
         if (isConquered || Mine().states->didLostState())
             PopupGetState::ShowPopup(RewardInfo::Deserialize(reply.body().Object("rewardSet")));
         const Instance* const instance = DidWinLastBattle() ? LastInstance() : nullptr;
-        const bool wasBoss = instance && instance->type == bossInstance;
+        const bool wasBoss = instance && instance->type == Instance::boss;
         const int town = wasBoss || m_didShowConcqueredEffect ? 0 : WonTown();
         StartRoutine(ShowBattleResult(town, wasBoss ? instance->id : 0));
         RaidManager::instance().StartRoutine(RaidManager::instance().RequestGetRaidAwakenInfos());

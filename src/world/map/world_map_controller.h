@@ -132,7 +132,6 @@ private:
     static inline bool ms_autoShowHistory = false;  // the history of attacks has opened in this run
     static const bool ms_forgets;
     static inline bool ms_wasLeftOnMap = false;  // the scene was last left from the map, not from the hall
-    static constexpr int bossInstance = 10;      // Instance::type
 
     // Objects of the scene; clouds and the buttons on them are named by the cloud's id.
     engine::Ref<engine::Object> m_Towns, m_Instances, m_battleFields, m_Clouds, m_OpenRegionBtns,

@@ -28,8 +28,6 @@ using EnumData::InstanceEntry;
 
 namespace {
 
-constexpr int bossType = 10;  // Instance::type
-
 Vec2 PlaceOf(const Town& town) {
     return {static_cast<float>(town.position_X), static_cast<float>(town.position_Y)};
 }
@@ -159,7 +157,7 @@ void WorldMapInstance::Allocate(UserInstance& instance, bool isNewInst) {
     Util::SetObjectVisible(marker->Find("New"), isNewInst);
     instance.needUpdate = false;
     ShowOverriddenTown(instance.instId, false);
-    if (instance.instData->type == bossType)
+    if (instance.instData->type == Instance::boss)
         Util::InstantiateOn(PrefabsLib::townBossAppearEffect(), marker, {.preserveLocalPosition = true});
 }
 

@@ -94,7 +94,7 @@ engine::Routine WorldMapController::ShowBattleResult(int townId, int instId) {
     });
     if (townId > 0) StartRoutine(ShowSiegeWinEffect(townId));
     const auto& boss = (*Mine().instances)[instId];
-    if (boss && boss->instData->type == bossInstance && !WorldMapInstance::Find(instId))
+    if (boss && boss->instData->type == Instance::boss && !WorldMapInstance::Find(instId))
         WorldMapInstance::Allocate(*boss, false);
     ShowTownLostEffect();
 }

@@ -6,6 +6,7 @@
 #include "core/resource_manager.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/device/collider.h"
@@ -32,8 +33,6 @@
 using engine::Color;
 using engine::Object;
 using EnumData::GoodsType;
-
-static constexpr int taxTutorialDoneFlag = 3019;  // SaveFlags id
 
 // ---- Markers
 
@@ -126,7 +125,7 @@ void WorldMapController::UpdateTaxIcons(Object* townObj) {
     const MyUserData& player = Mine();
     const auto& town = (*player.towns)[townId];
     // All stores show until the player has learnt to tax.
-    const bool isLearning = player.saveflags->GetSaveFlagValue(taxTutorialDoneFlag) == 0;
+    const bool isLearning = player.saveflags->GetSaveFlagValue(Ids::taxTutorial) == 0;
     const auto isDue = [&](GoodsType type) {
         return town && town->IsOwnCastle() && town->uid == player.info->uid &&
                (isLearning || town->GetHarvestAmount(type) > town->GetTownStorageMax(type) / 2);

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "guildwar/lobby/barracks.h"
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 #include "guildwar/lobby/popup_guild_war_ready.h"
 #include "guildwar/lobby/season.h"
@@ -13,7 +14,7 @@
 namespace WorldMapMenu {
 
 using EnumData::BattleMode;
-constexpr int warField = 2;
+constexpr int warField = GuildWarBarracks::deckField;
 
 static engine::RoutineOf<bool> AskForDecks() {
     const Reply reply = co_await HttpRequest::SendAndWait(

@@ -11,6 +11,7 @@
 #include "core/enums/missions.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/number_util.h"
+#include "data/kinds.h"
 #include "guild/guild_panel_main.h"
 #include "guild/siege/siege_scene.h"
 #include "guildwar/lobby/popup_guild_war_helper.h"
@@ -83,10 +84,7 @@ bool HasStoryMissions() {
            !missions.IsCompletedCategory(MissionType::NORMAL);
 }
 
-bool IsGuildOpen() {
-    constexpr int guildsOpenFlag = 3051;
-    return Mine().saveflags->GetSaveFlagValue(guildsOpenFlag) > 0;
-}
+bool IsGuildOpen() { return Mine().saveflags->GetSaveFlagValue(Ids::guildsAreOpen) > 0; }
 
 bool IsSiegeOpen() { return Options().guildSiegeWarEnable && IsGuildOpen(); }
 

@@ -5,6 +5,7 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/time_texts.h"
+#include "data/kinds.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "guild/missions/guild_missions.h"
@@ -42,8 +43,6 @@ void ShowPopularityGrade(engine::Object* label, int grade) {
 
 namespace {
 
-constexpr int royalLetter = 3050003;  // Items id
-
 // The ways to raise popularity, by PopularityRecoveryType; the one without goods costs royal letters.
 constexpr struct {
     GoodsType goods;
@@ -54,7 +53,7 @@ constexpr struct {
 
 Price RecoveryPrice(PopularityRecoveryType way, int amount) {
     const GoodsType goods = ways[ToInt(way)].goods;
-    return goods == GoodsType::None ? Price::OfItem(royalLetter, amount) : Price(goods, amount);
+    return goods == GoodsType::None ? Price::OfItem(Ids::royalLetter, amount) : Price(goods, amount);
 }
 int CostOfOneStep(PopularityRecoveryType way) { return Mine().towns->GetTotalPopularityRecoverCost(way, 1); }
 
@@ -78,7 +77,7 @@ engine::RoutineOf<bool> WinOver(PopularityRecoveryType way, int steps, int cost)
                              .text = "보유한 거점들의 민심을 아래 비용으로 증가시키겠습니까?",
                              .button = "증가"};
     const bool isPaid = goods == GoodsType::None ? co_await ConsumingItemsPopupController::WaitForPayment(
-                                                       std::move(question), {{royalLetter, cost}})
+                                                       std::move(question), {{Ids::royalLetter, cost}})
                                                  : co_await ConsumingGoodsPopupController::WaitForPayment(
                                                        std::move(question), {{goods, cost}});
     if (!isPaid) co_return false;
@@ -97,7 +96,7 @@ engine::RoutineOf<bool> WinOver(PopularityRecoveryType way, int steps, int cost)
             PluginManager::TrackCommodity(type, cause, amount, true);
     if (const int letters = spent.Get("item", 0); letters > 0)
         GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::USE_ITEM, letters,
-                                       GuildMissions::FlushType::Immediately, {royalLetter});
+                                       GuildMissions::FlushType::Immediately, {Ids::royalLetter});
     Util::InstantiateOnUIRoot(PrefabsLib::popularityRecoverEffect());
     if (reply.body().Get("haveLostTowns", false))
         Util::ShowTownsFallenPopup(

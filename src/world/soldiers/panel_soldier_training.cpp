@@ -3,6 +3,7 @@
 #include "battle/hud/popup_skill_list.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
+#include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/soldiers.h"
@@ -172,7 +173,7 @@ engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {
 void PanelSoldierTraining::ChooseLevel() {
     const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
     const int level = LevelOf(m_selectedSoldierId);
-    constexpr int highest = 99;
+    constexpr int highest = LevelUtil::highestSoldierLevel;
     auto* const popup = soldier && level < highest ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) return;
     popup->SetTitle("용병");

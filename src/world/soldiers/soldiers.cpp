@@ -1,6 +1,7 @@
 #include "world/soldiers/soldiers.h"
 
 #include "core/features.h"
+#include "data/kinds.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -16,7 +17,7 @@
 #include "ui/widgets/heroes/hero_figure.h"
 #include "world/recon/recon_controller.h"
 
-static constexpr int research = 2500021, highestLevel = 99;
+static constexpr int highestLevel = 99;  // of lords
 
 bool Soldiers::IsOwned(int soldierId) { return Mine().soldiers->GetUserSoldier(soldierId) != nullptr; }
 
@@ -42,7 +43,7 @@ bool Soldiers::IsLimitLevel(int level) {
     return level >= LevelUtil::GetLimitedSoldierLevel(Mine().info->uid, Mine().info->level());
 }
 int Soldiers::GetNextRankForTraining(int level) {
-    const int bonus = Features::Manager::GetValue(research);
+    const int bonus = Features::Manager::GetValue(Ids::soldierTraining);
     int lowest = highestLevel;
     for (const LevelExp& row : Tables().levelExps)
         if (row.soldierMaxLv + bonus > level) lowest = std::min(lowest, row.id);

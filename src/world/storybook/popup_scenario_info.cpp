@@ -50,7 +50,8 @@ void PopupScenarioInfo::ShowPanelImpl() {
     Util::SetObjectVisible(object().Find("info_top"), hasAmbition);
     Util::SetUILabel(object().Find("info_top/Title"), ChapterTitle(*scenario));
     const int ambition = mine.saveflags->GetAmbition(scenario->id, true, scenario->StorybookId);
-    Util::SetUIGauge(object().Find("info_top/Ambition_Gauge_chro/Red"), static_cast<float>(ambition) / 100);
+    Util::SetUIGauge(object().Find("info_top/Ambition_Gauge_chro/Red"),
+                     static_cast<float>(ambition) / ClientConst::MAX_AMBITION);
 
     if (const engine::Object* const texts = object().Find("Bg_02/Terms_Bg/SmT_Bg")) {
         Util::SetUILabel(texts->Find("Chapter"), {"제 {0} 화", scenario->episodeNo});

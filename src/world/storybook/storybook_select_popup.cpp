@@ -193,7 +193,7 @@ void StorybookSelectListItem::Describe(engine::ComponentClass& type) {
 }
 
 void StorybookSelectListItem::OnClick() {
-    constexpr double doubleClick = 0.4;
+    constexpr double doubleClick = ClientConst::FLOW_DOUBLECLICK_TIME;
     const double now = engine::Application::instance().time().sinceStart;
     const bool isSecond = m_lastClickTime >= 0 && now - m_lastClickTime < doubleClick;
     m_lastClickTime = now;

@@ -1,5 +1,6 @@
 #include "world/town/town_main_controller.h"
 
+#include "core/client_const.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
@@ -94,6 +95,6 @@ void TownMainController::ShowBattleDeckUI(bool turnOn, bool forcing) {
 }
 
 void TownCameraController::OnStarted() {
-    constexpr float size = 3.6f;
+    constexpr float size = ClientConst::ORTHOGRAPHICSIZE_DEFAULT;
     if (auto* const camera = object().Get<engine::Camera>()) camera->SetSize(size / Util::GetAspectMagic());
 }
