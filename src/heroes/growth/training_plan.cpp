@@ -25,12 +25,13 @@ int TrainingPlan::GetLeast(Stat stat) const {
     return m_redistributes ? 0 : m_hero->trainStatByLevelMode()[stat];
 }
 int TrainingPlan::GetMost(Stat stat) const {
-    constexpr int highestStat = 255;
+    using namespace ClientConst;
+    constexpr int highest[] = {maxStr, maxWis, maxCha, maxDex, maxLuck};
     const int trained = m_hero->trainStatByLevelMode()[stat];
     const int total = m_redistributes ? m_hero->currentTotalTrainCountByLevelMode()
                                       : m_hero->maxTotalTrainCountByLevelMode();
     const int most = std::min({m_hero->GetMaxTrainStatByLevelMode(),
-                               trained + std::max(highestStat - m_hero->generalStat()[stat], 0),
+                               trained + std::max(highest[ToInt(stat)] - m_hero->generalStat()[stat], 0),
                                total - m_values.sum() + m_values[stat]});
     return std::max(most, GetLeast(stat));
 }

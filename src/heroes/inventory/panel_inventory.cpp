@@ -2,6 +2,7 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/tutorials.h"
@@ -37,8 +38,6 @@ using EnumData::ItemType;
 
 namespace {
 
-constexpr int passivePoints = 3100132;  // the item that represents passive points
-
 bool IsSubscription(const InventoryEntry& entry) {
     return ItemSlotType{entry.item->itemInfo->slot} == ItemSlotType::SUBSCRIPTION;
 }
@@ -67,7 +66,7 @@ std::vector<InventoryEntry> Collect() {
                     row);
         } else if (ItemType{row.itemtype} == ItemType::PASSIVE_POINT) {
             if (mine.userUnitPassiveInfo->current_point > 0)
-                add(UserItem::MakeNPCConsumableItem(0, passivePoints,
+                add(UserItem::MakeNPCConsumableItem(0, Ids::passivePoint,
                                                     mine.userUnitPassiveInfo->current_point),
                     row);
         } else {

@@ -1,6 +1,7 @@
 #include "heroes/lineage/lineage_node.h"
 
 #include "core/looks/sprites_lib.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/missions/user_save_flags.h"
@@ -16,8 +17,8 @@ static UnitTreeNodeStatus StatusOf(int nodeId) {
 
 // This hero only becomes available late in the story.
 static bool IsHeldBack(int unitId) {
-    constexpr int unit = 1100002, storyFlag = 3019, reached = 5;
-    return unitId == unit && Mine().saveflags->GetSaveFlagValue(storyFlag) <= reached;
+    constexpr int unit = 1100002, reached = 5;
+    return unitId == unit && Mine().saveflags->GetSaveFlagValue(Ids::taxTutorial) <= reached;
 }
 
 static bool AreEnoughReached(const UnitTreeNode& row) {

@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
+#include "core/client_const.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -83,9 +84,9 @@ const Row& RowOf(Category category) {
          [](const UserUnit& hero) {
              return UnitGrowth::canPromote(hero) || UnitGrowth::canReinforce(hero) ? 1 : 2;
          }},
-        {"jobLevel", [] { return Numbered(5, "{0}단계"); },
+        {"jobLevel", [] { return Numbered(ClientConst::maxJobLv + 1, "{0}단계"); },
          [](const UserUnit& hero) { return hero.jobLevel() + 1; }},
-        {"reinforce", [] { return Numbered(12, "{0}등급"); },
+        {"reinforce", [] { return Numbered(ClientConst::MAX_UNIT_REINFORCE_LEVEL + 1, "{0}등급"); },
          [](const UserUnit& hero) { return hero.reinforceLevel() + 1; }},
         {"grade",
          [] {

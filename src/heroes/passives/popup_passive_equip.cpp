@@ -6,6 +6,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
@@ -36,8 +37,6 @@ using engine::Routine;
 using engine::RoutineOf;
 using EnumData::GoodsType;
 using Toast = PanelPopupCenterText;
-
-static constexpr int resetTicket = 3100133;  // Items id
 
 // ---- Opening
 
@@ -183,7 +182,8 @@ Routine PopupPassiveEquip::Reset() {
         question->ShowPanel();
         if (!co_await WaitForYes(question)) co_return;
     } else {
-        const int tickets = Util::GetItemCount(resetTicket), gold = mine.userUnitPassiveInfo->refillCost();
+        const int tickets = Util::GetItemCount(Ids::passiveReset),
+                  gold = mine.userUnitPassiveInfo->refillCost();
         const engine::Ref question = PanelPopup3Buttons::CreateInstance();
         if (!question) co_return;
         question->SetTitle("기본 초기화 횟수 소진");
@@ -191,15 +191,15 @@ Routine PopupPassiveEquip::Reset() {
             {"장수 효과를 초기화하여 {0}의 효과 점수를 돌려 받습니다.\n(초기화 횟수는 매주 월요일 "
              "충전됩니다.)",
              refund});
-        question->SetCenterItemResource(resetTicket, tickets);
-        question->SetButton2("초기화", Price::OfItem(resetTicket, 1));
+        question->SetCenterItemResource(Ids::passiveReset, tickets);
+        question->SetButton2("초기화", Price::OfItem(Ids::passiveReset, 1));
         question->SetButton3("초기화", {GoodsType::Gold, gold});
         question->ShowPanel();
         const PopupAnswer answer = co_await WaitForAnswer(question);
         if (answer != PopupAnswer::second && answer != PopupAnswer::third) co_return;
         useTicket = answer == PopupAnswer::second;
         if (useTicket && tickets < 1) {
-            const Item* const ticket = Tables().items[resetTicket];
+            const Item* const ticket = Tables().items[Ids::passiveReset];
             PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", ticket ? ticket->name : Text()});
             co_return;
         }

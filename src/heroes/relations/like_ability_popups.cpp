@@ -1,6 +1,7 @@
 #include "heroes/relations/like_ability_popups.h"
 
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
@@ -48,7 +49,8 @@ PopupLikeAbility* PopupLikeAbility::Show(int saveFlagId, std::string_view dialog
 }
 
 void PopupLikeAbility::ShowValue(int value) const {
-    Util::SetUIGauge(object().Find("Gauge/Fill"), static_cast<float>(std::clamp(value, 0, 100)) / 100);
+    constexpr int most = ClientConst::MAX_LIKEABILITY;
+    Util::SetUIGauge(object().Find("Gauge/Fill"), static_cast<float>(std::clamp(value, 0, most)) / most);
 }
 engine::Routine PopupLikeAbility::MoveGauge(int before, int after) {
     constexpr float pause = 0.4f, duration = 1;

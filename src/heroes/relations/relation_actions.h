@@ -3,13 +3,14 @@
 
 #include "core/enums/units.h"
 #include "core/texts/localized_text.h"
+#include "data/kinds.h"
 #include "engine/objects/routine.h"
 
 struct RelationList;
 
 namespace UnitRelationUIUtil {
 
-constexpr int RelationItemID = 3100207;  // the item that bonds cost
+constexpr int RelationItemID = Ids::threadOfFate;  // the item that bonds cost
 
 engine::Routine PurchaseUnitRelation(int relationId);
 // The condition that stands before the description of a bond's passive. `unitCount` 0 means all members.

@@ -1,6 +1,7 @@
 #include "heroes/runes/rune_compose_page.h"
 
 #include "core/looks/prefabs_lib.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "heroes/runes/popup_rune_reward.h"
@@ -20,7 +21,7 @@ COMPONENT(RuneComposePage)
 using EnumData::GoodsType;
 using EnumData::RuneType;
 
-static constexpr int ComposePrice = 1'000'000, goodTier = 4;
+using RuneUtil::bestTier, RuneUtil::ComposePrice;
 
 void RuneComposePage::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickCompose", &RuneComposePage::OnClickCompose);
@@ -32,11 +33,11 @@ void RuneComposePage::OnCreated() {
             {this, [this](ZorvikButton& tab) { LoadCategory(RuneType{tab.object().siblingIndex()}); }});
 }
 void RuneComposePage::OnEnabled() {
-    constexpr int firstBox = 13040001;  // a beast's runes can be composed while its box is sold
+    // A beast's runes can be composed while its box is sold.
     if (auto* const beasts = object().GetInChildren<ZorvikTabButtons>(true)) {
         for (int i = 0; i < std::ssize(beasts->buttons()); ++i)
             beasts->buttons()[static_cast<std::size_t>(i)]->SetEnabled(
-                PermanentDataUtil::isRuneShopValid(firstBox + i));
+                PermanentDataUtil::isRuneShopValid(Ids::firstRuneBox + i));
         beasts->ClearSelection();
         beasts->SelectTab(0);
     }
@@ -51,7 +52,7 @@ void RuneComposePage::LoadCategory(RuneType type) {
     m_target = 0;
     for (const auto& rune : RuneUtil::GetSortedRunes(false)) {
         const Rune& row = *rune->runeInfo();
-        if (row.type != ToInt(type) || row.tier < goodTier) continue;
+        if (row.type != ToInt(type) || row.tier < bestTier) continue;
         for (int piece = 0; piece < rune->amount; ++piece) {
             auto& cell = *m_cells.emplace_back(std::make_shared<RuneCell>());
             cell.rune = rune;
@@ -89,7 +90,7 @@ void RuneComposePage::UpdateUI() {
     const engine::Object* const targets = object().Find("Targets");
     for (int stat = 0; targets && stat < targets->childCount(); ++stat) {
         const engine::Object& target = *targets->Child(stat);
-        const Rune* const rune = PermanentDataUtil::GetRune(m_type, EnumData::RuneMainStat{stat}, goodTier);
+        const Rune* const rune = PermanentDataUtil::GetRune(m_type, EnumData::RuneMainStat{stat}, bestTier);
         auto* const icon = target.GetInChildren<RuneUI>(true);
         if (!icon) continue;
         icon->isDim = !isFull || !rune || rune->id == materialId;

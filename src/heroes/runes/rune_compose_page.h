@@ -4,6 +4,7 @@
 #include "core/enums/items.h"
 #include "engine/objects/routine.h"
 #include "heroes/runes/rune_list_item.h"
+#include "player/goods/rune_util.h"
 
 struct Rune;
 
@@ -24,7 +25,7 @@ private:
     void OnClickCompose() { StartRoutine(Compose()); }
     engine::Routine Compose();
 
-    static constexpr std::size_t MaxSlotCount = 3;
+    static constexpr std::size_t MaxSlotCount = RuneUtil::composeCount;
 
     EnumData::RuneType m_type = EnumData::RuneType::BLUE;
     std::vector<RuneCell::Pointer> m_cells, m_materials;

@@ -7,6 +7,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "engine/drawing/text.h"
+#include "player/goods/rune_util.h"
 #include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
@@ -71,8 +72,7 @@ void RuneListFilter::Store(Mode mode) const {
     if (mode != Mode::Bundle) ListFilter::Store(mode);
 }
 bool RuneListFilter::CanChoose(Mode mode, Category category, int value) {
-    constexpr int good = 4;
-    return mode != Mode::Bundle || category != Tier || (value != all && value < good);
+    return mode != Mode::Bundle || category != Tier || (value != all && value < RuneUtil::bestTier);
 }
 
 const char* RuneListFilter::GetKey(Category category) {

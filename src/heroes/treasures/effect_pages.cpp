@@ -183,8 +183,7 @@ std::optional<WorkshopPage::Offer> TreasurePassiveChangePage::GetTicketOffer() c
 }
 
 static void CountEffect(const UserItem& treasure) {
-    constexpr int highTier = 6;
-    if (treasure.itemInfo->tier >= highTier)
+    if (treasure.itemInfo->tier >= TreasureWorkshop::highTier)
         Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_ENHANCE_EFFECT_TIER_67, 0,
                                                  1);
     CommonMissionsDistribution::CheckMissions();

@@ -324,8 +324,8 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
         PluginManager::TrackCommodity(price.goodsType, "보물강화", price.goods, true);
 
     const int attempts = std::max(fixedLevels, 1);
-    constexpr int highTier = 6;
-    if (treasure->itemInfo->tier >= highTier) {
+
+    if (treasure->itemInfo->tier >= TreasureWorkshop::highTier) {
         using EnumData::AchievementCheckType;
         MyUserData& mine = Mine();
         mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::DO_ENHANCE_TIER_67, 0,

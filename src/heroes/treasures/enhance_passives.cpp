@@ -63,7 +63,7 @@ static std::string Names(const std::vector<int>& values, const char* color, cons
 }
 
 LocalizedText CombinedData::Describe(bool maxOnly, bool shortDesc) const {
-    constexpr int skillPower = 2200402;
+    constexpr int skillPower = Ids::partOfSkillPower;
     const Passive& passive = *Tables().passives[passiveList().passive];
     std::string value = m_value.Text(maxOnly);
     if (passive.id == skillPower || passive.inheritId == skillPower) {

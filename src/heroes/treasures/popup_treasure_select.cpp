@@ -62,7 +62,7 @@ PopupTreasureSelect* PopupTreasureSelect::Show(int itemId, int tier, int boxType
 
 PopupTreasureSelect* PopupTreasureSelect::Show(ItemType ticket, int boxType,
                                                engine::Callback<void(bool)> onSelectUniqueItem) {
-    constexpr int looks = 182, treasures = 183, moreTreasures = 184;
+    constexpr int treasures = 183, moreTreasures = 184;
     std::vector<int> ids = ItemsOfBox(boxType);
     const bool isTicket = ticket == ItemType::TICKET_RAND_UNIQUE;
     if (isTicket) std::ranges::stable_partition(ids, std::not_fn(HasItem));

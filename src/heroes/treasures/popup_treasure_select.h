@@ -13,6 +13,7 @@ public:
     using ItemType = EnumData::ItemType;
 
     static void Describe(engine::ComponentClass& type);
+    static constexpr int looks = 182;  // the box type of tickets for looks
 
     // Lists the treasures of a box. The popup stays open until the caller closes it.
     static PopupTreasureSelect* Show(int itemId, int tier, int boxType,

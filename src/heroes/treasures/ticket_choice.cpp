@@ -64,8 +64,7 @@ static engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText questi
 
 // Asks whether to use a ticket for a random item that the player lacks; there is nothing to choose.
 static engine::RoutineOf<std::optional<int>> AskForDraw(const Item& ticket) {
-    constexpr int looks = 182;
-    const Draw& draw = ticket.boxType == looks ? ofLooks : ofTreasures;
+    const Draw& draw = ticket.boxType == PopupTreasureSelect::looks ? ofLooks : ofTreasures;
     const auto canDraw = std::make_shared<std::optional<bool>>();
     const engine::Ref list = PopupTreasureSelect::Show(TICKET_RAND_UNIQUE, ticket.boxType,
                                                        [canDraw](bool hasAny) { *canDraw = hasAny; });
