@@ -1,6 +1,7 @@
 #include "commerce/boxes/treasure_box_open.h"
 
 #include "core/back_button.h"
+#include "core/client_const.h"
 #include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -84,7 +85,8 @@ TreasureBoxOpen* TreasureBoxOpen::Show(const Box& box, const Results& results, i
 void TreasureBoxOpen::Announce(std::string_view boxName, int itemId) {
     const Item* const item = Tables().items[itemId];
     if (!item) return;
-    if (Util::IsTreasure(EnumData::ItemSlotType{item->slot}) && item->tier > rareTier)
+    if (Util::IsTreasure(EnumData::ItemSlotType{item->slot}) &&
+        item->tier >= ClientConst::ChattingNoticeBoxOpenTreasureItemTierLimit)
         Chatting::Announce(ChatNotices::TreasureFound(boxName, item->name, item->tier));
     else if (item->itemType == ToInt(EnumData::ItemType::UNIT_SKIN))
         Chatting::Announce(ChatNotices::SkinFound(boxName, item->name));

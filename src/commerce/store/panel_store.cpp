@@ -7,6 +7,7 @@
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "data/item_kinds.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/instances.h"
@@ -231,9 +232,9 @@ void PanelStore::ShowBottomInfo() const {
             "{0} LV: {1}", row->name,
             level > 0 ? LocalizedText(std::to_string(level)).Build() : LocalizedText("미획득").Build()};
     };
-    constexpr int market = 2501001, trade = 2501002, greatTrade = 2501003;
+    constexpr int trade = 2501002, greatTrade = 2501003;
     LocalizedText level;
-    if (m_mode == MARKET) level = tech(market);
+    if (m_mode == MARKET) level = tech(Ids::market);
     if (m_mode == TRADE)
         level = tech(Features::Manager::GetTechLevel(greatTrade, 0) > 0 ? greatTrade : trade);
     if (m_mode == VIP) level = {"VIP {0}", Mine().info->vipLevel()};

@@ -4,6 +4,7 @@
 #include "core/build.h"
 #include "core/features.h"
 #include "core/restart.h"
+#include "data/kinds.h"
 #include "data/period.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
@@ -20,13 +21,11 @@ using EnumData::ShopMode;
 
 namespace {
 
-constexpr int marketTech = 2501001;
-
 std::map<ShopMode, StoreLists::List> fetched;
 int marketLevel = 0;  // the level of the market's technology when the market's list came
 const bool clears = Steps<RestartStep>::Fill(RestartStep::clearStoreCache, [] { fetched.clear(); });
 
-int MarketLevel() { return Features::Manager::GetTechLevel(marketTech, 0); }
+int MarketLevel() { return Features::Manager::GetTechLevel(Ids::market, 0); }
 
 std::vector<StoreItem> GetStoreSellItemList() {
     std::vector<StoreItem> list;

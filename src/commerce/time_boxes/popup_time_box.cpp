@@ -12,6 +12,7 @@
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "player/contests/user_competition_stats.h"
+#include "player/goods/user_time_boxes.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
 #include "player/user_options.h"
@@ -32,9 +33,9 @@ struct Page {
     const char* button;
     std::vector<int> slots;
 };
-const Page pages[] = {{Common, "BtnReward", {1, 2, 3, 4}},
-                      {Weekly, "BtnWeekReward", {100, 101, 102, 103}},
-                      {Arena, "BtnArena", {300, 301}}};
+const Page pages[] = {{Common, "BtnReward", UserTimeBoxes::OwnSlots()},
+                      {Weekly, "BtnWeekReward", UserTimeBoxes::WeeklySlots()},
+                      {Arena, "BtnArena", UserTimeBoxes::ArenaSlots()}};
 const Page& PageOf(PopupTimeBox::TabMode tab) { return *std::ranges::find(pages, tab, &Page::tab); }
 
 // Boxes that came by mail have no slot of their own on this page, but may wait for the player all the same.
