@@ -4,13 +4,14 @@
 #include <memory>
 
 #include "core/date_time.h"
+#include "data/tables/instances.h"
 #include "engine/objects/routine.h"
 
 class UserInstance;
 
 namespace PedlarStateManager {
 
-constexpr int PEDLAR_INSTANCE_TYPE = 11;                // Instance::type
+constexpr int PEDLAR_INSTANCE_TYPE = Instance::pedlar;
 inline DateTime packManShopLimit = DateTime::MinValue;  // when the pedlar's shop closes
 bool IsShopOpen();
 // the instance in which the pedlar waits for help; or none

@@ -192,9 +192,9 @@ List AllLike(const Instance& instance) {
         return state && state->isConquered ? state->GetAutoClearInstanceList() : List();
     }
     List silver;
-    constexpr int silverMine = 5;
+
     if (EnumData::EventType{instance.eventType} == EnumData::EventType::Special &&
-        instance.type == silverMine)
+        instance.type == Instance::silverMine)
         for (const Instance* const row : InstancePages::OpenToday(InstancePages::silverMines))
             if (const auto& record = (*mine.instances)[row->id]; record && record->IsAbleAutoClear())
                 silver.push_back(record);

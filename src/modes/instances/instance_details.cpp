@@ -1,5 +1,6 @@
 #include "modes/instances/instance_details.h"
 
+#include "core/client_const.h"
 #include "core/game_time.h"
 #include "data/tables/instances.h"
 #include "engine/widgets/grid.h"
@@ -70,7 +71,7 @@ void InstanceDetails::Show(const engine::Object& list, const Instance& row, cons
 
 void InstanceDetails::ShowStamps(const engine::Object& panel, const Instance& row,
                                  const UserInstance* record) {
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < ClientConst::MAX_MISSION_SEAL; ++i)
         Util::SetUISprite(panel.Find("AutoClear/Slot" + std::to_string(i) + "/Get"),
                           record && i < record->stamp ? "battle_v_seal_s" : "battle_v_seal_d");
     using AutoClearState = UserInstance::AutoClearState;

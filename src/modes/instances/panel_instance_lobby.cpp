@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
+#include "core/client_const.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
@@ -410,7 +411,7 @@ void PanelInstanceLobby::ShowSlot(engine::Object& slot, const Instance& row) con
     const int marks = isNormal ? record ? record->stamp : 0 : row.difficulty;
     Util::SetObjectVisible(slot.Find("Stamp"), isNormal);
     Util::SetObjectVisible(slot.Find("Star"), !isNormal);
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < ClientConst::MAX_DIFFICULTY; ++i) {
         Util::SetObjectVisible(slot.Find(Format("Stamp/{0}/Get", i + 1)), i < marks);
         Util::SetObjectVisible(slot.Find(Format("Star/{0}", i + 1)), i < marks);
     }

@@ -2,6 +2,7 @@
 
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/world_boss.h"
 #include "guild/guild_ui_mark_name.h"
@@ -160,9 +161,8 @@ void WorldBossRanking::Entry::Read(const JsonObject& json) {
 }
 
 engine::RoutineOf<Reply> WorldBossRanking::Ask() {
-    constexpr int worldBossRanking = 7300015;
     co_return co_await HttpRequest::SendAndWait(
-        "/ranking/getRankInfo", {{"rankID", worldBossRanking}, {"targetId", Mine().info->uid}});
+        "/ranking/getRankInfo", {{"rankID", Ids::worldBossRanking}, {"targetId", Mine().info->uid}});
 }
 WorldBossRanking::WorldBossRanking(const Reply& reply) {
     const UserInfo& player = *Mine().info;
