@@ -6,6 +6,7 @@
 #include "core/client_const.h"
 #include "core/texts/languages.h"
 #include "core/texts/localization.h"
+#include "data/kinds.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
 #include "engine/drawing/text.h"
@@ -77,8 +78,7 @@ void Chatting::OnCreated() {
 // ---- The connection
 
 bool Chatting::isChatEncabled() {
-    constexpr int chatIsOpen = 3027;
-    return UserOptions::instance().chatEnabled && Mine().saveflags->GetSaveFlagValue(chatIsOpen) > 0;
+    return UserOptions::instance().chatEnabled && Mine().saveflags->GetSaveFlagValue(Ids::chatIsOpen) > 0;
 }
 bool Chatting::IsConnected() const { return m_socket && m_socket->IsConnected(); }
 bool Chatting::IsConnecting() const { return m_socket && m_socket->IsConnecting(); }

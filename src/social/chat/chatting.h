@@ -10,6 +10,7 @@
 #include <deque>
 #include <set>
 
+#include "core/client_const.h"
 #include "core/singleton.h"
 #include "engine/objects/routine.h"
 #include "net/http_request.h"
@@ -57,7 +58,7 @@ public:
     engine::Event<const std::shared_ptr<const ChatRecord>&> OnRecord;
 
     using Records = std::deque<std::shared_ptr<const ChatRecord>>;
-    static constexpr std::size_t mostRecords = 199;  // for each room
+    static constexpr std::size_t mostRecords = ClientConst::ChattingMsgMaxSaveValue - 1;  // for each room
     const Records& GetChatMsgs(const std::string& roomId) { return m_chattingMessages[roomId]; }
 
     // ---- Rooms

@@ -1,6 +1,7 @@
 #include "social/missions/common_mission_info.h"
 
 #include "commerce/season_pass/popup_season_pass_pay.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
@@ -110,7 +111,7 @@ engine::Routine CommonMissionInfo::AskForAnother() {
     }
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;
-    constexpr int triesADay = 3;
+    constexpr int triesADay = ClientConst::MAX_COMMON_MISSION_RESET_COUNT;
     popup->SetTitle("임무 교체");
     popup->SetLabel2(
         {"[00ff00]{0}[ffffff]를 포기하고 다른 임무로 교체합니다.\n하루 {1}회 임무 교체를 시도할 수 "

@@ -3,6 +3,7 @@
 #include "battle/field/battle_missions.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
 #include "core/texts/localization.h"
@@ -75,7 +76,7 @@ std::string MissionInfoUI::TextOf(const Line& line) {
 void MissionInfoUI::SetMissions(const std::vector<Line>& missions) {
     constexpr engine::Color open{0.957f, 0.918f, 0.824f}, achieved{0.31f, 0.765f, 0.416f},
         failed{0.55f, 0.53f, 0.5f};
-    constexpr std::size_t most = 3;
+    constexpr std::size_t most = ClientConst::MAX_ALL_MISSION_IN_BATTLE;
     for (std::size_t i = 0; i < most; ++i) {
         engine::Object* const row = object().Find("MissionInfo" + std::to_string(i + 1));
         if (!row) continue;

@@ -1,6 +1,7 @@
 #include "social/missions/panel_achievement.h"
 
 #include "core/build.h"
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
@@ -125,7 +126,7 @@ void AchievementInfo::OnComplete() { MissionActions::TakeAchievement(m_achieveme
 
 void PanelCommonMission::InitMissions() {
     const UserCommonMissions& missions = *Mine().commonMissions;
-    std::array<int, 3> shown{};
+    std::array<int, ClientConst::MAX_EPIC_COMMONMISSION + ClientConst::MAX_NORMAL_COMMONMISSION> shown{};
     if (const auto epic = missions.GetEpicMission()) shown[0] = epic->missionId;
     const auto normal = missions.GetNormalMissions();
     for (std::size_t i = 1; i < shown.size() && i <= normal.size(); ++i) shown[i] = normal[i - 1]->missionId;
@@ -136,15 +137,17 @@ void PanelCommonMission::InitMissions() {
         Util::SetObjectVisible(object().Find("Lock" + std::to_string(i)), shown[i] == 0);
     }
 
-    constexpr int mostScore = 100, step = 25, firstReward = 7069001;
+    constexpr int mostScore = ClientConst::MAX_EXPLOIT, rewards = ClientConst::MAX_REWARD_EXPLOIT,
+                  firstReward = 7069001;
     const int score = Mine().info->exploit;
     const engine::Object* const bottom = object().Find("Bottom");
     if (!bottom) return;
     ShowProgress(*bottom, score, mostScore);
-    for (int i = 0; i < mostScore / step; ++i)
+    for (int i = 0; i < rewards; ++i)
         if (auto* const reward =
                 Util::GetSpecificComponent<ExploitRewardUI>(bottom, "Reward" + std::to_string(i)))
-            reward->UpdateUI(firstReward + i, Format("icon_mission_reward_0{0}", i + 1), i < score / step);
+            reward->UpdateUI(firstReward + i, Format("icon_mission_reward_0{0}", i + 1),
+                             i < score * rewards / mostScore);
 }
 
 // ---- The window

@@ -1,5 +1,6 @@
 #include "social/ranking/rank_row.h"
 
+#include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "core/looks/sprites_lib.h"
 #include "core/rounding.h"
@@ -63,7 +64,7 @@ std::string RankRow::FluctuationText() const {
 }
 
 bool RankRow::showsLastWeek() const {
-    constexpr int withoutMark = 7300016;
+    constexpr int withoutMark = ClientConst::RANK_GUILD_WAR_RANKER;
     return isCurrent && ranking->usePrevRank == 1 && ranking->id != withoutMark && lastWeekRank >= 1 &&
            lastWeekRank <= 10;
 }

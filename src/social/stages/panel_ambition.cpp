@@ -28,8 +28,8 @@ void PanelAmbition::OnStarted() {
 }
 
 void PanelAmbition::SetValues(float red, float yellow) const {
-    Util::SetUIGauge(object().Find("RedGauge"), red / 100);
-    Util::SetUIGauge(object().Find("YellowGauge"), yellow / 100);
+    Util::SetUIGauge(object().Find("RedGauge"), red / ClientConst::MAX_AMBITION);
+    Util::SetUIGauge(object().Find("YellowGauge"), yellow / ClientConst::MAX_AMBITION);
 }
 
 void PanelAmbition::HideEffects() const {
@@ -37,7 +37,7 @@ void PanelAmbition::HideEffects() const {
         Util::SetObjectVisible(object().Find(effect), false);
 }
 void PanelAmbition::UpdateEffect(int ambition) const {
-    constexpr int neutral = 50;
+    constexpr int neutral = ClientConst::AMBITION_DEFAULT;
     HideEffects();
     Util::SetObjectVisible(object().Find(ambition == neutral  ? "Yellow"
                                          : ambition > neutral ? "Red"
@@ -52,7 +52,8 @@ void PanelAmbition::UpdateGuageWithScenarioID(const ScenarioUI& tile) {
     if (!red) return;
     constexpr const char* name = "PanelAmbitionByScenario";
     engine::Tween::StopByName(object(), name);
-    engine::Tween::ValueTo(object(), red->fillAmount * 100, static_cast<float>(m_currentAmbition),
+    engine::Tween::ValueTo(object(), red->fillAmount * ClientConst::MAX_AMBITION,
+                           static_cast<float>(m_currentAmbition),
                            {.name = name,
                             .time = 0.5f,
                             .easeType = engine::EaseType::easeInOutQuad,
@@ -97,7 +98,7 @@ engine::Routine PanelAmbition::UpdateGuage(int change, int saveFlagId) {
 // The red bar shows a gain that grows into the yellow bar, or a loss that the yellow bar shrinks by.
 void PanelAmbition::OnGuageChangeUpdated(float ambition) const {
     if (ambition > static_cast<float>(m_currentAmbition))
-        Util::SetUIGauge(object().Find("RedGauge"), ambition / 100);
+        Util::SetUIGauge(object().Find("RedGauge"), ambition / ClientConst::MAX_AMBITION);
     else if (ambition < static_cast<float>(m_currentAmbition))
-        Util::SetUIGauge(object().Find("YellowGauge"), ambition / 100);
+        Util::SetUIGauge(object().Find("YellowGauge"), ambition / ClientConst::MAX_AMBITION);
 }

@@ -158,7 +158,7 @@ void PanelStageSelect::DrawChart() {
 // In the storybook that branches by ambition, the ways that the player's decisions have opened are coloured.
 static engine::Color ColorOfWay(const ScenarioUI& from, const Scenario& to) {
     constexpr engine::Color gray{0.5f, 0.5f, 0.5f}, red{0.67f, 0, 0}, blue{0, 0.25f, 0.73f};
-    constexpr int neutral = 50;
+    constexpr int neutral = ClientConst::AMBITION_DEFAULT;
     if (to.StorybookId != ClientConst::STORYBOOK_ZORVIK ||
         !Mine().scenarios->CanPlayScenarioNew(from.scenarioId(), TheBattle().scenarioModeLevel))
         return gray;
@@ -345,7 +345,7 @@ void PanelStageSelect::UpdateBtns() {
 }
 
 const char* PanelStageSelect::GetGuideToEnter() const {
-    constexpr int neutral = 50;
+    constexpr int neutral = ClientConst::AMBITION_DEFAULT;
     const auto mode = TheBattle().scenarioModeLevel;
     const Scenario* const row = RowOf(m_focusing[static_cast<std::size_t>(mode)]);
     if (!row) return "이전 시나리오를 진행해야만 합니다";
