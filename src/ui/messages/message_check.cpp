@@ -1,5 +1,6 @@
 #include "ui/messages/message_check.h"
 
+#include "core/client_const.h"
 #include "core/looks/filter_manager.h"
 #include "ui/popups/panel_popup_center_text.h"
 
@@ -19,7 +20,8 @@ bool Util::IsValidMessage(std::string_view message, int letters, std::string_vie
 }
 
 LocalizedText Util::FaultOfSetName(std::string_view name) {
-    constexpr int width = 10;
+    constexpr int width = ClientConst::QuickSlotNameLen;
+    static_assert(width == ClientConst::QUICK_BATTLEDECK_NAME_MAX_LENGTH);  // decks have sets of heroes
     switch (CheckString(name, width, false)) {
         case StringValidation::Invalid:
             return "부적절한 단어가 포함되어 있습니다.";

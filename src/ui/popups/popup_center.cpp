@@ -1,6 +1,7 @@
 #include "ui/popups/popup_center.h"
 
 #include "core/texts/number_util.h"
+#include "data/kinds.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
 #include "player/goods/user_subscriptions.h"
@@ -89,7 +90,7 @@ void SetTicketAutoClearCenterText(PanelPopup2Buttons& popup, int itemCount) {
     SetHeld(popup, UserInstance::autoClearTicket, {"보유 토벌권 x {0}", itemCount});
 }
 void SetTicketWorldbossCenterText(PanelPopup2Buttons& popup, int participationCount) {
-    SetHeld(popup, 3100224, {"보유 참가권 x {0}", participationCount});
+    SetHeld(popup, Ids::worldBossTicket, {"보유 참가권 x {0}", participationCount});
 }
 void SetResetUnitTraining(PanelPopup2Buttons& popup, const Item& item, int amount, int cost) {
     SetHeld(popup, item.id, {"보유 {0} x {1}", item.name, amount});

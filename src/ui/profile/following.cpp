@@ -1,5 +1,6 @@
 #include "ui/profile/following.h"
 
+#include "core/client_const.h"
 #include "engine/drawing/text.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
@@ -14,8 +15,8 @@ static void Tell(const LocalizedText& text, Color color = Color::white) {
 bool Following::IsFollowed(std::uint64_t uid) { return (*Mine().followUsers)[uid] != nullptr; }
 
 static engine::RoutineOf<void> Follow(std::uint64_t uid, std::string nationName, Following::Screen screen) {
-    if (Mine().followUsers->size() >= Following::most)
-        co_return Tell({"이미 {0}개의 국가를 관심 국가에 등록했습니다.", Following::most});
+    if (Mine().followUsers->size() >= ClientConst::MAX_FOLLOW_USER_NUM)
+        co_return Tell({"이미 {0}개의 국가를 관심 국가에 등록했습니다.", ClientConst::MAX_FOLLOW_USER_NUM});
     const Reply reply = co_await HttpRequest::SendAndWait("/user/followUser", {{"follow_user_id", uid}});
     if (!reply) co_return;
     if (reply.success()) co_return Tell({"{0} 국가를 관심 국가에 등록했습니다.", nationName});

@@ -8,8 +8,6 @@
 
 namespace Following {
 
-constexpr int most = 20;
-
 bool IsFollowed(std::uint64_t uid);
 
 // The messages of a screen that offers to follow a player, for requests that the server refuses.

@@ -1,5 +1,6 @@
 #include "ui/profile/popup_visit.h"
 
+#include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/drawing/text.h"
@@ -50,7 +51,8 @@ void PopupVisit::UpdateUI() {
                                           user->followUserFace, user->followUserFaceUnitSkin}));
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(m_entries);
     Util::SetObjectVisible(object().Find("Empty"), m_entries.empty());
-    Util::SetUILabel(object().Find("Favorite"), {"관심 국가 ({0}/{1})", m_entries.size(), Following::most});
+    Util::SetUILabel(object().Find("Favorite"),
+                     {"관심 국가 ({0}/{1})", m_entries.size(), ClientConst::MAX_FOLLOW_USER_NUM});
 }
 
 // ---- Visits

@@ -51,7 +51,8 @@ T* OpenTooltip(const char* path) {
 // from the middle of its upper edge.
 void PlaceBeside(const engine::Component& tooltip, engine::Vec3 touched) {
     engine::Object* const frame = tooltip.object().Find("BG");
-    const engine::Vec2 size = frame->Get<engine::Widget>()->size(), screen{1280, 720};
+    const engine::Vec2 size = frame->Get<engine::Widget>()->size(),
+                       screen{ClientConst::SCREEN_WIDTH, ClientConst::SCREEN_HEIGHT};
     constexpr float aside = 36, distance = 22;
     frame->SetPosition(touched);
     const engine::Vec3 place = frame->localPosition();

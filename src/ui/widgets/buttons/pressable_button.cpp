@@ -1,5 +1,6 @@
 #include "ui/widgets/buttons/pressable_button.h"
 
+#include "core/client_const.h"
 #include "engine/application.h"
 
 COMPONENT(PressableButton)
@@ -17,12 +18,14 @@ void PressableButton::OnUpdate() {
     if (!m_pressing) return;
     const engine::Time& time = engine::Application::instance().time();
     const double held = time.sinceStart - m_firstPressedTime;
-    if (held <= 0.45) return;
+    using namespace ClientConst;
+    if (held <= m_pressableBtnActivateTimeGap) return;
 
-    constexpr float interval = 0.08f;
+    constexpr float interval = m_pressableLogicElapsingTime;
     m_logicCallElapsedTime += time.unscaledDelta;
     if (m_logicCallElapsedTime < interval) return;
     m_logicCallElapsedTime -= interval;
-    const int doublings = held < 1.5 ? 0 : std::min(static_cast<int>(held / 1.5) + 1, 20);
+    constexpr double step = m_pressableBtnFastStepTime;
+    const int doublings = held < step ? 0 : std::min(static_cast<int>(held / step) + 1, 20);
     OnPressedLogic(1 << doublings);
 }

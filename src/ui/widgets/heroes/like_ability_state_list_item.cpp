@@ -1,6 +1,7 @@
 #include "ui/widgets/heroes/like_ability_state_list_item.h"
 
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
@@ -26,5 +27,5 @@ void LikeAbilityStateListItem::SetLikeAbilityState(int scenarioFlagId, int scena
     const int liking = Mine().interactives->GetAmbition(scenarioId, false, gauge->storyBookId, gauge->id,
                                                         TheBattle().scenarioModeLevel);
     if (auto* const bar = object().GetInChildren<engine::ProgressBar>(true))
-        bar->SetValue(std::clamp(static_cast<float>(liking) / 100, 0.0f, 1.0f));
+        bar->SetValue(std::clamp(static_cast<float>(liking) / ClientConst::MAX_LIKEABILITY, 0.0f, 1.0f));
 }
