@@ -3,6 +3,7 @@
 #include "core/build.h"
 #include "core/game_time.h"
 #include "data/item_kinds.h"
+#include "data/kinds.h"
 #include "data/level_util.h"
 #include "data/period.h"
 #include "data/permanent_data.h"
@@ -21,8 +22,6 @@ using Key = ServerRecords::Key;
 
 namespace {
 
-constexpr int marketTech = 2501001;
-
 int TechLevel(Call& call, int techId) {
     const json::object* const tech = call.player["techs"].Find(static_cast<Key>(techId));
     return tech ? static_cast<int>(NumberOf(*tech, "lev", NumberOf(*tech, "level"))) : 0;
@@ -37,7 +36,7 @@ json::object Offer(std::size_t srl, int item, int cost, int goodType, int slot, 
 json::array StockOfMarket(Call& call) {
     const MarketShop* best = nullptr;
     for (const MarketShop& row : Tables().marketShops)
-        if (row.lv <= TechLevel(call, marketTech)) best = &row;
+        if (row.lv <= TechLevel(call, Ids::market)) best = &row;
     json::array stock;
     for (int i = 0; best && i < best->itemId.size(); ++i)
         stock.push_back(Offer(stock.size() + 1, best->itemId[i], best->cost[i], best->goodType[i], 0, -1));
@@ -92,7 +91,7 @@ json::object& Restock(Call& call, ShopMode mode) {
                     : mode == ShopMode::HONOR               ? DrawStock(call, Tables().honorShops)
                     : call.world.Now() < PedlarLeaves(call) ? DrawStock(call, Tables().vIPShops)
                                                             : json::array();
-    list["techLevel"] = TechLevel(call, marketTech);
+    list["techLevel"] = TechLevel(call, Ids::market);
     const DateTime nextDay = call.world.Now() + call.world.Shorten(TimeSpan::FromDays(1));
     const DateTime pedlarLeaves = PedlarLeaves(call);
     const bool isOfPedlar = mode == ShopMode::PACKMAN && call.world.Now() < pedlarLeaves;
@@ -104,7 +103,7 @@ json::object& StockOf(Call& call, ShopMode mode) {
     const json::object* const list = call.player["_stores"].Find(key);
     const bool isGood =
         list && JsonObject(*list).Get("validDate", DateTime::MinValue) > call.world.Now() &&
-        (mode != ShopMode::MARKET || NumberOf(*list, "techLevel") == TechLevel(call, marketTech));
+        (mode != ShopMode::MARKET || NumberOf(*list, "techLevel") == TechLevel(call, Ids::market));
     return isGood ? call.player["_stores"].Change(key) : Restock(call, mode);
 }
 

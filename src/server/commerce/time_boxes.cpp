@@ -141,7 +141,7 @@ void GiveTimeBox(Call& call, int boxId, int tier) {
     if (!row) return;
     ServerRecords& boxes = call.player["timeBoxes"];
     const bool isArena = row->infoType == ToInt(EnumData::TimeBoxInfoType::Arena);
-    const std::vector<int> slots = isArena ? std::vector{300, 301} : std::vector{1, 2, 3, 4};
+    const std::vector<int> slots = isArena ? UserTimeBoxes::ArenaSlots() : UserTimeBoxes::OwnSlots();
     const auto free = std::ranges::find_if(slots, [&](int slot) { return IsFree(boxes, slot); });
     if (isArena && free == slots.end()) return;  // without a free arena slot the box is lost
     int slot = free != slots.end() ? *free : ClientConst::TIMEBOX_MAIL_SLOT_START_INDEX;

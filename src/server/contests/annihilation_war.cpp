@@ -244,7 +244,7 @@ void SetDeck(Call& call) {
 
 // The heroes of a player's stored deck. Computer players send their first heroes, on the first formation.
 json::array UnitsOf(Holder& holder) {
-    constexpr std::size_t most = 5;
+    constexpr std::size_t most = ClientConst::annihilationWarDeckMaxUnitCount;
     if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
         return holder["unitGroups"][static_cast<Key>(NumberOf(*deck, "group_srl"))]
             .at("unit_list")

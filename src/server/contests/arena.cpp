@@ -4,6 +4,7 @@
 
 #include "core/client_const.h"
 #include "core/enums/modes.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/missions.h"
@@ -17,7 +18,7 @@ using Key = ServerRecords::Key;
 
 namespace {
 
-constexpr int ticket = 3100291, ticketMission = 4970058, choices = 3;
+constexpr int choices = 3;
 
 // ---- The run
 
@@ -149,7 +150,7 @@ void ServerArena::Join(Call& call, const json::object& hero) {
     const auto basic = static_cast<std::size_t>(preset->defaultPassive.size());
     json::object unit{{"unit_id", hero.at("u")}, {"preset_id", preset->id}, {"deleted", 0}};
     for (const char* const slot : {"weapon", "armor", "kit"}) unit[slot] = 0;
-    constexpr std::size_t places = 5;
+    constexpr std::size_t places = ClientConst::ArenaUnitPassiveNum;
     for (std::size_t i = 0; i < places; ++i)
         unit["passive" + std::to_string(i + 1)] =
             i < passives.size() ? AddPassive(call, passives[i], i < basic ? Number(hero, "u") : 0) : Key{0};
@@ -197,20 +198,20 @@ void GetDetailInfo(Call& call) {
 
 void PayGoodsForMission(Call& call) {
     const CommonMission* const row = Tables().commonMissions[call.arguments.Get("mission_id", 0)];
-    Require(row && row->id == ticketMission, "disabled");
+    Require(row && row->id == Ids::arenaTicketMission, "disabled");
     json::object& mission = call.player["commonMissions"].ChangeOrAdd(static_cast<Key>(row->id));
     const int amount = call.arguments.Get("amount", 0);
     Require(amount > 0 && NumberOf(mission, "record_value") + amount <= row->countVal, "disabled");
     Pay(call.player, GoodsType{row->checkVal}, amount);
-    GiveItems(call.player, ticket, amount);
+    GiveItems(call.player, Ids::arenaTicket, amount);
     mission["record_value"] = NumberOf(mission, "record_value") + amount;
     call.reply["cost"] = amount;
 }
 
 void Enter(Call& call) {
     Require(!FindRun(call.player), "alreadyOpen");
-    Require(CountItems(call.player, ticket) > 0, "noTicket");
-    PayItems(call.player, ticket, 1);
+    Require(CountItems(call.player, Ids::arenaTicket) > 0, "noTicket");
+    PayItems(call.player, Ids::arenaTicket, 1);
     for (const char* const kind : {"userArenaUnits", "userArenaTreasures", "userArenaPassives",
                                    "userArenaUnitGroups", "userArenaLevels", "userArenaShopItems"}) {
         ServerRecords& records = call.player[kind];
@@ -422,7 +423,7 @@ void EquipItem(Call& call) {
     call.reply["itemSrl"] = srl;
 }
 void EquipPassive(Call& call) {
-    constexpr int places = 5;
+    constexpr int places = ClientConst::ArenaUnitPassiveNum;
     const int place = call.arguments.Get("passiveIndex", -1);
     const Key srl = call.arguments.Get("passiveSrl", Key{0});
     Require(place >= 0 && place < places, "invalidUnitGroup");

@@ -1,10 +1,12 @@
 // The arena's shop and promotions on the local game server. The client draws what is for sale; the server
 // checks that it may be, and names the prices.
+#include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "core/enums/shops.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/time_boxes.h"
+#include "player/goods/user_time_boxes.h"
 #include "server/contests/arena.h"
 #include "server/goods.h"
 
@@ -107,7 +109,7 @@ void PromotionUnit(Call& call) {
     PayCoins(run, preset->upgradeCost);
     unit["preset_id"] = next->id;
     // The additional passives of the new grade take their places before all that the hero was given.
-    constexpr std::size_t places = 5;
+    constexpr std::size_t places = ClientConst::ArenaUnitPassiveNum;
     std::vector<Key> passives;
     for (std::size_t i = 0; i < places; ++i)
         passives.push_back(static_cast<Key>(NumberOf(unit, "passive" + std::to_string(i + 1))));
@@ -125,9 +127,10 @@ void ExpireTimeBox(Call& call) {
     const json::object& run = ServerArena::RunOf(call);
     const TimeBox* const next = Tables().timeBoxes[call.arguments.Get("new_box_id", 0)];
     const int index = call.arguments.Get("box_index", 0);
-    Require(
-        Number(run, "state") != ToInt(EnumData::ArenaState::Open) && next && (index == 300 || index == 301),
-        "timeBoxStatusError");
+    const std::vector<int> slots = UserTimeBoxes::ArenaSlots();
+    Require(Number(run, "state") != ToInt(EnumData::ArenaState::Open) && next &&
+                std::ranges::count(slots, index) > 0,
+            "timeBoxStatusError");
     ServerRecords& boxes = call.player["timeBoxes"];
     const json::object* const box = boxes.First("slot_index", index);
     Require(box, "timeBoxStatusError");

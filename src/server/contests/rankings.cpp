@@ -4,6 +4,7 @@
 #include "data/tables/rankings.h"
 #include "core/client_const.h"
 #include "core/enums/modes.h"
+#include "data/kinds.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "server/guild/guild.h"
@@ -11,7 +12,6 @@
 namespace {
 
 constexpr std::size_t most = 100;
-constexpr int worldBoss = 7300015;  // Rankings id
 
 // The points in the matches of the season. A player who hasn't fought yet has what his level is worth.
 std::int64_t SeasonPoints(Holder& player, const char* seasons) {
@@ -24,7 +24,7 @@ std::int64_t PointsOf(Holder& player, const Ranking& ranking) {
     const auto type = EnumData::rankType{ranking.rankingType};
     if (type == EnumData::rankType::Annihilation) return SeasonPoints(player, "pvpInfo");
     if (type == EnumData::rankType::Competition) return SeasonPoints(player, "competitionInfo");
-    if (ranking.id == worldBoss) {
+    if (ranking.id == Ids::worldBossRanking) {
         std::int64_t best = 0;
         for (const auto& [srl, record] : player["_worldBossMine"])
             best = std::max(best, NumberOf(record, "max_damage"));

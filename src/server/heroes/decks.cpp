@@ -160,7 +160,7 @@ void EquipQuickDeck(Call& call) {
     }
 }
 void ChangeRuneSlot(Call& call) {
-    constexpr int pages = 3;
+    constexpr int pages = ClientConst::maxRuneSlotCount;
     const int page = call.arguments.Get("runeSlotIndex", 0);
     const json::object* const unit = call.player["units"].First("unit_id", call.arguments.Get("unitId", 0));
     Require(unit && page >= 0 && page < pages, "invalid rune slot");

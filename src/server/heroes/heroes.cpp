@@ -195,12 +195,14 @@ struct Stat {
     const char* member;         // the member of a hero's record
     int manual;                 // Items id
     int Unit::*own;
+    int most;  // of the hero's own and its training together
 };
-constexpr Stat stats[] = {{"deltaStr", "str", "delta_str", ClientConst::ITEM_STR_UP, &Unit::str},
-                          {"deltaWis", "wis", "delta_wis", ClientConst::ITEM_WIS_UP, &Unit::wis},
-                          {"deltaCha", "cha", "delta_cha", ClientConst::ITEM_CHA_UP, &Unit::cha},
-                          {"deltaDex", "dex", "delta_dex", ClientConst::ITEM_DEX_UP, &Unit::dex},
-                          {"deltaLuck", "luck", "delta_luck", ClientConst::ITEM_LUCK_UP, &Unit::luck}};
+constexpr Stat stats[] = {
+    {"deltaStr", "str", "delta_str", ClientConst::ITEM_STR_UP, &Unit::str, ClientConst::maxStr},
+    {"deltaWis", "wis", "delta_wis", ClientConst::ITEM_WIS_UP, &Unit::wis, ClientConst::maxWis},
+    {"deltaCha", "cha", "delta_cha", ClientConst::ITEM_CHA_UP, &Unit::cha, ClientConst::maxCha},
+    {"deltaDex", "dex", "delta_dex", ClientConst::ITEM_DEX_UP, &Unit::dex, ClientConst::maxDex},
+    {"deltaLuck", "luck", "delta_luck", ClientConst::ITEM_LUCK_UP, &Unit::luck, ClientConst::maxLuck}};
 
 int Trained(const json::object& hero) {
     int total = 0;
@@ -212,9 +214,9 @@ void CheckTraining(const json::object& hero) {
     const int most = Util::GetMaxTrainStat(CostOf(hero), jobLevel);
     for (const Stat& stat : stats) {
         const int trained = Number(hero, stat.member);
-        Require(trained >= 0 && trained <= most && RowOf(hero).*stat.own + trained <= 255, "too much");
+        Require(trained >= 0 && trained <= most && RowOf(hero).*stat.own + trained <= stat.most, "too much");
     }
-    Require(Trained(hero) <= jobLevel * 100 + 100, "too much");
+    Require(Trained(hero) <= Util::GetMaxTotalTrainCount(jobLevel), "too much");
 }
 
 void TrainUnit(Call& call) {

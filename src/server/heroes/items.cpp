@@ -103,7 +103,7 @@ json::object& SetOf(Call& call, bool canBuy) {
 }
 void NameSet(Call& call) {
     const std::string name = call.arguments.Get("name", "");
-    Require(name.size() <= 40, "invalid name");
+    Require(name.size() <= 4 * ClientConst::QuickSlotNameLen, "invalid name");
     SetOf(call, true)["name"] = name;
 }
 void FillSet(Call& call) {

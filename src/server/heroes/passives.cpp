@@ -2,6 +2,7 @@
 #include "data/tables/passives.h"
 #include "core/client_const.h"
 #include "core/game_time.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
@@ -12,7 +13,6 @@ using Key = ServerRecords::Key;
 
 namespace {
 
-constexpr int pointItem = 3100132, resetTicket = 3100133;  // Items ids
 constexpr const char* places[] = {"passive1", "passive2", "passive3"};
 
 json::object& PointsOf(Call& call) {
@@ -89,7 +89,7 @@ void ResetPassive(Call& call) {
         Require(CountThisWeek(call, "reset_count", "reset_date") < ClientConst::MaxPassiveResetCount,
                 "not free");
     } else if (call.arguments.Get("useTicket", false)) {
-        PayItems(call.player, resetTicket, 1);
+        PayItems(call.player, Ids::passiveReset, 1);
     } else {
         const auto& costs = ClientConst::PassiveResetRefillCost;
         const int before = CountThisWeek(call, "refill_count", "refill_date");
@@ -98,7 +98,7 @@ void ResetPassive(Call& call) {
     for (const Key srl : bought) call.player["unitPassiveInvens"].Remove(srl);
     for (const char* const place : places) hero[place] = 0;
     AddPoints(call, refund);
-    call.reply["gainedItem"] = {{"itemID", pointItem}, {"amount", refund}};
+    call.reply["gainedItem"] = {{"itemID", Ids::passivePoint}, {"amount", refund}};
 }
 
 void PurchasePoints(Call& call) {
@@ -107,7 +107,7 @@ void PurchasePoints(Call& call) {
     Require(GoodsOf(call.player, GoodsType::Gold) >= points * ClientConst::PASSIVE_EQUIP_COST, "lack money");
     Pay(call.player, GoodsType::Gold, points * ClientConst::PASSIVE_EQUIP_COST);
     AddPoints(call, points);
-    call.reply["gainedItem"] = {{"itemID", pointItem}, {"amount", points}};
+    call.reply["gainedItem"] = {{"itemID", Ids::passivePoint}, {"amount", points}};
 }
 
 const Serves passives({{"/unit/getPassiveInven",

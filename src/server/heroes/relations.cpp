@@ -2,6 +2,7 @@
 #include "data/tables/relations.h"
 #include "core/enums/missions.h"
 #include "core/enums/units.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "server/goods.h"
@@ -24,7 +25,7 @@ UnitRelationStatus StatusOf(const json::object& record) {
 }
 
 void Purchase(Call& call) {
-    constexpr int thread = 3100207;
+    constexpr int thread = Ids::threadOfFate;
     const RelationList& row = RelationOf(call);
     json::object& record = RecordOf(call, row.id);
     Require(StatusOf(record) == UnitRelationStatus::NotPurchased, "alreadyPurchased");

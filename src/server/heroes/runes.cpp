@@ -2,9 +2,11 @@
 #include "data/tables/runes.h"
 #include "core/build.h"
 #include "core/client_const.h"
+#include "data/kinds.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "player/goods/rune_util.h"
 #include "server/goods.h"
 
 using EnumData::GoodsType;
@@ -57,7 +59,7 @@ int DrawPassive(Call& call, int tier) {
 // ---- On heroes
 
 json::object& PageOf(Call& call) {
-    constexpr int pages = 3;
+    constexpr int pages = ClientConst::maxRuneSlotCount;
     const int unitId = call.arguments.Get("unitId", 0), index = call.arguments.Get("runeSlotIndex", 0);
     ServerRecords& all = call.player["runeSlots"];
     if (const Key srl = call.arguments.Get("runeSlotSrl", Key{0}); srl != 0) {
@@ -130,15 +132,15 @@ void ReinforceRune(Call& call) {
 // ---- Into other runes, and into souls
 
 void ComposeRunes(Call& call) {
-    constexpr int price = 1'000'000, tier = 4;
+    constexpr int tier = RuneUtil::bestTier;
     const auto srls = call.arguments.Get("runeSrls", std::vector<Key>());
     const Rune& wanted = RowOf(call.arguments.Get("itemId", 0));
-    Require(srls.size() == 3 && wanted.tier == tier, "notItem");
+    Require(srls.size() == RuneUtil::composeCount && wanted.tier == tier, "notItem");
     for (const Key srl : srls) {
         const Rune& used = RowOf(Take(call, srl, 1).rune);
         Require(used.tier >= tier && used.type == wanted.type && used.id != wanted.id, "notItem");
     }
-    Pay(call.player, GoodsType::Silver, price);
+    Pay(call.player, GoodsType::Silver, RuneUtil::ComposePrice);
     call.reply["newItemSrl"] = GiveRune(call.player, wanted.id, DrawPassive(call, tier));
 }
 
@@ -167,7 +169,7 @@ void OpenRuneBox(Call& call) {
     CheckRoom(call, count);
 
     // One of `boxType` runes from a box is a better one for sure.
-    constexpr int firstBox = 13040001, often = 3, better = 4;
+    constexpr int often = 3;
     json::object& opened = call.player["treasureBoxes"].ChangeOrAdd(static_cast<Key>(boxId));
     if (!opened.contains("unlock_date")) opened["unlock_date"] = "2020-01-01 00:00:00";
     json::array srls;
@@ -176,9 +178,9 @@ void OpenRuneBox(Call& call) {
         const bool isSure = box->boxType > 0 && number >= box->boxType;
         opened["mileage"] = isSure ? 0 : number;
         if (isSure) call.reply["fixedTierIndex"] = i;
-        const int tier = isSure || call.world.Draw(1, 10) == 1 ? better : often;
+        const int tier = isSure || call.world.Draw(1, 10) == 1 ? RuneUtil::bestTier : often;
         const auto choices = Tables().runes.Where(
-            [&](const Rune& rune) { return rune.type == boxId - firstBox && rune.tier == tier; });
+            [&](const Rune& rune) { return rune.type == boxId - Ids::firstRuneBox && rune.tier == tier; });
         Require(!choices.empty(), "notFoundPDData");
         const int choice = call.world.Draw(0, static_cast<int>(choices.size()) - 1);
         srls.push_back(

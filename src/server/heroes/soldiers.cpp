@@ -1,12 +1,14 @@
 // Soldiers on the local game server: who can be hired, how far they are trained, and which towns their decks
 // defend.
 #include "data/tables/soldiers.h"
+#include "data/kinds.h"
 
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/towns.h"
+#include "player/units/user_soldiers.h"
 #include "server/goods.h"
 #include "server/land/towns.h"
 
@@ -47,11 +49,10 @@ void Train(Call& call) {
     Require(known, "no such soldier");
     const int from = static_cast<int>(NumberOf(*known, "lev")), to = call.arguments.Get("soldierLevel", 0);
     const LevelExp* const row = Tables().levelExps[LordLevel(call.player)];
-    constexpr int research = 2500021, highest = 99;
-    const Tech* const tech = Tables().teches[research];
-    const int researched = ResearchOf(call.player, research);
+    const Tech* const tech = Tables().teches[Ids::soldierTraining];
+    const int researched = ResearchOf(call.player, Ids::soldierTraining);
     const int bonus = tech && researched > 0 ? tech->val[static_cast<std::size_t>(researched - 1)] : 0;
-    Require(to > from && to <= highest, "invalid level");
+    Require(to > from && to <= LevelUtil::highestSoldierLevel, "invalid level");
     Require(row && to <= row->soldierMaxLv + bonus, "not enough lord level");
     int cost = 0;
     for (int level = from; level < to; ++level) cost += level * (level + 1) * soldier.upValue;
@@ -61,7 +62,7 @@ void Train(Call& call) {
 
 // ---- Decks of four
 
-constexpr int places = 4, mostOfAKind = 2;
+constexpr int places = std::size(UserSoldierDeck::firstSoldiers), mostOfAKind = 2;
 std::string Place(int slot) { return "soldier" + std::to_string(slot); }
 int CountOf(const json::object& deck, int soldierId) {
     int count = 0;
@@ -76,8 +77,8 @@ void AddDeck(Call& call) {
     Require(slot, "no more places");
     if (slot->value > 0) Pay(call.player, GoodsType{slot->type}, slot->value);
     json::object& deck = decks.ChangeOrAdd(static_cast<Key>(id));
-    constexpr int first[places] = {1600208, 1600210, 1600212, 1600208};
-    for (int place = 1; place <= places; ++place) deck[Place(place)] = first[place - 1];
+    int place = 0;
+    for (const int soldierId : UserSoldierDeck::firstSoldiers) deck[Place(++place)] = soldierId;
 }
 
 void UpdateDeck(Call& call) {

@@ -5,6 +5,7 @@
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
+#include "player/goods/goods.h"
 #include "server/commerce/shops.h"
 #include "server/goods.h"
 #include "server/land/towns.h"
@@ -19,8 +20,8 @@ int FoodOfUndo(Holder& player) {
     return row ? row->undoActionFood : 0;
 }
 int GoldOfTurn(Holder& player) {
-    constexpr int foodOfGold = 250, most = 500;
-    return std::clamp((FoodOfUndo(player) + foodOfGold - 1) / foodOfGold, 1, most);
+    constexpr int most = 500;
+    return std::min(Util::GetExchangeGold(FoodOfUndo(player), ClientConst::goldExchangeRate), most);
 }
 int Count(const Call& call) {
     const int count = call.arguments.Get("count", 0);

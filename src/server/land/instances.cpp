@@ -24,8 +24,7 @@ json::object& NoteVictory(Call& call, const Instance& row) {
         instance["active"] = 0;
         instance["closed_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
     }
-    constexpr int pedlars = 11;
-    if (row.type == pedlars) {
+    if (row.type == Instance::pedlar) {
         const DateTime until = call.world.Now() + TimeSpan::FromMinutes(ClientConst::pedlarAlivenessTime);
         json::object& pedlar = call.player["_pedlar"].ChangeOrAdd(1);
         pedlar["until"] = until.ToString("yyyy-MM-dd HH:mm:ss");
@@ -63,7 +62,7 @@ void EndBattle(Call& call) {
     const Instance* const row = Tables().instances[id];
     Require(row, "no such instance");
     CloseBattle(call, "instance", id);
-    const int grade = std::clamp(call.arguments.Get("stamp", 0), 0, 3);
+    const int grade = std::clamp(call.arguments.Get("stamp", 0), 0, ClientConst::MAX_MISSION_SEAL);
     call.reply["victoryGrade"] = grade;
     if (!call.arguments.Get("isWin", false)) return;
 
@@ -100,7 +99,7 @@ void Clear(Call& call) {
     const json::object& known = call.player["instances"][static_cast<Key>(id)];
     if (!row || row->autoClear != 1 || NumberOf(known, "active") != 1)
         throw CannotClear{"inactivated instance"};
-    if (NumberOf(known, "stamp") != 3) throw CannotClear{"not 3stamp"};
+    if (NumberOf(known, "stamp") != ClientConst::MAX_MISSION_SEAL) throw CannotClear{"not 3stamp"};
 
     json::object& counts = CountsOfToday(call);
     const int used = static_cast<int>(NumberOf(counts, "auto_clear_instance"));

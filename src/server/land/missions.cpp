@@ -116,7 +116,7 @@ const CommonMission& HeldMission(Call& call) {
 }
 
 void ChangeMission(Call& call) {
-    constexpr std::int64_t triesADay = 3;
+    constexpr std::int64_t triesADay = ClientConst::MAX_COMMON_MISSION_RESET_COUNT;
     const CommonMission& row = HeldMission(call);
     json::object& counts = CountsOfToday(call);
     Require(row.category == ToInt(Type::NORMAL) && NumberOf(counts, "mission_reset_count") < triesADay,
@@ -129,7 +129,7 @@ void ChangeMission(Call& call) {
 
 // Missions add to a score, which has rewards on its way. Once the score is full it begins anew.
 void RewardScore(Call& call, int before, json::object& rewards) {
-    constexpr int mostScore = 100;
+    constexpr int mostScore = ClientConst::MAX_EXPLOIT;
     const int score = GoodsOf(call.player, EnumData::GoodsType::Exploit);
     for (const CommonReward& step : Tables().commonRewards) {
         if (before >= step.point || score < step.point) continue;

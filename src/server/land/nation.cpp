@@ -1,6 +1,7 @@
 // The nation on the local game server: what it researches, and what its people think of their lord.
 #include "core/client_const.h"
 #include "core/game_time.h"
+#include "data/kinds.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
@@ -79,7 +80,7 @@ void PayTributes(Call& call) {
 // Every castle whose people can like their lord better takes part in each step, and costs.
 void WinPeopleOver(Call& call) {
     using enum EnumData::PopularityRecoveryType;
-    constexpr int royalLetter = 3050003, most = 1000;
+    constexpr int most = 1000;
     const EnumData::PopularityRecoveryType way{call.arguments.Get("recoverType", -1)};
     Require(way == Party || way == Mercy || way == Sweep, "invalid type");
     const int steps = call.arguments.Get("applyCount", 1);
@@ -97,7 +98,7 @@ void WinPeopleOver(Call& call) {
     }
     Require(cost > 0, "no such town");
     if (way == Sweep)
-        PayItems(call.player, royalLetter, cost);
+        PayItems(call.player, Ids::royalLetter, cost);
     else
         Pay(call.player, way == Party ? GoodsType::Food : GoodsType::Silver, cost);
     call.reply["cost"] = json::object{{way == Party ? "food" : way == Mercy ? "silver" : "item", cost}};

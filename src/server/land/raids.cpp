@@ -20,7 +20,7 @@ void RefuseRaid(Call& call, int code) {
 }
 
 void GiveRaidLoot(Call& call, const Raid& raid, int times, json::object& rewards) {
-    constexpr int soulOfDragon = 3100042, steleOfDragon = 3100043;
+    constexpr int soulOfDragon = ClientConst::RaidStuffSoulBD, steleOfDragon = ClientConst::RaidStuffSteleBD;
     json::array items;
     for (const auto& [item, amount] :
          {std::pair(soulOfDragon, 5 * (raid.difficulty + 1)), {steleOfDragon, raid.difficulty}}) {

@@ -3,6 +3,7 @@
 // other players' share of the damage is small.
 #include "data/tables/world_boss.h"
 #include "core/client_const.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
@@ -157,7 +158,7 @@ void ContributeItem(Call& call) {
         trial.altar()["complete_date"] = DateOf(call.world.Now());
         trial.Wake(call.world.Now());
     }
-    constexpr int ticket = 3100224;
+    constexpr int ticket = Ids::worldBossTicket;
     call.reply["rewards"] = {{"items", json::array{{{"itemID", ticket}, {"amount", amount}, {"exp", 0}}}}};
     trial.Tell();
 }
@@ -174,7 +175,8 @@ void BuyParticipation(Call& call) {
     Require(trial.isOpen(), "instance is closed");
     Pay(call.player, GoodsType::Gold, ClientConst::WorldBossTicketPrice);
     Add(trial.mine(), "participation_count", 1);
-    call.reply["rewards"] = {{"items", json::array{{{"itemID", 3100224}, {"amount", 1}, {"exp", 0}}}}};
+    call.reply["rewards"] = {
+        {"items", json::array{{{"itemID", Ids::worldBossTicket}, {"amount", 1}, {"exp", 0}}}}};
     trial.Tell();
 }
 

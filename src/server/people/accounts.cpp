@@ -1,6 +1,7 @@
 #include "server/people/accounts.h"
 
 #include "core/looks/filter_manager.h"
+#include "data/kinds.h"
 #include "server/contests/history.h"
 #include "server/goods.h"
 #include "server/guild/guild.h"
@@ -39,8 +40,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     for (const auto& [srl, unit] : player["units"])
         NoteInLineages(player, static_cast<int>(NumberOf(unit, "unit_id")));
     OpenMissions(world, player);
-    constexpr int chatIsOpen = 3027, guildsAreOpen = 3051;
-    for (const int flag : {chatIsOpen, guildsAreOpen})
+    for (const int flag : {Ids::chatIsOpen, Ids::guildsAreOpen})
         player["saveFlags"].ChangeOrAdd(flag)["save_value"] = 1;
     SettleMail(world, player, beginning == "lord");
     json::object& auth = player["auth"].ChangeOrAdd(0);

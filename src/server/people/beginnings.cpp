@@ -4,6 +4,7 @@
 #include "core/enums/items.h"
 #include "data/item_kinds.h"
 #include "data/job_util.h"
+#include "data/kinds.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
@@ -17,6 +18,7 @@
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "data/town_util.h"
+#include "player/units/user_soldiers.h"
 
 using EnumData::ItemSlotType;
 
@@ -216,8 +218,7 @@ void AddArenaRuns(Holder& player) {
 }
 
 void AddStories(Holder& player) {
-    constexpr int guildsAreOpen = 3051;
-    player["saveFlags"].ChangeOrAdd(guildsAreOpen)["save_value"] = 1;
+    player["saveFlags"].ChangeOrAdd(Ids::guildsAreOpen)["save_value"] = 1;
     for (const UnitTree& tree : Tables().unitTrees)
         player["unitTrees"].ChangeOrAdd(static_cast<std::uint64_t>(tree.id))["status"] = "purchased";
     for (const Storybook& book : Tables().storybooks)
@@ -237,7 +238,7 @@ void AddSoldiers(Holder& player, int level) {
         player["soldiers"].Add({{"soldier_id", soldier.id}, {"lev", level}});
     json::object& deck = player["soldierDecks"].ChangeOrAdd(1);
     int place = 0;
-    for (const int soldierId : {1600208, 1600210, 1600212, 1600208})
+    for (const int soldierId : UserSoldierDeck::firstSoldiers)
         deck["soldier" + std::to_string(++place)] = soldierId;
     for (const Tech& tech : Tables().teches)
         player["techs"].ChangeOrAdd(static_cast<std::uint64_t>(tech.id))["lev"] = tech.maxLv;

@@ -1,4 +1,5 @@
 // What players of the local game server show each other: profiles, and runs through the arena.
+#include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
@@ -85,7 +86,7 @@ json::object CountStamps(Holder& player, int storybookId) {
 
 // The heroes whom the player has chosen to show, or else the most experienced.
 json::array Representatives(Holder& player) {
-    constexpr std::size_t most = 7;
+    constexpr std::size_t most = ClientConst::RepresentUnitCount;
     const json::object* const group =
         player["unitGroups"].Find(static_cast<Key>(NumberOf(player.user(), "represent_group")));
     if (group && group->contains("unit_list")) {
