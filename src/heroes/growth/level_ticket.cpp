@@ -16,8 +16,9 @@
 
 namespace {
 
-engine::Routine UseOn(std::shared_ptr<UserUnit> hero, int itemId, int mailSrl) {
-    co_await LevelTicket::Use(std::move(hero), itemId, mailSrl);
+engine::Routine UseOn(std::shared_ptr<UserUnit> hero, int itemId, int mailSrl,
+                      engine::Callback<void()> onRaised) {
+    if (co_await LevelTicket::Use(std::move(hero), itemId, mailSrl)) onRaised();
 }
 
 }  // namespace
@@ -50,7 +51,7 @@ engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int ite
     co_return true;
 }
 
-bool LevelTicket::ChooseHero(int itemId, int mailSrl) {
+bool LevelTicket::ChooseHero(int itemId, int mailSrl, engine::Callback<void()> onRaised) {
     BattleDeck* const deck = BattleDeck::instance();
     const Item* const ticket = Tables().items[itemId];
     if (!deck || !ticket) return false;
@@ -60,9 +61,9 @@ bool LevelTicket::ChooseHero(int itemId, int mailSrl) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "조건에 맞는 장수가 존재하지 않습니다.");
         return true;
     }
-    deck->ShowUnitSelect(*ticket, [itemId, mailSrl](UserUnit* chosen) {
+    deck->ShowUnitSelect(*ticket, [=](UserUnit* chosen) {
         const auto hero = chosen ? (*Mine().units)[chosen->srl] : nullptr;
-        if (hero) ShortCutRun::instance().StartRoutine(UseOn(hero, itemId, mailSrl));
+        if (hero) ShortCutRun::instance().StartRoutine(UseOn(hero, itemId, mailSrl, onRaised));
     });
     return true;
 }

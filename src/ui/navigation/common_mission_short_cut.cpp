@@ -40,7 +40,6 @@ constexpr Way ways[] = {{SCENE_STAGE, {Move::loadScene}},
                         {FOCUS_CLOUD, {Move::focus}},
                         {SHOW_TECH, {Move::focus}},
                         {SHOW_UNIT_INFO, {Move::focus}},
-                        {UNIT_SELECT, {Move::focus}},
                         {FOCUS_TOWN, {Move::focus}},
                         {SHOW_STORYBOOK, {Move::showPanel, Move::focus}},
                         {SHOW_UNIT_TREE_SPECIFIC, {Move::showPanel, Move::focus}},
@@ -69,6 +68,10 @@ bool CommonMissionShortCut::ShortCut(ShortCutType type, int detail, const Option
         options.onFailure();
         return true;
     }
+    if (type == UNIT_SELECT) {  // the player may choose nobody, and the server refuse
+        ShortCutRun::instance().ShortCut(Move::chooseHero, type, detail, options.onSuccess);
+        return true;
+    }
     if (TableOf<ShortCutType>().Find(ToInt(type))) {
         const auto way = std::ranges::find(ways, type, &Way::type);
         const auto moves = way == std::end(ways) ? Way{type, {Move::showPanel}}.moves : way->moves;
@@ -81,9 +84,9 @@ bool CommonMissionShortCut::ShortCut(ShortCutType type, int detail, const Option
 
 void CommonMissionShortCut::ShortCut(const Shortcut& shortCut, engine::Callback<void()> onSuccess,
                                      engine::Callback<void()> onFailure) {
-    const auto begun = std::make_shared<int>();
-    const auto onBegun = [=, total = shortCut.quick.size()] {
-        if (++*begun < total) return;
+    const auto done = std::make_shared<int>();
+    const auto onDone = [=, total = shortCut.quick.size()] {
+        if (++*done < total) return;
         onSuccess();
         CloseAllPanelPopup();
     };
@@ -91,7 +94,7 @@ void CommonMissionShortCut::ShortCut(const Shortcut& shortCut, engine::Callback<
         const auto move = static_cast<std::size_t>(i);
         if (shortCut.quick[move] >= 0)
             ShortCut(ShortCutType{shortCut.quick[move]}, shortCut.quickDetail[move],
-                     {.tutorialId = shortCut.checkTutorId1, .onSuccess = onBegun, .onFailure = onFailure});
+                     {.tutorialId = shortCut.checkTutorId1, .onSuccess = onDone, .onFailure = onFailure});
     }
 }
 

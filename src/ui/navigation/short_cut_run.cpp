@@ -241,7 +241,6 @@ constexpr Target places[] = {
     {FOCUS_TOWN, ShowTown, true},
     {SHOW_TECH, PanelNation::ShowTech, true},
     {SHOW_UNIT_INFO, ShowUnitInfo, true},
-    {UNIT_SELECT, [](int itemId) { return LevelTicket::ChooseHero(itemId); }, true},
 };
 
 void OfferWorldMap() {
@@ -300,6 +299,9 @@ void ShortCutRun::Take(const Step& step) {
             return Go(places, step.type, step.detail);
         case Move::market:
             return PanelStore::Show(EnumData::ShopMode{step.detail});
+        case Move::chooseHero:
+            if (!LevelTicket::ChooseHero(step.detail, 0, step.onRaised)) OfferWorldMap();
+            return;
         case Move::loadScene:
             break;
     }

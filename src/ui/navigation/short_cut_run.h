@@ -12,11 +12,14 @@ public:
         loadScene,
         showPanel,
         focus,  // on an object of a screen or of the map
-        market
+        market,
+        chooseHero  // who takes a ticket that raises the level
     };
-    // Adds a move. The detail of Move::market is the market's tab, an EnumData::ShopMode.
-    void ShortCut(Move move, EnumData::ShortCutType type, int detail) {
-        m_shortCuts.push_back({move, type, detail});
+    // Adds a move. The detail of Move::market is the market's tab, an EnumData::ShopMode. A chosen hero whose
+    // level has been raised calls onRaised.
+    void ShortCut(Move move, EnumData::ShortCutType type, int detail,
+                  engine::Callback<void()> onRaised = {}) {
+        m_shortCuts.push_back({move, type, detail, std::move(onRaised)});
     }
 
     void OnUpdate() override;
@@ -26,6 +29,7 @@ private:
         Move move;
         EnumData::ShortCutType type;
         int detail;
+        engine::Callback<void()> onRaised;
     };
     static bool IsReadyFor(Move move);
     static void Take(const Step& step);

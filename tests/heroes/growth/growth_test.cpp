@@ -1,7 +1,9 @@
 // Heroes grow on the local game server, as the player sees it.
 #include <gmock/gmock.h>
 
+#include "battle/deck/battle_deck.h"
 #include "core/client_const.h"
+#include "core/looks/prefabs_lib.h"
 #include "data/level_util.h"
 #include "data/tables/items.h"
 #include "engine/widgets/label.h"
@@ -11,6 +13,7 @@
 #include "heroes/growth/panel_popup_grow_up.h"
 #include "heroes/growth/practice_popups.h"
 #include "heroes/growth/training_plan.h"
+#include "heroes/lists/hero_list_item.h"
 #include "net/http_request.h"
 #include "player/goods/goods.h"
 #include "player/goods/user_items.h"
@@ -18,6 +21,8 @@
 #include "player/units/user_units.h"
 #include "server/game_server.h"
 #include "support/lord_at_home.h"
+#include "ui/construction.h"
+#include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
 using EnumData::GoodsType;
@@ -268,4 +273,26 @@ TEST_F(Growth, ATicketInALetterIsUsedWithoutTakingItOut) {
     HttpRequest::instance().StartRoutine(UseLetter(hero, ticket->id, letter));
     EXPECT_TRUE(app.WaitUntil([&] { return hero->level() == ticket->effectValue; }));
     EXPECT_EQ(Util::GetItemCount(ticket->id), owned);
+}
+
+// Whoever asks for a way to use a ticket hears of it when a hero has been raised, not when the heroes show.
+TEST_F(Growth, AShortcutToATicketEndsWithTheRaisedHero) {
+    Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
+    Util::InstantiateOnUIRoot<BattleDeck>(PrefabsLib::GetPrefab("Prefabs/Battle/BattleDeck"));
+    const Item* const ticket = PermanentData::instance().items.First(
+        &Item::itemType, ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET));
+    bool isRaised = false;
+    CommonMissionShortCut::ShortCut(EnumData::ShortCutType::UNIT_SELECT, ticket->id,
+                                    {.onSuccess = [&] { isRaised = true; }});
+    app.Step(60);
+    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+    const auto card = std::ranges::find(cards, hero.get(), &HeroListItem::userUnit);
+    ASSERT_NE(card, cards.end());
+    Press((*card)->object());
+    Press("Battle_Deck/BtnConfirm");
+    app.SavePicture("ticket_shortcut");
+    EXPECT_FALSE(isRaised);
+    Press("Popup_Growup/BtnUse");
+    EXPECT_TRUE(app.WaitUntil([&] { return isRaised; }));
+    EXPECT_EQ(hero->level(), ticket->effectValue);
 }
