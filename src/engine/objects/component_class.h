@@ -99,6 +99,17 @@ bool ReadField(Object& owner, std::string_view text, std::vector<T>& values) {
     return good;
 }
 
+// A field's value for those who don't know its type: an enumeration as its number. None for other types that
+// Value lacks.
+template <class T>
+Value TellField(const T& value) {
+    if constexpr (std::is_enum_v<T>) return static_cast<int>(value);
+    if constexpr (std::same_as<T, Name>) return value.text();
+    if constexpr (std::same_as<T, Vec2>) return Vec3(value);
+    if constexpr (std::constructible_from<Value, std::in_place_type_t<T>, const T&>) return value;
+    return {};
+}
+
 template <class T>
 void CopyField(const T& from, T& to, const CloneMap&) {
     to = from;
@@ -132,9 +143,9 @@ public:
         const std::string& name() const { return m_name; }
         virtual bool Read(Component& component, Object& owner, std::string_view text) const = 0;
         virtual void Copy(const Component& from, Component& to, const CloneMap& copies) const = 0;
-        // What tweens change: only numbers and colours can be got and set.
+        virtual Value Get(const Component& component) const = 0;  // see TellField
+        // What tweens change: only numbers and colours can be set.
         virtual bool IsTweenable() const = 0;
-        virtual Value Get(const Component& component) const = 0;
         virtual void Set(Component& component, const Value& value) const = 0;
 
     protected:
@@ -230,11 +241,10 @@ private:
         void Copy(const Component& from, Component& to, const CloneMap& copies) const override {
             CopyField(reach(static_cast<const C&>(from)), reach(static_cast<C&>(to)), copies);
         }
-        bool IsTweenable() const override { return isTweenable<T>; }
         Value Get(const Component& component) const override {
-            if constexpr (isTweenable<T>) return reach(static_cast<const C&>(component));
-            return {};
+            return TellField<T>(reach(static_cast<const C&>(component)));
         }
+        bool IsTweenable() const override { return isTweenable<T>; }
         void Set(Component& component, const Value& value) const override {
             if constexpr (isTweenable<T>) reach(static_cast<C&>(component)) = ValueAs<T>(value);
         }
@@ -257,11 +267,10 @@ private:
             CopyField(T((static_cast<const C&>(from).*get)()), value, copies);
             (static_cast<C&>(to).*set)(value);
         }
-        bool IsTweenable() const override { return isTweenable<T>; }
         Value Get(const Component& component) const override {
-            if constexpr (isTweenable<T>) return (static_cast<const C&>(component).*get)();
-            return {};
+            return TellField<T>(T((static_cast<const C&>(component).*get)()));
         }
+        bool IsTweenable() const override { return isTweenable<T>; }
         void Set(Component& component, const Value& value) const override {
             if constexpr (isTweenable<T>) (static_cast<C&>(component).*set)(ValueAs<T>(value));
         }
@@ -275,8 +284,8 @@ private:
         void Copy(const Component& from, Component& to, const CloneMap& copies) const override {
             CopyField(static_cast<const C&>(from).*member, static_cast<C&>(to).*member, copies);
         }
-        bool IsTweenable() const override { return false; }
         Value Get(const Component&) const override { return {}; }
+        bool IsTweenable() const override { return false; }
         void Set(Component&, const Value&) const override {}
         T C::*member;
     };
