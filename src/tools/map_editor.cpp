@@ -76,7 +76,7 @@ void MapEditor::Resize(BattleMapFile& map, IntVector2 size) {
 bool MapEditor::AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gridPos,
                              std::string sortingLayer) {
     const MapObject* const row = Tables().mapObjects[mapObjectId];
-    if (!row) return false;
+    if (!row || !IsOn(map.dimension, gridPos)) return false;
     if (sortingLayer.empty()) sortingLayer = row->isFloor ? "FloorMapObjects" : "MapObjects";
     map.mapObjects.push_back({.id = mapObjectId,
                               .pivotPos = gridPos,

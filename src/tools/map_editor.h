@@ -23,7 +23,7 @@ std::vector<IntVector2> FindUnfilledTiles(const BattleMapFile& map);
 // Changes the size of the map around its middle. What lies beyond the new size is removed.
 void Resize(BattleMapFile& map, IntVector2 size);
 
-// Adds an object above those that stand there already. False when there is no such object.
+// Adds an object above those that stand there already. False when there is no such object, or no such place.
 bool AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gridPos, std::string sortingLayer = {});
 // The lowest object at a place.
 const MapObjectPlacement* GetMapObjectAtGridPos(const BattleMapFile& map, IntVector2 gridPos);

@@ -89,6 +89,45 @@ void AddUnit(Node units, const UnitEditData& unit) {
     Add(node, "FaceDirection", EnumName(unit.faceDirection));
 }
 
+UnitEditData ReadUnit(Node node) {
+    UnitEditData unit;
+    const auto text = [node](const char* name) { return node.child(name).text(); };
+    // Places where somebody can be deployed have no "Id".
+    for (const auto& [name, value] : {std::pair("Id", &unit.unitId),
+                                      {"Exp", &unit.exp},
+                                      {"LevelCorrect", &unit.levelCorrect},
+                                      {"Group", &unit.group},
+                                      {"Appearance", &unit.appearance},
+                                      {"AIType", &unit.aiType},
+                                      {"AIPriorityCorrect", &unit.aiPriorityCorrect},
+                                      {"Order", &unit.slotOrder},
+                                      {"Type", &unit.slotType},
+                                      {"TeamFaction", &unit.slotTeamFaction}})
+        *value = text(name).as_int(*value);
+    const Node place = node.child("Position");
+    unit.gridPos = {place.child("X").text().as_int(), place.child("Y").text().as_int()};
+    unit.unitSide = ParseEnum<Zorvik::UnitSide>(text("EnemyType").get()).value_or(unit.unitSide);
+    unit.faceDirection =
+        ParseEnum<Zorvik::UnitDirection>(text("FaceDirection").get()).value_or(unit.faceDirection);
+    unit.isLeader = text("IsLeader").as_bool();
+    unit.aiTarget = text("AITarget").get();
+    return unit;
+}
+
+OceanEditData ReadOcean(Node object) {
+    const auto number = [object](const char* part, const char* name) {
+        return text::Parse<float>(object.child(part).child(name).text().get()).value_or(0);
+    };
+    const auto color = [&](const char* name) { return number("HorizonColor", name); };
+    const auto speed = [&](const char* name) { return number("WaveSpeed", name); };
+    return {
+        .horizonColor = {color("R"), color("G"), color("B"), color("A")},
+        .texture = object.child("ColorControl").child("Texture").text().get(),
+        .textureOffset = {number("ColorControl", "TextureOffsetX"), number("ColorControl", "TextureOffsetY")},
+        .waveSpeed = {speed("X"), speed("Y"), speed("Z"), speed("W")},
+        .waveScale = number("WaveScale", "WaveScaleVal")};
+}
+
 void AddDecoration(Node decorations, const BattleMapFile::Decoration& decoration,
                    const OceanEditData& ocean) {
     Node object = decorations.append_child("EnvObj");
@@ -97,7 +136,7 @@ void AddDecoration(Node decorations, const BattleMapFile::Decoration& decoration
     const engine::Vec3 scale = decoration.scale;
     AddNumbers(object, "Scale", {{"ScaleX", scale.x}, {"ScaleY", scale.y}, {"ScaleZ", scale.z}});
     if (!decoration.sortingLayer.empty()) Add(object, "SortingLayer", decoration.sortingLayer);
-    if (decoration.id == "Ocean") AddOcean(object, ocean);
+    if (decoration.id == BattleMapFile::Decoration::sea) AddOcean(object, ocean);
     if (decoration.weathers) Add(object, "WeatherFlags", *decoration.weathers);
 }
 
@@ -108,6 +147,20 @@ std::string ToText(const pugi::xml_document& document) {
 }
 
 }  // namespace
+
+MapEditData ReadMapEditData(std::string_view xml) {
+    pugi::xml_document document;
+    if (const auto result = document.load_buffer(xml.data(), xml.size()); !result)
+        throw MapFileError(result.description());
+    MapEditData edited;
+    const Node root = document.document_element();
+    for (const Node unit : root.child("Units")) edited.units.push_back(ReadUnit(unit));
+    for (const Node group : root.children("EnvObjs"))
+        for (const Node object : group.children("EnvObj"))
+            if (object.child("Id").text().get() == BattleMapFile::Decoration::sea)
+                edited.ocean = ReadOcean(object);
+    return edited;
+}
 
 std::string WriteBattleMap(const BattleMapFile& map, const MapEditData& edited) {
     pugi::xml_document document;

@@ -1,6 +1,6 @@
 // Writes the files that battle maps and the scenes of stories are made from, as ReadBattleMap and
 // ReadEventMap read them, and the lands of the guild war. Who fights on a map stands in its event script;
-// units that an editor has put there are written for the editor alone.
+// units that an editor has put there are written for the editor alone, who reads them with ReadMapEditData.
 #pragma once
 
 #include "battle/field/map_files.h"
@@ -20,7 +20,7 @@ struct UnitEditData {
     int slotOrder = -1, slotType = 0, slotTeamFaction = 1;
 };
 
-// How the decoration "Ocean" looks.
+// How the sea looks, which is one of the map's decorations.
 struct OceanEditData {
     engine::Color horizonColor = {};
     std::string texture = {};
@@ -33,6 +33,7 @@ struct MapEditData {
     std::vector<UnitEditData> units = {};
     OceanEditData ocean = {};
 };
+MapEditData ReadMapEditData(std::string_view xml);  // reads what ReadBattleMap passes over
 std::string WriteBattleMap(const BattleMapFile& map, const MapEditData& edited = {});
 std::string WriteEventMap(const EventMapFile& map);
 std::string WriteGuildWarMap(const GuildWarMapData& map);

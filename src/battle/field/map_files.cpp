@@ -178,10 +178,7 @@ BattleMapFile ReadBattleMap(std::string_view xml) {
     ReadTiles(root.child("Tiles"), map);
     for (const Node object : root.child("MapObjects")) map.mapObjects.push_back(ReadMapObject(object));
     for (const Node group : root.children("EnvObjs"))
-        for (const Node object : group.children("EnvObj"))
-            // The sea has settings of its own, which the battle does without.
-            if (object.first_child().text().get() != std::string_view("Ocean"))
-                map.decorations.push_back(ReadDecoration(object));
+        for (const Node object : group.children("EnvObj")) map.decorations.push_back(ReadDecoration(object));
     return map;
 }
 

@@ -39,6 +39,8 @@ struct BattleMapFile {
 
     // Something that is only seen: it changes nothing in the battle.
     struct Decoration {
+        static constexpr std::string_view sea = "Ocean";  // the id of what only a map editor shows
+
         std::string id;                             // the template "Prefabs/Map/Env/…"
         std::optional<engine::Vec3> position = {};  // none: where the template has it
         engine::Vec3 scale{1, 1, 1};

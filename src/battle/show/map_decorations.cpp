@@ -11,6 +11,7 @@ COMPONENT(MapDecorations)
 
 void MapDecorations::OnCreated() {
     for (const BattleMapFile::Decoration& decoration : MapLoader::instance().file().decorations) {
+        if (decoration.id == BattleMapFile::Decoration::sea) continue;
         engine::Object* const made =
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Map/Env/" + decoration.id), &object());
         if (!made) continue;

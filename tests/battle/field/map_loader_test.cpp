@@ -109,8 +109,8 @@ TEST(MapFile, IsRead) {
     EXPECT_TRUE(map.mapObjects[0].isUnit);
     EXPECT_EQ(map.mapObjects[0].occuType, EnumData::OccupyType::ALL);
     EXPECT_EQ(map.mapObjects[0].pivotPos, IntVector2(-1, -1));
-    ASSERT_EQ(map.decorations.size(), 1u);
-    EXPECT_EQ(map.decorations[0].weathers, 12);
+    ASSERT_EQ(map.decorations.size(), 2u);
+    EXPECT_EQ(map.decorations[1].weathers, 12);
 }
 
 TEST(MapFile, NamesItsFaults) {
