@@ -16,6 +16,7 @@
 #include "engine/drawing/drawable.h"
 #include "engine/objects/template.h"
 #include "engine/widgets/toggle.h"
+#include "engine/widgets/ui_root.h"
 #include "engine/widgets/widget.h"
 #include "player/user_options.h"
 #include "script/event_scenario.h"
@@ -30,7 +31,16 @@ namespace {
 constexpr engine::Vec2 usualPlace{0, 5}, smallSize{160, 160}, largeSize{160, 260};
 constexpr float scale = 2;  // the window's size on the screen
 
-// Draws lines around all tiles, and around those that the selected unit (or else the leader) can't enter.
+// The tile under the pointer, if there is a camera.
+std::optional<IntVector2> PointedTile() {
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!camera) return std::nullopt;
+    const engine::Vec2 pointer = engine::Application::instance().input().pointer();
+    return CoordinateSystem::convertWorldPosToGridPos(camera->ScreenToWorld(pointer));
+}
+
+// Draws lines around all tiles, and marks the one under the pointer and those that the selected unit (or else
+// the leader) can't enter.
 class DebugTiles : public engine::Drawable {
 public:
     static void Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
@@ -39,6 +49,7 @@ public:
         const GeoMan& map = GeoMan::instance();
         const UnitData* unit = Turns().controllingUnit();
         if (!unit) unit = TroopMan::instance().GetLeaderUnit(Zorvik::UnitSide::OWN);
+        const auto pointed = DebugSetting::isShowGridPos ? PointedTile() : std::nullopt;
         for (int x = 0; x < map.dimension().x; ++x)
             for (int y = 0; y < map.dimension().y; ++y) {
                 const engine::Vec2 corner = CoordinateSystem::convertGridPosToWorldPos({x, y}) -
@@ -47,6 +58,8 @@ public:
                 if (DebugSetting::isShowUnreachable && unit &&
                     !UnitCommonFunc::IsUnitMoveableGrid({x, y}, unit->userUnit().jobType()))
                     canvas.Fill({corner.x, corner.y, tileSize, tileSize}, {1, 0.1f, 0.1f, 0.35f});
+                if (pointed == IntVector2(x, y))
+                    canvas.Fill({corner.x, corner.y, tileSize, tileSize}, {1, 1, 1, 0.4f});
                 if (!DebugSetting::isShowTileBorder) continue;
                 canvas.Fill({corner.x, corner.y, tileSize, line}, {1, 1, 0.2f, 0.8f});
                 canvas.Fill({corner.x, corner.y, line, tileSize}, {1, 1, 0.2f, 0.8f});
@@ -139,7 +152,8 @@ void DebugSetting::OnDrag() {
 
 void DebugSetting::ShowWindow() const {
     nAI::AiManager::isStepByStep = isVisible && isStepByStepAIMode;
-    if (m_tiles) m_tiles->SetActive(isVisible && (isShowTileBorder || isShowUnreachable));
+    if (m_tiles) m_tiles->SetActive(isVisible && (isShowTileBorder || isShowUnreachable || isShowGridPos));
+    Util::SetObjectVisible(object().Find("Place"), isVisible && isShowGridPos && m_tiles);
     if (!m_window) return;
     m_window->SetActive(isVisible);
     const engine::Vec2 size = (isShowEventInfo ? largeSize : smallSize) * scale;
@@ -161,12 +175,14 @@ void DebugSetting::OnUpdate() {
 
 void DebugSetting::Tell() const {
     if (!m_window) return;
-    std::string place;
-    const engine::Camera* const camera = engine::Camera::Main();
-    const engine::Vec2 pointer = engine::Application::instance().input().pointer();
-    if (isShowGridPos && camera && m_tiles)
-        place = CoordinateSystem::convertWorldPosToGridPos(camera->ScreenToWorld(pointer)).ToString();
-    Util::SetUILabel(m_window->Find("Place"), {"{0}", place});
+    engine::Object* const place = object().Find("Place");
+    const auto* const root = object().GetInParents<engine::UIRoot>();
+    const auto tile = PointedTile();
+    if (place && place->IsActive() && root && tile) {
+        const engine::Vec2 pointer = engine::Application::instance().input().pointer();
+        place->SetLocalPosition(object().placement().Undo(root->camera()->ScreenToWorld(pointer)).xy());
+        Util::SetUILabel(place, {"{0}", tile->ToString()});
+    }
     const EventScenario::Script& script = EventScenario::instance().main;
     Util::SetUILabel(m_window->Find("Script"),
                      {"{0}\n{1}", script.name, script.command ? script.command->ToString() : ""});

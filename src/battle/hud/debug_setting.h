@@ -30,7 +30,7 @@ private:
     void ShowTools();
     void OnDrag();
     void ShowWindow() const;
-    void Tell() const;  // tells where the pointer is, and what the script does
+    void Tell() const;  // tells the tile under the pointer, beside it, and what the script does
 
     engine::Vec2 m_place;  // the window's place, from the screen's upper left corner downwards
     engine::Ref<engine::Object> m_window, m_tiles;
