@@ -2,8 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 
+#include "core/scene_util.h"
+#include "engine/device/pointers.h"
 #include "engine/drawing/text.h"
+#include "engine/widgets/progress_bar.h"
+#include "ui/widget_util.h"
+
+COMPONENT(MColorPicker)
 
 engine::Color MUtilColor::ConvertHsvToRgb(MHsvColor color) {
     // Each part of a colour falls with the distance from the hue where it is strongest.
@@ -24,6 +31,13 @@ MHsvColor MUtilColor::ConvertRgbToHsv(engine::Color color) {
 
 std::string MUtilColor::ToString(const MHsvColor& color) {
     return "{" + text::From(color.H) + "," + text::From(color.S) + "," + text::From(color.V) + "}";
+}
+
+std::string MUtilColor::ToHex(engine::Color color) {
+    const engine::Rgba bytes(color);
+    char hex[9];
+    std::snprintf(hex, sizeof hex, "%02X%02X%02X%02X", bytes.r, bytes.g, bytes.b, bytes.a);
+    return hex;
 }
 
 // ---- Pictures
@@ -62,29 +76,49 @@ engine::Pixels MUtilColor::GenerateColorTexture(int width, int height, engine::C
     return Paint(width, height, [hue](double x, double y) { return ConvertHsvToRgb({hue, x, y}); });
 }
 
-MColorPicker::MColorPicker(int width, int height)
-    : m_picture(Paint(width, height, [](double x, double y) {
-          return MUtilColor::ConvertHsvToRgb({x * 360, y, 1});
-      })) {}
+// ---- The picker
 
-void MColorPicker::Pick(engine::Vec2 place) {
-    const int x = static_cast<int>(std::floor(place.x)), y = static_cast<int>(std::floor(place.y));
-    if (x < 0 || y < 0 || x >= m_picture.width || y >= m_picture.height) return;
-    const engine::Rgba pixel = m_picture.At(x, y);
-    m_picked = {pixel.r / 255.f, pixel.g / 255.f, pixel.b / 255.f};
-    Tell();
-}
-void MColorPicker::SetBrightness(float change) {
-    m_brightness = change;
-    Tell();
+void MColorPicker::Describe(engine::ComponentClass& type) {
+    type.Operation("OnGrab", &MColorPicker::OnGrab);
+    type.Operation("OnDrag", &MColorPicker::OnDrag);
+    type.Operation("Tell", &MColorPicker::Tell);
 }
 
+void MColorPicker::OnStarted() {
+    auto* const field = Util::GetSpecificComponent<engine::TextureView>(&object(), "Field");
+    if (!field) return;
+    const engine::Vec2 size = field->size();
+    const auto colorAt = [](double x, double y) { return MUtilColor::ConvertHsvToRgb({x * 360, y, 1}); };
+    field->SetTexture(std::make_shared<engine::Texture>(
+        Paint(static_cast<int>(size.x), static_cast<int>(size.y), colorAt)));
+}
+
+void MColorPicker::OnGrab(bool grabbed) {
+    if (grabbed) OnDrag();
+}
+void MColorPicker::OnDrag() {
+    const engine::Pointer* const pointer = engine::Pointers::Current().current();
+    const auto* const field = Util::GetSpecificComponent<engine::TextureView>(&object(), "Field");
+    if (!pointer || !field) return;
+    const engine::Rect area = field->Bounds();
+    const engine::Vec2 place = field->object().placement().Undo(pointer->place).xy();
+    if (!area.Contains(place)) return;
+    m_picked = MUtilColor::ConvertHsvToRgb(
+        {(place.x - area.x) / area.width * 360, (place.y - area.y) / area.height, 1});
+    Tell();
+}
+
+// The slider's ends make black and white; in its middle the colour stays as it was picked.
 engine::Color MColorPicker::setColor() const {
-    const auto part = [this](float value) { return std::clamp(value + m_brightness, 0.f, 1.f); };
+    const auto* const slider = Util::GetSpecificComponent<engine::Slider>(&object(), "Brightness");
+    const float change = slider ? slider->value() * 2 - 1 : 0;
+    const auto part = [change](float value) { return std::clamp(value + change, 0.f, 1.f); };
     return {part(m_picked.r), part(m_picked.g), part(m_picked.b)};
 }
 
 void MColorPicker::Tell() {
-    if (const engine::Color color = setColor(); color != std::exchange(m_told, color))
-        ChangeColorAction.Raise(color);
+    const engine::Color color = setColor();
+    if (color == std::exchange(m_told, color)) return;
+    Util::SetUISpriteColor(object().Find("Swatch"), color);
+    ChangeColorAction.Raise(color);
 }

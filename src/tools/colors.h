@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/drawing/texture.h"
-#include "engine/objects/callback.h"
+#include "engine/objects/object.h"
 
 struct MHsvColor {
     double H = 0, S = 0, V = 0;  // H in degrees, S and V from 0 to 1
@@ -15,6 +15,7 @@ namespace MUtilColor {
 engine::Color ConvertHsvToRgb(MHsvColor color);
 MHsvColor ConvertRgbToHsv(engine::Color color);
 std::string ToString(const MHsvColor& color);  // "{120,1,0.5}"
+std::string ToHex(engine::Color color);        // "RRGGBBAA", as templates write colours
 
 std::vector<engine::Color> GenerateHsvSpectrum();  // a colour for each degree; red stands at both ends
 // all hues from the bottom to the top, beginning and ending with red
@@ -24,22 +25,20 @@ engine::Pixels GenerateColorTexture(int width, int height, engine::Color mainCol
 
 }  // namespace MUtilColor
 
-// A field with all hues, stronger upwards, from which a pointer picks one.
-class MColorPicker {
+// A field with all hues, stronger upwards, from which a finger picks one, and a slider that makes it darker
+// or brighter.
+class MColorPicker : public engine::Component {
 public:
-    explicit MColorPicker(int width, int height);
+    static void Describe(engine::ComponentClass& type);
+    void OnStarted() override;
 
-    const engine::Pixels& picture() const { return m_picture; }
-    // place counts from the upper left corner, downwards; places beside the field change nothing
-    void Pick(engine::Vec2 place);
-    void SetBrightness(float change);  // change: -1 makes black, 1 white
     engine::Color setColor() const;
     engine::Event<engine::Color> ChangeColorAction;
 
 private:
+    void OnGrab(bool grabbed);
+    void OnDrag();
     void Tell();
 
-    engine::Pixels m_picture;
     engine::Color m_picked{0, 0, 0}, m_told{0, 0, 0};
-    float m_brightness = 0;
 };

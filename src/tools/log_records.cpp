@@ -60,8 +60,8 @@ std::optional<std::string> MLogStackData::GetSourceCode(const std::filesystem::p
     std::string excerpt, each;
     for (int number = 1; number <= line + extentionLine && std::getline(in, each); ++number) {
         if (number < line - extentionLine) continue;
-        const std::string shown = text::From(number) + ": " + each;
-        excerpt += number == line ? "<b><size=13><color=white>" + shown + "</color></size></b>" : shown;
+        const std::string shown = text::From(number) + ": " + text::AsWritten(each);
+        excerpt += number == line ? "[E6994D]" + shown + "[-]" : shown;
         if (number < line + extentionLine) excerpt += '\n';
     }
     return excerpt;

@@ -33,7 +33,8 @@ struct MLogStackData {
     static std::vector<MLogStackData> ParseTrace(std::string_view trace,
                                                  const std::filesystem::path& project);
 
-    // The lines around a place in a source, numbered, with that line marked; none without the file.
+    // The lines around a place in a source for a label, numbered, with that line marked; none without the
+    // file.
     static std::optional<std::string> GetSourceCode(const std::filesystem::path& file, int line,
                                                     int extentionLine);
 };

@@ -2,6 +2,8 @@
 
 #include "battle/units/troop_man.h"
 #include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/towns.h"
 #include "engine/application.h"
 #include "engine/device/device.h"
 #include "engine/drawing/text.h"
@@ -9,7 +11,9 @@
 #include "engine/widgets/text_input.h"
 #include "engine/widgets/toggle.h"
 #include "tools/cheats.h"
+#include "tools/colors.h"
 #include "tools/log_spreadsheet.h"
+#include "tools/map_editor.h"
 #include "tools/object_commands.h"
 #include "tools/search_helper.h"
 #include "tools/tool_utils.h"
@@ -59,19 +63,24 @@ void LogViewer::OnLevel() {
 }
 
 void LogViewer::Select(const MLogData& record) {
-    std::string shown = record.message;
-    for (const MLogStackData& frame : record.stackDataList)
-        shown += "\n" + frame.fullMethodName + "\n  " + frame.filePath + ":" + text::From(frame.line);
+    std::string copied = record.message, shown = text::AsWritten(record.message), indent;
+    for (const MLogStackData& frame : record.stackDataList) {
+        const std::string lines = "\n" + indent + frame.fullMethodName + "\n" + indent + frame.filePath +
+                                  ":" + text::From(frame.line);
+        copied += lines;
+        shown += indent.empty() ? "[4DB34D]" + text::AsWritten(lines) + "[-]" : text::AsWritten(lines);
+        indent += "  ";
+    }
     if (!record.stackDataList.empty()) {
         constexpr int linesAround = 3;
         const MLogStackData& first = record.stackDataList.front();
         if (const auto source = MLogStackData::GetSourceCode(first.filePath, first.line, linesAround))
             shown += "\n" + *source;
     }
-    Tell(shown);
+    Util::SetUILabel(object().Find("Detail/Text"), {"{0}", shown});
     constexpr float near = 10, soon = 0.4f;
     if (MUtils::CheckGUIDoubleClick(engine::Application::instance().input().pointer(), near, soon))
-        engine::SetClipboard(shown);
+        engine::SetClipboard(copied);
 }
 
 // Writes the lines since the last save into this run's document, and sends them to the script that collects
@@ -124,15 +133,38 @@ void LogViewer::Find() {
     std::string found;
     for (const auto& [kind, find] : kinds)
         if (const int id = find(name)) found += std::string(kind) + " " + text::From(id) + "\n";
+    for (const State& state : Tables().states)
+        if (const int id = GetInstanceIdByName(state.id, name)) found += "Instance " + text::From(id) + "\n";
+    for (const int id : GetUnitTreeNodesByName(name)) found += "UnitTreeNode " + text::From(id) + "\n";
+    for (const std::string& map : MapEditor::MapNames(Typed()))
+        if (!name.empty()) found += "BattleMap " + map + "\n";
+    if (TroopMan::hasInstance())
+        for (const UnitData* const unit : GetUnitDatasByName(Zorvik::UnitGroup::ALL, name, true))
+            found += "UnitData " + unit->gridPos().ToString() + "\n";
     for (const std::string& type : MUtils::GetTypesByName(name)) found += type + "\n";
     Tell(found.empty() ? "Not Found" : found);
 }
 
-void LogViewer::Run() { Tell(ZorvikCheatTool::Run(Typed()) ? "Done" : RunObjectCommand(Typed())); }
+void LogViewer::Run() {
+    const ObjectAnswer answer =
+        ZorvikCheatTool::Run(Typed()) ? ObjectAnswer{"Done"} : RunObjectCommand(Typed());
+    Tell(answer.text);
+    Util::SetObjectVisible(object().Find("Detail/Color"),
+                           std::holds_alternative<engine::Color>(answer.value));
+}
+// Sets the field that has been asked for, whose order stays to be typed on.
+void LogViewer::OnColor(engine::Color color) {
+    const std::string typed = Typed(),
+                      order = typed.substr(0, typed.find('=')) + "=" + MUtilColor::ToHex(color);
+    if (auto* const input = object().GetInChildren<engine::TextInput>()) input->SetValue(order);
+    Tell(RunObjectCommand(order).text);
+}
 
 void LogViewer::ShowPanelImpl() {
     if (auto* const toggle = Util::GetSpecificComponent<engine::Toggle>(&object(), "Pointer"))
         toggle->SetValue(MTouchPointer::isOn());
+    if (auto* const picker = object().GetInChildren<MColorPicker>(true))
+        picker->ChangeColorAction.Add({this, &LogViewer::OnColor});
 }
 void LogViewer::OnPointer() { MTouchPointer::Show(engine::Toggle::current()->value()); }
 

@@ -22,6 +22,7 @@ private:
     void Save();
     void Find();
     void Run();
+    void OnColor(engine::Color color);
     void KillAllEnemies();
     std::string Typed() const;
     void Tell(const std::string& answer) const;

@@ -1,11 +1,18 @@
-// Orders to live objects, as developers type them: an operation to call, or a field to set.
+// Orders to live objects, as developers type them: an operation to call, or a field to see or to set.
 //
 //     Setting:PanelSetting.ClosePanel
+//     UI Root/Setting:Sprite              tells its fields
+//     UI Root/Setting:Sprite.size
 //     UI Root/Setting:Sprite.size=600,400
 #pragma once
 
 #include <string>
 #include <string_view>
 
-// Runs the order and answers what became of it.
-std::string RunObjectCommand(std::string_view typed);
+#include "engine/objects/value.h"
+
+struct ObjectAnswer {
+    std::string text;          // what became of the order
+    engine::Value value = {};  // the value of the field that was asked for
+};
+ObjectAnswer RunObjectCommand(std::string_view typed);

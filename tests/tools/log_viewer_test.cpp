@@ -52,6 +52,14 @@ TEST(LogViewer, ShowsTheLogAndTakesOrders) {
     EXPECT_EQ(run("LogViewer:Sprite.nothing"), "Not Found");
     EXPECT_EQ(run("LogViewer:Sprite.size=big"), "Not such a value");
     EXPECT_EQ(run("LogViewer:Sprite.size=1200,690"), "Changed");
+    EXPECT_EQ(run("LogViewer:Sprite.size"), "1200,690");
+    EXPECT_NE(run("Title/Label:UILabelLocalized").find("maxLines=1"), std::string::npos);
+    EXPECT_EQ(run("LogViewer:Sprite.color"), "FFFFFFFF");
+    press(tools + "Detail/Color/Field");
+    EXPECT_EQ(told(), "Changed");
+    EXPECT_EQ(run("LogViewer:Sprite.color"), "80FFFFFF") << "half as strong, in the middle of all hues";
+    scene.app.SavePicture("color_picker");
+    run("LogViewer:Sprite.color=FFFFFF");
     press(tools + "Pointer");
     scene.app.input().PushTouch(1, engine::TouchPhase::began, {300, 200});
     scene.app.Step(2);

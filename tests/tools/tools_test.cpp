@@ -69,8 +69,8 @@ TEST(MapWriter, WritesWhatTheGameReads) {
     EXPECT_EQ(land.BuildPlaceDatas.at(0).Id, 15010001);
 }
 
-// Units and the sea are written for the editor alone: the game passes over them.
-TEST(MapWriter, WritesUnitsAndTheSeaForTheEditor) {
+// Units and the sea are there for the editor alone, who finds them again.
+TEST(MapWriter, KeepsUnitsAndTheSeaForTheEditor) {
     const KnownPlayer player;
     BattleMapFile map{.dimension = {1, 1}, .prefabName = "", .cells = {{.terrain = 4200001}}};
     map.decorations.push_back({.id = "Ocean", .weathers = 12});
@@ -78,13 +78,14 @@ TEST(MapWriter, WritesUnitsAndTheSeaForTheEditor) {
         WriteBattleMap(map, {.units = {{.slotOrder = 3},
                                        {.unitId = 7, .isLeader = true, .aiTarget = "Gate"},
                                        {.unitId = 7, .aiType = 10, .aiTarget = "Gate"}},
-                             .ocean = {.texture = "Waves"}});
+                             .ocean = {.texture = "Waves", .waveSpeed = {0, 0.5f}}});
     const auto has = [&](const char* part) { return written.find(part) != std::string::npos; };
     EXPECT_TRUE(has("<Order>3</Order>") && has("<Type>0</Type>") && has("<IsLeader>true</IsLeader>"));
     EXPECT_TRUE(has("<AITarget />") || has("<AITarget></AITarget>")) << "its kind has none";
     EXPECT_TRUE(has("<AITarget>Gate</AITarget>") && has("<FaceDirection>back</FaceDirection>"));
     EXPECT_LT(written.find("<HorizonColor>"), written.find("<WeatherFlags>12"));
     EXPECT_TRUE(ReadBattleMap(written).mapObjects.empty());
+    EXPECT_EQ(WriteBattleMap(ReadBattleMap(written), ReadMapEditData(written)), written);
 }
 
 TEST(MapEditor, ResizingKeepsTheMiddleOfTheMap) {
@@ -176,6 +177,27 @@ TEST(CheatTool, KillsAllEnemiesAndNobodyElse) {
     EXPECT_EQ(alive(UnitGroup::OWNALLY), friends);
 }
 
+TEST(CheatTool, ChangesTheMapOfTheNextBattle) {
+    const TemporaryFolder content;
+    const auto file = content.path() / "Map/4000001.xml";
+    std::filesystem::create_directory(file.parent_path());
+    std::filesystem::copy_file(SOURCE_FOLDER "/sample/Map/4000001.xml", file);
+    const SampleData data;
+    const TestApplication app({SOURCE_FOLDER "/sample", content.path()});
+    TroopMan::instance();
+    GeoMan::instance().mapID = 4000001;
+    const auto map = [&file] { return ReadBattleMap(*engine::ReadFile(file)); };
+    const std::size_t objects = map().mapObjects.size();
+    EXPECT_TRUE(ZorvikCheatTool::Run("Tile=1,0,4200003,2"));
+    EXPECT_EQ(map().cells[1].terrain, 4200003);
+    EXPECT_EQ(map().cells[1].noPass, EnumData::NoPass::West);
+    EXPECT_TRUE(ZorvikCheatTool::Run("MapObject=1,0,4300001"));
+    EXPECT_EQ(map().mapObjects.size(), objects + 1);
+    EXPECT_TRUE(ZorvikCheatTool::Run("MapObject=1,0"));
+    EXPECT_EQ(map().mapObjects.size(), objects);
+    EXPECT_FALSE(ZorvikCheatTool::Run("Tile=99,0,4200003")) << "beside the map";
+}
+
 // Whatever the messages hold, the log file can be read after each record, and goes on after a restart.
 TEST(LogFile, IsAlwaysWhole) {
     const TestApplication app;
@@ -203,8 +225,7 @@ TEST(LogFile, IsAlwaysWhole) {
               "<root>\n<log index=\"1\"" + element + "\n<log index=\"2\"" + element + "\n</root>");
     EXPECT_FALSE(MLogFileWriter(folder.path() / "missing", Type::XML).Write(plain));
 
-    EXPECT_EQ(MLogStackData::GetSourceCode(folder.path() / "log.xml", 1, 0),
-              "<b><size=13><color=white>1: <root></color></size></b>");
+    EXPECT_EQ(MLogStackData::GetSourceCode(folder.path() / "log.xml", 1, 0), "[E6994D]1: <root>[-]");
     EXPECT_EQ(MLogStackData::GetSourceCode(folder.path() / "none", 1, 0), std::nullopt);
 }
 
@@ -223,20 +244,7 @@ TEST(Colors, AreConvertedToHueAndBack) {
     EXPECT_EQ(ConvertHsvToRgb({360, 1, 1}), engine::Color(1, 0, 0));
 }
 
-TEST(Colors, ArePickedFromAField) {
-    MColorPicker picker(72, 40);
-    std::vector<engine::Color> told;
-    picker.ChangeColorAction.Add([&told](engine::Color color) { told.push_back(color); });
-    picker.Pick({0, 0});
-    picker.Pick({0, 0});
-    picker.Pick({24, 0});
-    picker.Pick({24, 40});  // one beyond the last row
-    picker.SetBrightness(1);
-    ASSERT_EQ(told.size(), 3u);
-    EXPECT_GT(told[0].r, 0.99f);
-    EXPECT_GT(told[1].g, 0.99f);
-    EXPECT_LT(told[1].r, 0.1f);
-    EXPECT_EQ(told[2], engine::Color(1, 1, 1));
+TEST(Colors, FillPictures) {
     EXPECT_EQ(MUtilColor::GenerateHsvSpectrum().size(), 360u);
     EXPECT_EQ(MUtilColor::GenerateHsvSpectrum().back(), engine::Color(1, 0, 0));
     EXPECT_EQ(MUtilColor::GenerateHSVTexture(1, 3).At(0, 2), engine::Rgba(255, 0, 0)) << "at the bottom";
