@@ -22,7 +22,7 @@ inline constexpr int catapult = 1210010, marine = 1210019, gate = 1210030;
 inline constexpr int soldierTraining = 2500021, market = 2501001;
 // SaveFlags
 inline constexpr int taxTutorial = 3019, chatIsOpen = 3027, guildsAreOpen = 3051;
-// CommonMissions, Passives, Rankings and RuneBoxes
+// CommonMissions, Passives, Rankings and RuneBoxShops
 inline constexpr int arenaTicketMission = 4970058, partOfSkillPower = 2200402, worldBossRanking = 7300015,
                      firstRuneBox = 13040001;
 

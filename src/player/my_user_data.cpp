@@ -125,7 +125,6 @@ std::string MyUserData::GetInfoUserDataForZtLog() const {
     writer.Write("lv12armor", countEnhanced(ARMOR_TREASURE));
     writer.Write("lv12kit", countEnhanced(KIT_TREASURE));
     writer.EndObject();
-
     int worn = 0, atMaxLevel = 0, sets = 0;
     for (const auto& page : *userRuneSlots) {
         if (page->Index > 1) continue;

@@ -207,9 +207,8 @@ public:
     bool specialPackageEnabled = false, couponEnabled = false, seasonpassEnabled = false;
     bool subscriptionShopEnabled = false, packageShopEnabled = false, recommendShopEnabled = false;
     int subscriptionLimit = 60;  // a subscription can only be extended when no more days than this are left
-    int CheckReturnUserConditionDays =
-        ClientConst::CheckReturnUserConditionDays;  // days of absence after which a player counts as
-                                                    // returning
+    // The days of absence after which a player counts as returning.
+    int CheckReturnUserConditionDays = ClientConst::CheckReturnUserConditionDays;
     DateTime continuousDailyGiftStart = DateTime::MaxValue;
     bool continuousDailyGiftEnabled() const;
 

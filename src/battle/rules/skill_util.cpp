@@ -69,7 +69,6 @@ bool SkillUtil::IsAvailableSkillTargetBaseUnit(int skillId) {
 
 bool SkillUtil::WorksByItself(int skillId) {
     using EnumData::TargetType;
-
     const Skill* const skill = Find(skillId);
     return skill &&
            (skill->targetType == ToInt(TargetType::NONE) || skill->targetType == ToInt(TargetType::ME) ||

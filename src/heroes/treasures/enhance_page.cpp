@@ -324,7 +324,6 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
         PluginManager::TrackCommodity(price.goodsType, "보물강화", price.goods, true);
 
     const int attempts = std::max(fixedLevels, 1);
-
     if (treasure->itemInfo->tier >= TreasureWorkshop::highTier) {
         using EnumData::AchievementCheckType;
         MyUserData& mine = Mine();

@@ -192,7 +192,6 @@ List AllLike(const Instance& instance) {
         return state && state->isConquered ? state->GetAutoClearInstanceList() : List();
     }
     List silver;
-
     if (EnumData::EventType{instance.eventType} == EnumData::EventType::Special &&
         instance.type == Instance::silverMine)
         for (const Instance* const row : InstancePages::OpenToday(InstancePages::silverMines))
