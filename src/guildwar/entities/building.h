@@ -43,11 +43,11 @@ public:
 
     Belongs<BuildingData, TileData> tile{*this};
     Belongs<BuildingData, GuildData> ownerGuild{*this};
-    Members<BuildingCustomFunctionData, BuildingData> customFunctions{*this};
-    Members<BuildingPassiveData, BuildingData> passiveLists{*this};
-    Members<BuildingPassiveDamageData, BuildingData> passiveDamages{*this};
-    Members<UserData, BuildingData> users{*this};
-    Members<VisionBuildingData, BuildingData> visions{*this};
+    ListRef<BuildingCustomFunctionData, BuildingData> customFunctions{*this};
+    ListRef<BuildingPassiveData, BuildingData> passiveLists{*this};
+    ListRef<BuildingPassiveDamageData, BuildingData> passiveDamages{*this};
+    ListRef<UserData, BuildingData> users{*this};
+    ListRef<VisionBuildingData, BuildingData> visions{*this};
 
     const GuildWarPlace* p_place = nullptr;
     const GuildWarBuilding* p_building = nullptr;

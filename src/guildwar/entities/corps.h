@@ -73,11 +73,11 @@ public:
     Only<UserCorpsData, CorpsData> userCorps{*this};
     Only<CorpsInformationData, CorpsData> info{*this};
     Only<CorpsSiegeWeaponData, CorpsData> siegeWeapon{*this};
-    Members<CorpsCustomFunctionData, CorpsData> customFunctions{*this};
-    Members<CorpsFunctionData, CorpsData> functions{*this};
-    Members<CorpsPassiveData, CorpsData> passives{*this};
-    Members<CorpsPassiveDamageData, CorpsData> passiveDamages{*this};
-    Members<VisionCorpsData, CorpsData> visions{*this};
+    ListRef<CorpsCustomFunctionData, CorpsData> customFunctions{*this};
+    ListRef<CorpsFunctionData, CorpsData> functions{*this};
+    ListRef<CorpsPassiveData, CorpsData> passives{*this};
+    ListRef<CorpsPassiveDamageData, CorpsData> passiveDamages{*this};
+    ListRef<VisionCorpsData, CorpsData> visions{*this};
 
     UserData* owner_user() const;
     GuildData* owner_guild() const;

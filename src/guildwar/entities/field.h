@@ -31,8 +31,8 @@ public:
 
     Belongs<VisionData, TileData> tile{*this};
     Belongs<VisionData, class GuildData> ownerGuild{*this};
-    Members<class VisionBuildingData, VisionData> buildingVisions{*this};
-    Members<class VisionCorpsData, VisionData> corpsVisions{*this};
+    ListRef<class VisionBuildingData, VisionData> buildingVisions{*this};
+    ListRef<class VisionCorpsData, VisionData> corpsVisions{*this};
 
 private:
     bool m_isSeen = false;
@@ -67,12 +67,12 @@ public:
     int p_tile_type_id() const;  // 0 when the tile has no type
     bool isWater() const;
 
-    Members<BuildingData, TileData> buildings{*this};
-    Members<CorpsData, TileData> corps{*this};
-    Members<TileEffectData, TileData> tileEffects{*this};
-    Members<VisionData, TileData> guildVisions{*this};
-    Members<VisionBuildingData, TileData> buildingVisions{*this};
-    Members<VisionCorpsData, TileData> corpsVisions{*this};
+    ListRef<BuildingData, TileData> buildings{*this};
+    ListRef<CorpsData, TileData> corps{*this};
+    ListRef<TileEffectData, TileData> tileEffects{*this};
+    ListRef<VisionData, TileData> guildVisions{*this};
+    ListRef<VisionBuildingData, TileData> buildingVisions{*this};
+    ListRef<VisionCorpsData, TileData> corpsVisions{*this};
     BuildingData* OnBuild() const { return buildings.first(); }
     CorpsData* OnCorps() const { return corps.first(); }
 

@@ -10,7 +10,7 @@ namespace {
 
 template <class Member, class Owner>
 void JoinGuild(DataTables& tables, const auto& record, Belongs<Member, Owner>& link,
-               Members<Member, Owner> Owner::*list) {
+               ListRef<Member, Owner> Owner::*list) {
     GuildData* const guild = tables.guildDataTables[GuildKey(record.guild_id())];
     link.Join(guild ? &(guild->*list) : nullptr);
 }

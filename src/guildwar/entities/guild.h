@@ -21,14 +21,14 @@ public:
     // Grows whenever the guild sees a tile or loses sight of it.
     int visionDataSeq() const { return visions.changes() + visionTurns - 1; }
 
-    Members<class BuildingData, GuildData> buildings{*this};
-    Members<class GuildCustomFunctionData, GuildData> customFunctions{*this};
-    Members<class GuildFunctionData, GuildData> functions{*this};
-    Members<class UserData, GuildData> users{*this};
-    Members<class GuildMemberGradeData, GuildData> memberGrades{*this};
-    Members<class VisionData, GuildData> visions{*this};
-    Members<class GuildCorpsPassiveData, GuildData> guildCorpsPassives{*this};
-    Members<class GuildHistoryData, GuildData> histories{*this};
+    ListRef<class BuildingData, GuildData> buildings{*this};
+    ListRef<class GuildCustomFunctionData, GuildData> customFunctions{*this};
+    ListRef<class GuildFunctionData, GuildData> functions{*this};
+    ListRef<class UserData, GuildData> users{*this};
+    ListRef<class GuildMemberGradeData, GuildData> memberGrades{*this};
+    ListRef<class VisionData, GuildData> visions{*this};
+    ListRef<class GuildCorpsPassiveData, GuildData> guildCorpsPassives{*this};
+    ListRef<class GuildHistoryData, GuildData> histories{*this};
 
     int visionTurns = 0;  // how often visions that stayed have begun or ceased to see
 
@@ -83,9 +83,9 @@ public:
     Belongs<UserData, GuildMemberGradeData> memberGrade{*this};
     Only<class UserStatsData, UserData> stats{*this};
     Only<class UserTradingPostData, UserData> tradingPost{*this};
-    Members<class UserCorpsData, UserData> userCorps{*this};
-    Members<class UserHistoryData, UserData> histories{*this};
-    Members<class UserSiegeWeaponData, UserData> siegeWeapons{*this};
+    ListRef<class UserCorpsData, UserData> userCorps{*this};
+    ListRef<class UserHistoryData, UserData> histories{*this};
+    ListRef<class UserSiegeWeaponData, UserData> siegeWeapons{*this};
 
 private:
     std::string m_nationName;

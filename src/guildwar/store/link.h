@@ -1,8 +1,8 @@
-// Relations between entities. A member knows its owner and the owner its members, in the order in which they
-// came; when either goes, both forget:
+// Relations between entities. A member knows its owner, and the owner's ListRef its members in the order in
+// which they came; when either goes, both forget:
 //
 //     struct CorpsData … { Belongs<CorpsData, TileData> tile{*this}; };
-//     struct TileData …  { Members<CorpsData, TileData> corps{*this}; };
+//     struct TileData …  { ListRef<CorpsData, TileData> corps{*this}; };
 //     tile.Join(there->corps);
 //
 // Only the entities' own hooks join them.
@@ -48,12 +48,12 @@ template <class Member, class Owner>
 class Belongs;
 
 template <class Member, class Owner>
-class Members : public LinkEnd {
+class ListRef : public LinkEnd {
     using Place = Belongs<Member, Owner>;
 
 public:
-    explicit Members(Owner& owner) : LinkEnd(owner), m_owner(owner) {}
-    ~Members() { Members::Cut(); }
+    explicit ListRef(Owner& owner) : LinkEnd(owner), m_owner(owner) {}
+    ~ListRef() { ListRef::Cut(); }
 
     int size() const { return m_size; }
     bool empty() const { return m_size == 0; }
@@ -88,11 +88,11 @@ private:
     int m_size = 0, m_changes = 0;
 };
 
-// Members of which there is one at most: the last that has joined.
+// A ListRef with one member at most: the last that has joined.
 template <class Member, class Owner>
-class Only : public Members<Member, Owner> {
+class Only : public ListRef<Member, Owner> {
 public:
-    using Members<Member, Owner>::Members;
+    using ListRef<Member, Owner>::ListRef;
     operator Member*() const { return this->first(); }
     Member* operator->() const { return this->first(); }
 };
@@ -107,7 +107,7 @@ public:
     Owner* operator->() const { return *this; }
 
     // Leaves the former owner, also when there is no new one.
-    void Join(Members<Member, Owner>* list) {
+    void Join(ListRef<Member, Owner>* list) {
         if (m_list == list) return;
         Cut();
         if (!list) return;
@@ -119,7 +119,7 @@ public:
     }
     void Join(Only<Member, Owner>* list) {
         if (list && list->first() != &m_member) list->Cut();
-        Join(static_cast<Members<Member, Owner>*>(list));
+        Join(static_cast<ListRef<Member, Owner>*>(list));
     }
     void Cut() override {
         if (!m_list) return;
@@ -132,9 +132,9 @@ public:
     }
 
 private:
-    friend Members<Member, Owner>;
+    friend ListRef<Member, Owner>;
     Member& m_member;
-    Members<Member, Owner>* m_list = nullptr;
+    ListRef<Member, Owner>* m_list = nullptr;
     Belongs *m_previous = nullptr, *m_next = nullptr;
 };
 
