@@ -1,8 +1,8 @@
 #include "commerce/events/panel_custom_events.h"
 
 #include "commerce/events/bingo_layout.h"
+#include "commerce/events/custom_event_downloader.h"
 #include "core/central_timer.h"
-#include "core/looks/image_downloader.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -19,6 +19,7 @@
 #include "player/my_user_data.h"
 #include "player/user_options.h"
 #include "ui/construction.h"
+#include "ui/effects.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
@@ -55,9 +56,8 @@ engine::Routine PanelCustomEvents::Open(engine::Callback<void()> onNone) {
         co_return;
     }
     std::vector<std::string> pictures;
-    for (const auto& event : popup->m_data.ingames)
-        pictures.push_back(event->imagePath.substr(event->imagePath.rfind('/') + 1));
-    ImageDownloader::instance().DeleteUnusedFiles("customEvent", pictures);
+    for (const auto& event : popup->m_data.ingames) pictures.push_back(event->imagePath);
+    CustomEventDownloader::instance().Init(UserOptions::instance().customEventFilePath, pictures);
     CentralTimer::instance().AddTimer(10, {popup, &PanelCustomEvents::AskForWorldRecords});
     popup->AskForWorldRecords();
     popup->Select(events.front()->id);
@@ -121,18 +121,13 @@ void PanelCustomEvents::OnUpdate() {
         grid->ChangeItem(EntriesOf(*event));
 }
 
-// The picture's name comes from the server: only a plain file name is accepted.
 void PanelCustomEvents::ShowPicture(const CustomEventIngame& event) {
     engine::Object* const banner = object().Find("Banner");
     Util::SetUITexture(banner, nullptr);
-    const std::string name = event.imagePath.substr(event.imagePath.rfind('/') + 1);
-    const std::string& folder = UserOptions::instance().customEventFilePath;
-    if (!banner || name.empty() || folder.empty() || name.find("..") != name.npos) return;
-    ImageDownloader::instance().LoadOrDownloadTexture(
-        folder + "/" + event.imagePath, "customEvent/" + name,
-        {this, [this, banner, id = event.id](std::shared_ptr<engine::Texture> picture) {
-             if (id == m_selected) Util::SetUITexture(banner, std::move(picture));
-         }});
+    CustomEventDownloader::instance().GetTexture(
+        event.imagePath, {this, [this, banner, id = event.id](std::shared_ptr<engine::Texture> picture) {
+                              if (id == m_selected) Util::SetUITexture(banner, std::move(picture));
+                          }});
 }
 
 std::vector<PanelCustomEvents::Entry> PanelCustomEvents::EntriesOf(const CustomEventIngame& event) const {
@@ -402,6 +397,11 @@ engine::Routine PanelCustomEvents::ShowOpened(int cell, int boardBefore) {
         }
         co_await engine::RealSeconds(pause);
     }
+    if (cell < BingoEventUser::cells) co_return;
+    const engine::Ref effect = Util::PlayOn(PrefabsLib::bingoSpecialOpenEffect(), board->Find("Cells"));
+    for (int i = 0; effect && i < BingoEventUser::specialCells; ++i)
+        Util::SetObjectVisible(effect->Find(Format("Fx/Text{0}", i + 1)), cell == BingoEventUser::cells + i);
+    while (effect) co_await engine::EndOfFrame();
 }
 
 engine::Routine PanelCustomEvents::ShowSpecialRewards(std::vector<RewardInfo> rewards) {
@@ -410,10 +410,9 @@ engine::Routine PanelCustomEvents::ShowSpecialRewards(std::vector<RewardInfo> re
         co_return;
     }
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Win"));
-    if (const engine::Object* const board = object().Find("Bingo"))
-        for (int i = 0; i < BingoEventUser::specialCells; ++i)
-            BringForward(CellOf(*board, BingoEventUser::cells + i), 1.6f);
-    co_await engine::RealSeconds(0.7f);
+    const engine::Ref effect =
+        Util::PlayOn(PrefabsLib::bingoSpecialCompleteEffect(), object().Find("Bingo/Cells"));
+    while (effect) co_await engine::EndOfFrame();
     PopupGetReward::Show(rewards, {this, &PanelCustomEvents::EndOpening});
 }
 void PanelCustomEvents::EndOpening() {

@@ -6,6 +6,7 @@
 #include "commerce/events/panel_custom_events.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
+#include "server/game_server.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
 
@@ -35,6 +36,10 @@ struct CustomEventsTest : EnteredWorldMap {
 
 TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     Enter();
+    app.server().Visit([](World& world) {  // the last special sign is still closed
+        constexpr ServerRecords::Key bingo = 103;
+        world.Of(Mine().info->uid)["_bingo"].ChangeOrAdd(bingo)["bingo_board"] = 0xFFFFFFF ^ 1 << 27;
+    });
     ASSERT_TRUE(app.WaitUntil([&] { return app.Get("Btn_Event").IsActive(); }));
     Press("Btn_Event");
     app.SavePicture("event_normal");
@@ -63,10 +68,16 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     Press(*app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(2));
     EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points/Value"), "50");
     Press("PanelCustomEvents/Bingo/BtnComplete");
-    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
-    app.stage().FindComponent<PopupGetReward>()->ClosePanel();
-    app.Step(60);
-    app.SavePicture("event_bingo");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Fx_BingoSpecial") != nullptr; }));
+    app.Step(15);
+    app.SavePicture("event_bingo_special");
+    for (const char* const reward : {"of the sign", "of all special signs"}) {
+        ASSERT_TRUE(app.StepUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }))
+            << reward;
+        app.stage().FindComponent<PopupGetReward>()->ClosePanel();
+        app.Step(35);
+        app.SavePicture("event_bingo");
+    }
     EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points/Value"), "30");
 }
 
