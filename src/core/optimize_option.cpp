@@ -2,6 +2,16 @@
 
 #include "net/http_request.h"
 
+std::span<const Wendrake::OptimizeOption::Switch> Wendrake::OptimizeOption::switches() {
+    static const Switch all[] = {{"memoryLog", memoryLog},
+                                 {"adaptiveAssetbundleCache", adaptiveAssetbundleCache},
+                                 {"unloadUsedAssetsWhenGCCollect", unloadUsedAssetsWhenGCCollect},
+                                 {"unloadAudioData", unloadAudioData},
+                                 {"useMemoryManager", useMemoryManager},
+                                 {"useAdaptiveGCThreshold", useAdaptiveGCThreshold}};
+    return all;
+}
+
 void Wendrake::OptimizeOption::RequestDefaultSetting() {
     HttpRequest::Send("/OptimizeOptions/getDefaults", {},
                       [](const Reply& reply) { SetServerDefaults(reply.body()); },
@@ -10,10 +20,5 @@ void Wendrake::OptimizeOption::RequestDefaultSetting() {
 
 void Wendrake::OptimizeOption::SetServerDefaults(const JsonObject& reply) {
     const JsonObject options = reply.Object("packet").Object("optimizeOptions");
-    options.Read("memoryLog", memoryLog);
-    options.Read("adaptiveAssetbundleCache", adaptiveAssetbundleCache);
-    options.Read("unloadUsedAssetsWhenGCCollect", unloadUsedAssetsWhenGCCollect);
-    options.Read("unloadAudioData", unloadAudioData);
-    options.Read("useMemoryManager", useMemoryManager);
-    options.Read("useAdaptiveGCThreshold", useAdaptiveGCThreshold);
+    for (const Switch& each : switches()) options.Read(each.name, each.isOn);
 }

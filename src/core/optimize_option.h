@@ -1,6 +1,8 @@
 // Switches that the server can turn. Read at every use, never kept.
 #pragma once
 
+#include <span>
+
 #include "core/json.h"
 
 namespace Wendrake {
@@ -12,6 +14,12 @@ struct OptimizeOption {
     static inline bool unloadUsedAssetsWhenGCCollect = false;  // … with the pictures that nobody holds
     static inline bool unloadAudioData = true;                 // unloading resources forgets sounds too
     static inline bool adaptiveAssetbundleCache = false;       // bundles close after each resource
+
+    struct Switch {
+        const char* name;
+        bool& isOn;
+    };
+    static std::span<const Switch> switches();
 
     // Asks the server for its defaults. Without an answer everything stays as it is.
     static void RequestDefaultSetting();

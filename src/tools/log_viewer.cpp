@@ -1,6 +1,7 @@
 #include "tools/log_viewer.h"
 
 #include "battle/units/troop_man.h"
+#include "core/optimize_option.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
@@ -165,6 +166,10 @@ void LogViewer::ShowPanelImpl() {
         toggle->SetValue(MTouchPointer::isOn());
     if (auto* const picker = object().GetInChildren<MColorPicker>(true))
         picker->ChangeColorAction.Add({this, &LogViewer::OnColor});
+    std::string switches;
+    for (const auto& [name, isOn] : Wendrake::OptimizeOption::switches())
+        switches += std::string(name) + (isOn ? " ON\n" : " OFF\n");
+    Tell(switches);
 }
 void LogViewer::OnPointer() { MTouchPointer::Show(engine::Toggle::current()->value()); }
 
