@@ -1,12 +1,28 @@
 #include "engine/widgets/ui_root.h"
 
 #include "engine/drawing/camera.h"
+#include "engine/drawing/graphics.h"
 #include "engine/widgets/anchor.h"
 #include "engine/widgets/panel.h"
 
 namespace engine {
 
 COMPONENT(UIRoot)
+
+namespace {
+
+// Makes the UIRoot beside it as many units high as the screen has pixels, for templates that are drawn to the
+// pixel.
+class UIRootMobileFit : public Component {
+    void OnStarted() override {
+        const auto* const root = object().Get<UIRoot>();
+        if (Camera* const camera = root ? root->camera() : nullptr)
+            camera->designSize = {0, Graphics::Current().size().y};
+    }
+};
+COMPONENT(UIRootMobileFit)
+
+}  // namespace
 
 void UIRoot::Describe(ComponentClass& type) { type.Field("designSize", &UIRoot::designSize); }
 
