@@ -9,6 +9,7 @@
 #include "data/tables/battle_fields.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "net/http_request.h"
+#include "net/plugin_manager.h"
 #include "player/land/user_battle_fields.h"
 #include "player/land/user_histories.h"
 #include "player/land/user_towns.h"
@@ -44,6 +45,7 @@ void PanelHistory::Describe(engine::ComponentClass& type) {
     type.Operation("GoToUnitManagement", &PanelHistory::GoToUnitManagement);
     type.Operation("ShowTownList", &PanelHistory::ShowTownList);
     type.Operation("ShowNotice", &PanelHistory::ShowNotice);
+    type.Operation("ShowZtArenaNotice", &PanelHistory::ShowZtArenaNotice);
 }
 
 // ---- Opening and closing
@@ -230,7 +232,8 @@ void PanelHistory::GoToUnitManagement() {
                                                                 : Page::Info);
     ClosePanel();
 }
-void PanelHistory::ShowNotice() { KivPlacement::ShowPlacement("notice"); }
+void PanelHistory::ShowNotice() { PluginManager::ShowNotice(); }
+void PanelHistory::ShowZtArenaNotice() { KivPlacement::ShowPlacement("notice"); }
 void PanelHistory::ShowTownList() {
     ClosePanel();
     engine::Object* const found = UIComponents::instance().Item("TownList");

@@ -45,7 +45,8 @@ private:
 
     void GoToUnitManagement();
     void ShowTownList();
-    void ShowNotice();
+    void ShowNotice();         // the publisher's board, which phones have
+    void ShowZtArenaNotice();  // the game's own banners
 
     HistoryTab m_historyTab = HistoryTab::All;
     std::shared_ptr<UserUnit> m_unitToManage;
