@@ -14,6 +14,7 @@
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "world/menu/panel_world_map_main.h"
 
 COMPONENT(PanelRanking)
 COMPONENT(PopupGuildRankerList)
@@ -42,6 +43,14 @@ void PanelRanking::OnCreated() {
         tabs->OnTabChanged.Add({this, &PanelRanking::OnTabChanged});
         tabs->SelectTab("BtnPresent");
     }
+}
+
+void PanelRanking::ShowPanelImpl() {
+    m_hidesMap = PanelWorldMapMain::GetActive();
+    if (m_hidesMap) PanelWorldMapMain::SetVisibleAllUI(false);
+}
+void PanelRanking::ClosePanelImpl() {
+    if (m_hidesMap) PanelWorldMapMain::SetVisibleAllUI(true);
 }
 
 // ---- The menu

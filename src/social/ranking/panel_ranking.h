@@ -30,6 +30,8 @@ private:
         Rows rows;
     };
 
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
     void MakeMenu();
     void SelectRankId(int rankId);
     void Choose(Entry& entry, std::size_t place);
@@ -47,6 +49,7 @@ private:
     std::size_t m_entry = 0;
     int m_selectedRankID = 0;
     bool m_isCurrent = true;
+    bool m_hidesMap = false;  // the buttons of the world map return when the panel closes
     Period m_current, m_previous;
 };
 

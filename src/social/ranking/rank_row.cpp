@@ -114,8 +114,9 @@ void RankListItem::UpdateData(const RankRow::Pointer& row) {
     Util::SetUILabel(object().Find("Fluctuation"), {"{0}", row->FluctuationText()});
     if (engine::Object* const lastWeek = object().Find("LastWeek")) {
         lastWeek->SetActive(row->showsLastWeek());
-        lastWeek->SetLocalPosition(row->isGuild() ? engine::Vec3{20, 0, 0} : engine::Vec3{-228, -30, 0});
+        lastWeek->SetLocalPosition(row->isGuild() ? engine::Vec3{46, 0, 0} : engine::Vec3{-202, -30, 0});
         Util::SetUILabel(lastWeek, {"지난 주 {0}위", row->lastWeekRank});
+        Util::SetUISprite(lastWeek->Find("Icon"), Format("PVPRankingIcon{0:00}", row->lastWeekRank));
     }
     const std::string points = Util::Commify(row->point);
     Util::SetUILabel(object().Find("Point"), row->isGuildRanker()
