@@ -86,7 +86,7 @@ void CommonMissionInfo::ShowButtons(const CommonMission& mission) const {
     Util::SetObjectVisible(object().Find("BtnUnDo"), !isFinished && IsOf(mission, NORMAL));
 
     engine::Object* const way = object().Find("BtnShortCut");
-    Util::SetObjectVisible(way, !isFinished && isOpen);
+    Util::SetObjectVisible(way, !isFinished && isOpen && mission.quick != 0);
     Util::SetButtonEnable(way, held && CommonMissionShortCut::IsMoveButtonEnable(mission));
     // Outside the world map the button is grey, since the way begins there.
     Util::SetUISpriteColor(

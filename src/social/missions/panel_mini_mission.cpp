@@ -1,6 +1,5 @@
 #include "social/missions/panel_mini_mission.h"
 
-#include "core/battle/scene_data_pipe.h"
 #include "player/goods/user_season_passes.h"
 #include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
@@ -54,8 +53,7 @@ void PanelMainMissions::OnCreated() {
     Mine().commonMissions->updateCallback.Add({this, &PanelMainMissions::ShowCommonMissions});
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
     if (!tabs) return;
-    const SceneDataPipe& battle = TheBattle();
-    const bool hasBattle = battle.isScenarioMode() || battle.isArenaMode() || battle.isInstanceMode();
+    const bool hasBattle = !UserData::GetMissionIds().empty();
     tabs->GetButton("BtnScenarioMission")->object().SetActive(hasBattle);
     tabs->OnTabChanged.Add({this, &PanelMainMissions::OnTabChanged});
     tabs->SelectTab(hasBattle ? "BtnScenarioMission" : "BtnCommonMission");

@@ -16,7 +16,6 @@
 #include "engine/widgets/toggle.h"
 #include "player/my_user_data.h"
 #include "script/battle_script.h"
-#include "social/missions/mission_info_ui.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -92,8 +91,6 @@ void PanelMissionInfo::UpdateUI() {
     Util::SetObjectVisible(object().Find("Missions"), hasMissions);
     Util::SetObjectVisible(object().Find("NoMissions"), !hasMissions);
     if (!hasMissions) ShowLand(battle.battlemapID);
-    if (auto* const missions = Util::GetSpecificComponent<MissionInfoUI>(&object(), "Missions"))
-        missions->ShowCurrentMissions();
 
     Util::SetObjectVisible(object().Find("AutoClose"), isFighting && !battle.isMultiplayMode());
     if (auto* const toggle = Util::GetSpecificComponent<engine::Toggle>(&object(), "AutoClose"))

@@ -82,6 +82,7 @@ void ExploitRewardUI::UpdateUI(int itemId, std::string_view icon, bool isObtaine
     engine::Object* const item = object().Find("Item");
     if (auto* const itemUI = item ? item->Get<ItemUI>() : nullptr) {
         itemUI->SetReward({.type = RewardInfo::Type::Item, .id = itemId});
+        itemUI->OnClickHandler = [](const ItemUI& touched) { IconTooltip::Show(touched); };
         if (auto picture = SpritesLib::GetItemTexture("Etc", icon))
             Util::SetUITexture(item->Find("iconFrame/icon"), std::move(picture));
     }
