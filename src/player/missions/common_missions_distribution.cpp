@@ -245,6 +245,12 @@ void CommonMissionsDistribution::CheckItem(const std::vector<GainedItem>& items)
     CheckMissions();
 }
 
+void CommonMissionsDistribution::CheckSaveFlag() {
+    for (const auto& flag : *Mine().saveflags)
+        if (flag->saveValue > 0) CountAchievement(AchievementType::GET_SAVEFLAG, flag->flagId, 1, true);
+    CheckMissions();
+}
+
 // ---- Heroes and their lineages
 
 namespace {
@@ -524,8 +530,6 @@ void CheckSpecialAchievements() {
                      .items->GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1, tier, fullyEnhanced)
                      .size();
     CountAchievement(AchievementType::DO_ENHANCE_TIER_67_FULL, 0, static_cast<int>(count), true);
-    for (const auto& flag : *Mine().saveflags)
-        if (flag->saveValue > 0) CountAchievement(AchievementType::GET_SAVEFLAG, flag->flagId, 1, true);
 }
 
 }  // namespace
@@ -550,7 +554,7 @@ void CommonMissionsDistribution::CheckAllCommonMissionsAndAchievements() {
     // The player can have towns before the achievements for towns exist.
     CountAchievement(AchievementType::GET_TOWN, 0, Mine().towns->GetMyCastleCount(), true);
     CheckSpecialAchievements();
-    CheckMissions();
+    CheckSaveFlag();
 }
 
 // ---- Events in replies

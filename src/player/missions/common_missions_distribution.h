@@ -49,6 +49,7 @@ public:
     static void CheckGoods(std::uint64_t uid, int before, int now, EnumData::GoodsType type);
     static void CheckUserLevelUp(std::uint64_t uid, int level);
     static void CheckItem(const std::vector<GainedItem>& items);
+    static void CheckSaveFlag();  // call this when the player's save flags have changed
 
     // ---- Events of heroes, and of lineages in which every hero has reached something
 

@@ -9,6 +9,7 @@
 #include "engine/application.h"
 #include "engine/device/preferences.h"
 #include "engine/files/files.h"
+#include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_common_missions.h"
 #include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
@@ -47,7 +48,10 @@ void UserSaveFlags::Deserialize(const JsonObject& myData) {
     bool hasChanged(Merge(myData));
     if (IsMine()) hasChanged |= DeserializeLocalSaveFlags();
     if (!hasChanged) return;
-    if (IsMine() && !isFirstLoad) Mine().commonMissions->OnCheckCommonMission();
+    if (IsMine() && !isFirstLoad) {
+        Mine().commonMissions->OnCheckCommonMission();
+        CommonMissionsDistribution::CheckSaveFlag();
+    }
     deserializeCallback.Raise();
 }
 

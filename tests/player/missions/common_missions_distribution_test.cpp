@@ -97,6 +97,18 @@ TEST(CommonMissionsDistribution, TellsTheServerOnceNothingMoreHasCome) {
     EXPECT_THAT(player.heard, SizeIs(4));
 }
 
+TEST(CommonMissionsDistribution, CountsWhatTheStoryRemembersAsSoonAsItDoes) {
+    Player player{{"CommonMissions", Missions({})}, {"Achievements", Achievements({{137, 5, 1}})}};
+    const auto remember = [&](int flag) {
+        player.Take(R"({"saveFlags":{"upserted":[{"save_value":1,"flag_id":)" + std::to_string(flag) +
+                    "}]}}");
+    };
+    remember(4);
+    EXPECT_EQ(player.achievements(), "");
+    remember(5);
+    EXPECT_EQ(player.achievements(), "1:1");
+}
+
 TEST(CommonMissionsDistribution, KeepsWhatTheServerHasNotHeard) {
     Player player{{"CommonMissions", Missions({{96, 0, 100}})}, {"Achievements", Achievements({})}};
     Service::Count(DEFEAT_ENEMY, 0, 5);
