@@ -347,6 +347,12 @@ engine::Routine PanelChat::Send() {
         }
         if (!chat.ChatToChannel(room, message, isGuild ? Type::Guild : Type::Channel, inputType)) co_return;
     }
+    // The tabs of whispers and of the guild don't list other messages, and the player wants to see this one.
+    if (m_tabType != ChatType::Channel && m_tabType != type) {
+        m_tabType = ChatType::Channel;
+        SelectTab();
+        ReadRecords();
+    }
     ClearInput();
 }
 
@@ -395,20 +401,21 @@ void PanelChat::OnChatItemClick(const ChattingMessage& message) {
     const std::uint64_t uid = message.senderId();
     const std::string name = message.FromUserName;
     const int index = message.MessageIndex;
-    PopupSubMenuButtons::Show({"{0}", text::AsWritten(name)},
-                              {{"귓속말", {this, [this, name] { WhisperTo(name); }}},
-                               {"국가 정보",
-                                {this,
-                                 [this, uid] {
-                                     if (LoadedSceneCheckUtil::isBattleMap())
-                                         return PanelPopupCenterText::Show("전투 중에는 불가능합니다.", 1,
-                                                                           PanelPopupCenterText::Color::red);
-                                     ClosePanel();  // the chat may lie over all other windows
-                                     PopupUserInfo::Show(uid, PopupUserInfo::Tab::Default, {},
-                                                         DepthManager::Grade::Urgent5th);
-                                 }}},
-                               {"차단", {this, [=, this] { StartRoutine(Block(uid, name, index)); }}}},
-                              DepthGrade);
+    auto* const menu = PopupSubMenuButtons::Show(
+        {"{0}", text::AsWritten(name)},
+        {{"귓속말", {this, [this, name] { WhisperTo(name); }}},
+         {"국가 정보",
+          {this,
+           [this, uid] {
+               if (LoadedSceneCheckUtil::isBattleMap())
+                   return PanelPopupCenterText::Show("전투 중에는 불가능합니다.", 1,
+                                                     PanelPopupCenterText::Color::red);
+               ClosePanel();  // the chat may lie over all other windows
+               PopupUserInfo::Show(uid, PopupUserInfo::Tab::Default, {}, DepthManager::Grade::Urgent5th);
+           }}},
+         {"차단", {this, [=, this] { StartRoutine(Block(uid, name, index)); }}}},
+        DepthGrade);
+    if (menu) menu->MoveToTouch();
 }
 void PanelChat::WhisperTo(const std::string& name) {
     m_whisperToName = name;

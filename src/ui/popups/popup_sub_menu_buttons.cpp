@@ -1,6 +1,8 @@
 #include "ui/popups/popup_sub_menu_buttons.h"
 
 #include "core/looks/prefabs_lib.h"
+#include "engine/device/pointers.h"
+#include "engine/drawing/camera.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"
 #include "net/http_request.h"
@@ -13,15 +15,26 @@
 
 COMPONENT(PopupSubMenuButtons)
 
-void PopupSubMenuButtons::Show(const LocalizedText& title, const std::vector<Entry>& entries,
-                               DepthManager::Grade depth) {
-    if (entries.empty()) return;
+PopupSubMenuButtons* PopupSubMenuButtons::Show(const LocalizedText& title, const std::vector<Entry>& entries,
+                                               DepthManager::Grade depth) {
+    if (entries.empty()) return nullptr;
     auto* const menu = Util::InstantiateOnUIRoot<PopupSubMenuButtons>(PrefabsLib::popupSubMenuButtons());
-    if (!menu) return;
+    if (!menu) return nullptr;
     s_open = menu;
     menu->DepthGrade = depth;
     menu->Fill(title, entries);
     menu->ShowPanel();
+    return menu;
+}
+void PopupSubMenuButtons::MoveToTouch() {
+    const engine::Pointer* const pointer = engine::Pointers::Current().current();
+    const auto* const window = object().Get<engine::Widget>();
+    if (!pointer || !pointer->camera || !window) return;
+    object().SetPosition(pointer->camera->ScreenToWorld(pointer->position));
+    const engine::Vec2 room = (engine::Vec2{1280, 720} - window->size()) * 0.5f;
+    const engine::Vec3 place = object().localPosition();
+    object().SetLocalPosition(
+        {std::clamp(place.x, -room.x, room.x), std::clamp(place.y, -room.y, room.y), place.z});
 }
 void PopupSubMenuButtons::Close() {
     if (s_open) s_open->ClosePanel();

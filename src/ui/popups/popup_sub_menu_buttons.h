@@ -14,8 +14,10 @@ public:
         engine::Callback<void()> action;  // a button without an action can't be pressed
     };
 
-    static void Show(const LocalizedText& title, const std::vector<Entry>& entries,
-                     DepthManager::Grade depth = DepthManager::Grade::Normal5th);
+    // Returns the menu, which stands in the middle of the screen; none without entries.
+    static PopupSubMenuButtons* Show(const LocalizedText& title, const std::vector<Entry>& entries,
+                                     DepthManager::Grade depth = DepthManager::Grade::Normal5th);
+    void MoveToTouch();  // where the player touches the screen, as far as the menu fits there
     static void Close();
     // Offers what the player can do with another player. Computer players have no menu.
     static void ShowUserMenu(std::uint64_t uid, const std::string& nationName);

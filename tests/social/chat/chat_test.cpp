@@ -207,8 +207,10 @@ TEST_F(Chat, SlowsDownThoseWhoWriteTooMuch) {
     EXPECT_EQ(app.Get(chat + "Inputs/Channel").Get<engine::TextInput>()->value(), "여섯")
         << "still to be sent";
 
-    // A message to everybody costs gold.
+    // A message to everybody costs gold, and is shown at once, though the tab was for whispers.
     const int gold = player.info->gold;
+    app.Tap(chat + "Tabs/BtnWhisper");
+    app.Step(5);
     app.Tap(chat + "ChatType");
     app.Step(20);
     app.Tap(*app.Get("UI Root/Popup_UserInfoSubMenu/Grid").Child(1));
