@@ -198,12 +198,14 @@ void ChangeMayor(Call& call) {
     RequireHero(call, unitId);
     const int townId = call.arguments.Get("townid", 0);
     if (NumberOf(call.player.user(), "king_unit") == unitId) return ExchangeLord(call, townId);
-    // The first mayor of a town that was just taken is free, and so is the mayor of a town that has none.
+    // The first mayor of a town that was just taken is free. Whoever follows a mayor that has become lord was
+    // paid for with that change, and comes without "afterBattle".
     ServerRecords& conquests = call.player["_conquests"];
     const bool isFirst =
         call.arguments.Get("afterBattle", 0) == 1 && conquests.Find(static_cast<Key>(townId)) != nullptr;
-    const bool isVacant = NumberOf(OwnCastle(call, townId), "mayor_unit") == 0;
-    const int cost = isFirst || isVacant ? 0 : PricesOf(call.player).mayorChangeFood;
+    const bool isSuccessor =
+        !call.arguments.Find("afterBattle") && NumberOf(OwnCastle(call, townId), "mayor_unit") == 0;
+    const int cost = isFirst || isSuccessor ? 0 : PricesOf(call.player).mayorChangeFood;
     if (isFirst) conquests.Remove(static_cast<Key>(townId));
     if (cost > 0) Pay(call.player, GoodsType::Food, cost);
     Dismiss(call, unitId);

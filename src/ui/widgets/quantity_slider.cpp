@@ -52,9 +52,10 @@ void QuantitySlider::Set(Range range) {
     if (m_minLabel) m_minLabel->SetKey(Util::Commify(m_range.scaleMin));
     if (m_maxLabel) m_maxLabel->SetKey(Util::Commify(m_range.scaleMax));
     Util::SetObjectVisible(m_reachedMark, m_range.scaleMin < min);
-    Util::SetObjectVisible(m_limitMark, max < m_range.scaleMax);
+    const int limit = std::clamp(range.limit, min, max);
+    Util::SetObjectVisible(m_limitMark, limit < m_range.scaleMax);
     Util::SetUIGauge(m_reachedMark, PlaceOf(min));
-    Util::SetUIGauge(m_limitMark, PlaceOf(max));
+    Util::SetUIGauge(m_limitMark, PlaceOf(limit));
     Settle(std::clamp(range.value, min, max));
 }
 

@@ -18,6 +18,7 @@ public:
         // The ends of the scale, if it shows more than can be chosen, such as all levels, of which some are
         // reached and others can't be paid. The ends of the choice are marked then.
         int scaleMin = min, scaleMax = max;
+        int limit = max;  // where the limit mark ends; what lies beyond may need something else first
     };
     void Set(Range range);
     int value() const { return m_range.value; }
@@ -45,5 +46,5 @@ private:
     engine::Ref<UILabelLocalized> m_minLabel, m_maxLabel, m_valueLabel;
     engine::Ref<engine::TextInput> m_input;  // the field to type the number
     engine::Ref<engine::Object> m_minusButton, m_plusButton;
-    engine::Ref<engine::Object> m_reachedMark, m_limitMark;  // bars up to the range's min and max
+    engine::Ref<engine::Object> m_reachedMark, m_limitMark;  // bars up to the range's min and limit
 };

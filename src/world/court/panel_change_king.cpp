@@ -81,6 +81,7 @@ void PanelChangeKing::UpdateUI() {
                                   : nullptr;
     Util::SetObjectVisible(object().Find("Left"), now != nullptr);
     Util::SetObjectVisible(object().Find("Right"), candidate != nullptr);
+    Util::SetObjectVisible(object().Find("Arrow"), now && candidate);
     ShowOfficeHolder(object().Find("Left"), now, town);
     ShowOfficeHolder(object().Find("Right"), candidate, town);
     Util::SetObjectVisible(object().Find("BtnChange"), candidate != nullptr);

@@ -129,6 +129,11 @@ void PanelShamBattle::FillList() {
         m_towns->ChangeItem(Mine().towns->GetMyCastleIDs());
 }
 
+void PanelShamBattle::SelectReward(const RankingReward* reward) {
+    m_selectedReward = reward;
+    m_rewards->Refresh();
+}
+
 // ---- Rows of the lists
 
 void ShamTownListItem::Describe(engine::ComponentClass& type) {
@@ -151,10 +156,20 @@ void ShamTownListItem::ReconTown() {
     WorldMapControlFlow::instance().ReconTownOnShamBattle();
 }
 
+void ShamRewardListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("Select", &ShamRewardListItem::Select);
+}
 void ShamRewardListItem::UpdateData(const RankingReward* const& reward) {
+    m_reward = reward;
+    const auto* const panel = object().GetInParents<PanelShamBattle>();
+    Util::SetObjectVisible(object().Find("Select"), panel && panel->selectedReward() == reward);
     Util::SetUILabel(object().Find("Label"), {"{0} 이상", Util::Commify(reward->minVal)});
     Util::SetUILabel(object().Find("Fame"),
                      Util::Commify(Util::GetGoodFromReward(reward->reward0, GoodsType::Fame)));
+}
+
+void ShamRewardListItem::Select() {
+    if (auto* const panel = object().GetInParents<PanelShamBattle>()) panel->SelectReward(m_reward);
 }
 
 // ---- The reward of the previous week

@@ -15,6 +15,8 @@ public:
     static void Show();
 
     void OnFocusOn() override { UpdateUI(); }
+    const RankingReward* selectedReward() const { return m_selectedReward; }
+    void SelectReward(const RankingReward* reward);
 
 private:
     engine::Routine RequestShamInfos();
@@ -30,6 +32,7 @@ private:
 
     engine::Ref<UIReuseGrid> m_towns, m_rewards;
     bool m_showsRewards = false;
+    const RankingReward* m_selectedReward = nullptr;  // the marked row
     engine::RoutineHandle m_request;
 };
 
@@ -47,6 +50,10 @@ private:
 // The row of a reward, with the score that it needs.
 class ShamRewardListItem : public UIReuseScrollViewCell<const RankingReward*> {
 public:
-    static void Describe(engine::ComponentClass&) {}
+    static void Describe(engine::ComponentClass& type);
     void UpdateData(const RankingReward* const& reward) override;
+
+private:
+    void Select();
+    const RankingReward* m_reward = nullptr;
 };

@@ -124,7 +124,14 @@ void PanelPopupUpgradeBuildingAll::ShowRow(TownBuildingType building) {
     auto* const slider = isHighest ? nullptr : row->Find("Slider")->Get<QuantitySlider>();
     if (!slider) return;
     slider->OnChanged = {this, [=, this](int chosen) { ChooseLevel(building, chosen); }};
-    slider->Set({.min = level, .max = highest, .value = target, .scaleMin = 1, .scaleMax = highest});
+    // The castle has to rise for levels beyond the mark.
+    const bool isCastle = building == TownBuildingType::CASTLE;
+    slider->Set({.min = level,
+                 .max = highest,
+                 .value = target,
+                 .scaleMin = 1,
+                 .scaleMax = highest,
+                 .limit = isCastle ? highest : m_plan->target(TownBuildingType::CASTLE) + 1});
 }
 
 void PanelPopupUpgradeBuildingAll::ChooseLevel(TownBuildingType building, int level) {
