@@ -78,6 +78,8 @@ engine::Routine PanelAmbition::UpdateGuage(int change, int saveFlagId) {
         object().Destroy();
         co_return;
     }
+    constexpr engine::Vec2 everywhere{128000, 72000};  // the player can't go on before the change is seen
+    object().GetOrAdd<engine::BoxCollider>()->SetSize(everywhere);
     m_value = m_currentAmbition + change;
     Mine().scenarios->ambition = m_value;
     const bool isRise = change > 0;

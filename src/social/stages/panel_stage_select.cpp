@@ -211,6 +211,12 @@ void PanelStageSelect::ScrollCenterFocusingScenario() {
         {0, height > window ? std::clamp((middle - window / 2) / (height - window), 0.0f, 1.0f) : 0});
 }
 
+void PanelStageSelect::OnUpdate() {
+    // The chart finds its place on the screen in the first frame, and loses its scroll position then.
+    if (!std::exchange(m_isCentred, true)) ScrollCenterFocusingScenario();
+    UpdateChapter();
+}
+
 // The picture behind the chart is that of the chapter in the middle of it.
 void PanelStageSelect::UpdateChapter() {
     const engine::Object* const view = object().Find("Chart/Scroll View");

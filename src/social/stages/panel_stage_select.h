@@ -24,7 +24,7 @@ public:
 
     void OnCreated() override { ms_instance = this; }
     void OnStarted() override;
-    void OnUpdate() override { UpdateChapter(); }
+    void OnUpdate() override;
     void OnDestroyed() override;
 
 private:
@@ -84,6 +84,6 @@ private:
     std::array<ScenarioUI*, 3> m_focusing{};  // focused tile by ScenarioModeLevel
     bool m_isStageNeedUnitPopup = false;  // true: heroes are missing; false: heroes have fallen in the story
     int m_chapter = 0;
-    bool m_hasPicture = false;
+    bool m_hasPicture = false, m_isCentred = false;
     engine::RoutineHandle m_chapterChange;
 };
