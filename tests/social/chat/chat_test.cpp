@@ -147,10 +147,12 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     EXPECT_EQ(app.Get(chat + "Inputs/Channel").Get<engine::TextInput>()->value(), "");
 
     // Whispers reach one player, who answers; nobody else can be reached by them.
+    app.Tap(app.stage().FindComponent<ChatListItem>()->object());
+    app.Step(20);
+    app.SavePicture("chat_menu");
+    app.Tap(*app.Get("UI Root/Popup_UserInfoSubMenu/Grid").Child(0));
     app.Tap(chat + "Tabs/BtnWhisper");
     app.Step(5);
-    app.Tap(chat + "Name");
-    app.Type("이웃나라");
     Write("Whisper", "비밀입니다");
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("이웃나라"); }));
     EXPECT_THAT(Lines(), HasSubstr("To 이웃나라 : 비밀입니다"));
