@@ -71,8 +71,8 @@ void SpriteRenderer::DrawPicture(Canvas& canvas, const Texture* texture, const C
             const Rect place{area.x + x, area.y + y, std::min(tile.x, area.width - x),
                              std::min(tile.y, area.height - y)};
             // A tile that reached beyond the picture's edge, by however little, would be left out as a whole.
-            const Vec2 pixels{std::min(place.width * m_sprite.pixelsPerUnit, m_sprite.part.width),
-                              std::min(place.height * m_sprite.pixelsPerUnit, m_sprite.part.height)};
+            const Vec2 pixels{std::min(place.width / tile.x, 1.0f) * m_sprite.part.width,
+                              std::min(place.height / tile.y, 1.0f) * m_sprite.part.height};
             Rect part = m_sprite.Coordinates({0, m_sprite.part.height - pixels.y, pixels.x, pixels.y});
             if (flipX) part = {part.x + part.width, part.y, -part.width, part.height};
             if (flipY) part = {part.x, part.y + part.height, part.width, -part.height};

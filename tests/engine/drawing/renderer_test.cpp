@@ -49,6 +49,9 @@ TEST_F(Renderers, SpritesFlipAndRepeat) {
     EXPECT_EQ(At({-240, 0}), Rgba(255, 0, 0));
     EXPECT_EQ(At({-40, 0}), Rgba(255, 0, 0));
     EXPECT_EQ(At({160, 0}), Rgba(255, 0, 0)) << "the last tile is cut, not squeezed";
+    sprite->tiledSize = {};
+    sprite->stretchedSize = {100, 50};
+    EXPECT_EQ(At({40, 0}), Rgba(0, 0, 255)) << "an area smaller than the picture still shows all of it";
 }
 
 TEST_F(Renderers, SpritesOfAnySizeAreDrawn) {
