@@ -3,6 +3,7 @@
 #include "battle/time_controller.h"
 #include "core/back_button.h"
 #include "core/looks/prefabs_lib.h"
+#include "engine/application.h"
 #include "engine/widgets/panel.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
@@ -15,6 +16,7 @@
 namespace {
 
 constexpr const char* veilName = "popupBG";
+constexpr double doubleTap = 0.4;  // seconds in which a tap can be the second half of the one before
 
 bool IsUrgent(DepthManager::Grade grade) { return grade >= DepthManager::Grade::Urgent5th; }
 
@@ -33,7 +35,7 @@ void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     }
     const engine::Panel* const panel = popup.object().Get<engine::Panel>();
     Util::AddPanelDepth(popup.object(), base + 2 - (panel ? panel->depth() : 0));
-    m_open.push_back({&popup, grade});
+    m_open.push_back({&popup, grade, engine::Application::instance().time().sinceStart});
     // Toasts don't take the back key, so that it reaches the popup below.
     const bool isToast = dynamic_cast<PanelPopupCenterText*>(&popup) != nullptr;
     if (BackButtonManager* const backButton = BackButtonManager::instance(); backButton && !isToast)
@@ -59,6 +61,10 @@ void DepthManager::AddVeil(ZorvikUIModalPopup& popup, int depth) {
 
 void DepthManager::OnTappingVeil(ZorvikUIModalPopup& popup) {
     if (popup.IgnoreTappingOutSide) return;
+    // Whoever taps a button twice doesn't mean to close what the first tap has opened.
+    const auto entry = instance().Find(&popup);
+    const double now = engine::Application::instance().time().sinceStart;
+    if (entry != instance().m_open.end() && now - entry->openedAt < doubleTap) return;
     const engine::Ref<ZorvikUIModalPopup> alive = &popup;
     popup.OnTappingOutSide();
     // A popup that was only hidden has to be taken off the stack here.

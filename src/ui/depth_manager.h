@@ -28,6 +28,7 @@ private:
     struct Entry {
         engine::Ref<ZorvikUIModalPopup> popup;
         Grade grade;
+        double openedAt;  // in seconds since the client's start
     };
 
     std::vector<Entry>::iterator Find(const ZorvikUIModalPopup* popup);
