@@ -294,8 +294,8 @@ bool IsFullyGrown(const UserUnit& hero) {
 
 }  // namespace
 
-void CommonMissionsDistribution::CheckGetUnit(const std::vector<int>& unitIds) {
-    Count(MissionType::GET_UNIT);
+void CommonMissionsDistribution::CheckGetUnit(const std::vector<int>& unitIds, int gained) {
+    Count(MissionType::GET_UNIT, 0, gained);
     for (const int id : unitIds) CountMission(MissionType::GET_SPECIFIC_UNIT, id, 1);
     CountTrees(TreesWhoseHeroes([](const UserUnit&) { return true; }),
                AchievementType::GET_UNIT_TREE_GET_ALL_UNIT, AchievementType::GET_ALL_UNIT_TREE_ALL_UNIT,

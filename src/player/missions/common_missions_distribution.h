@@ -53,8 +53,9 @@ public:
 
     // ---- Events of heroes, and of lineages in which every hero has reached something
 
-    static void CheckGetUnit(const std::vector<int>& unitIds);  // unitIds: the Units ids of new heroes
-    static void CheckUnitUpgrade(int levels);                   // the levels that a hero has gained
+    // unitIds: the Units ids of the heroes in the reply that brought some; gained: how many are new
+    static void CheckGetUnit(const std::vector<int>& unitIds, int gained = 1);
+    static void CheckUnitUpgrade(int levels);  // the levels that a hero has gained
     static void CheckUnitMIssions();  // call this when a hero's level, class or reinforcement has grown
     static void CheckUnitTraining(int trainedPoints);
     static void CheckUnitPassive();

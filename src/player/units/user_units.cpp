@@ -30,7 +30,7 @@ void UserUnits::Deserialize(const JsonObject& myData) {
     if (before > 0 && size() > before) {  // the heroes of the first load are no gains
         std::vector<int> unitIds;
         for (const UserUnit* const unit : changes.upserted) unitIds.push_back(unit->id);
-        CommonMissionsDistribution::CheckGetUnit(unitIds);
+        CommonMissionsDistribution::CheckGetUnit(unitIds, static_cast<int>(changes.added.size()));
     }
 
     const SceneDataPipe& scene = TheBattle();

@@ -6,6 +6,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "data/tables/rewards.h"
+#include "data/tables/towns.h"
 #include "server/goods.h"
 #include "server/land/towns.h"
 
@@ -210,9 +211,15 @@ bool OpenMissions(World& world, Holder& player) {
             continue;
         open("commonMissions", row.id);
     }
+    const auto ownCastles = static_cast<int>(std::ranges::count_if(player["towns"], [&](const auto& town) {
+        const Town* const row = tables.towns[static_cast<int>(town.first)];
+        return row && row->type == 0 &&
+               static_cast<std::uint64_t>(NumberOf(town.second, "owner")) == player.uid;
+    }));
     const auto reached = [&](const Achievement& row) {
         using enum EnumData::AchievementCheckType;
         return row.checkType == ToInt(DO_LEVELUP_LORD) ? level
+               : row.checkType == ToInt(GET_TOWN)      ? ownCastles
                : row.checkType == ToInt(DO_LEVELUP_VIP)
                    ? LevelUtil::GetVipLevel(static_cast<int>(NumberOf(player.user(), "vip_point")))
                    : 0;

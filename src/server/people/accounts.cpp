@@ -39,6 +39,9 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     }
     for (const auto& [srl, unit] : player["units"])
         NoteInLineages(player, static_cast<int>(NumberOf(unit, "unit_id")));
+    // The owner of a town is 0 for nobody, or the uid of the player.
+    for (const auto& [townId, town] : player["towns"])
+        if (NumberOf(town, "owner") != 0) player["towns"].Change(townId)["owner"] = player.uid;
     OpenMissions(world, player);
     for (const int flag : {Ids::chatIsOpen, Ids::guildsAreOpen})
         player["saveFlags"].ChangeOrAdd(flag)["save_value"] = 1;
@@ -49,9 +52,6 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     auth["nation_name"] = beginning == "lord" ? NameOfLord(world) : "";
     auth["minor_agreed"] = 1;
     auth["reg_date"] = world.Now().ToString("yyyy-MM-dd HH:mm:ss");
-    // The owner of a town is 0 for nobody, or the uid of the player.
-    for (const auto& [townId, town] : player["towns"])
-        if (NumberOf(town, "owner") != 0) player["towns"].Change(townId)["owner"] = player.uid;
     if (beginning == "lord") SettleHistory(world, player);
     return player;
 }

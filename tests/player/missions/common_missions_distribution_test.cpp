@@ -171,6 +171,8 @@ TEST(CommonMissionsDistribution, CountsLineagesOfWhichEverybodyIsThere) {
     player.Take(R"({"units":{"upserted":[{"srl":6,"unit_id":106}]}})");
     EXPECT_EQ(player.achievements(), "4:2 1:1 3:1");
     EXPECT_EQ(player.missions(), "1:1");
+    player.Take(R"({"units":{"upserted":[{"srl":12,"unit_id":112},{"srl":13,"unit_id":113}]}})");
+    EXPECT_THAT(player.achievements(), HasSubstr("4:4")) << "two heroes in one reply are two";
 }
 
 TEST(CommonMissionsDistribution, LooksAfterALoginWhatIsReachedAlready) {
