@@ -44,7 +44,8 @@ int PayForBox(Call& call, const BoxShop& box, int times) {
             box.coolTime > 0 && JsonObject(record).Get("unlock_date", DateTime::MinValue) <= call.world.Now(),
             "not free yet");
         const TimeSpan wait = call.world.Shorten(TimeSpan::FromSeconds(box.coolTime));
-        record["unlock_date"] = (call.world.Now() + wait).ToString("yyyy-MM-dd HH:mm:ss");
+        // Free boxes open at the beginning of a day.
+        record["unlock_date"] = (call.world.Now() + wait).date().ToString("yyyy-MM-dd HH:mm:ss");
         return 1;
     }
     Require(i >= 0 && i < box.openCount.size(), "invalid option");
