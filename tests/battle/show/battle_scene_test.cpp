@@ -483,7 +483,7 @@ TEST(BattleScene, StoriesAskAndTellThePlayer) {
         EXPECT_TRUE(scene.app.StepUntil([&] { return !handle.IsRunning(); }, 500)) << object;
         EXPECT_FALSE(scene.app.stage().Find(object)) << object;
     };
-    shows(view.ShowTitle({.accident = "들판의 첫 싸움", .place = "단하 들판", .time = "(연도미상)"}),
+    shows(view.ShowTitle({.accident = "깃발을 들다", .place = "단하 들판", .time = "(연도미상)"}),
           "UI Root/Battle_title");
     shows(view.ShowBattleStart(), "UI Root/Battle_start");
     runningScript.isAutoProcess = runningScript.isRunning = true;
