@@ -4,6 +4,7 @@
 #include "core/back_button.h"
 #include "core/looks/prefabs_lib.h"
 #include "engine/application.h"
+#include "engine/device/pointers.h"
 #include "engine/widgets/panel.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
@@ -16,8 +17,9 @@
 namespace {
 
 constexpr const char* veilName = "popupBG";
-constexpr double doubleTap = 0.4;  // seconds in which a tap can be the second half of the one before
+constexpr double doubleTap = 0.4;  // the longest time between its taps, in seconds
 
+double Now() { return engine::Application::instance().time().sinceStart; }
 bool IsUrgent(DepthManager::Grade grade) { return grade >= DepthManager::Grade::Urgent5th; }
 
 }  // namespace
@@ -35,7 +37,7 @@ void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     }
     const engine::Panel* const panel = popup.object().Get<engine::Panel>();
     Util::AddPanelDepth(popup.object(), base + 2 - (panel ? panel->depth() : 0));
-    m_open.push_back({&popup, grade, engine::Application::instance().time().sinceStart});
+    m_open.push_back({&popup, grade, engine::Pointers::Current().current() ? Now() : -doubleTap});
     // Toasts don't take the back key, so that it reaches the popup below.
     const bool isToast = dynamic_cast<PanelPopupCenterText*>(&popup) != nullptr;
     if (BackButtonManager* const backButton = BackButtonManager::instance(); backButton && !isToast)
@@ -63,8 +65,7 @@ void DepthManager::OnTappingVeil(ZorvikUIModalPopup& popup) {
     if (popup.IgnoreTappingOutSide) return;
     // Whoever taps a button twice doesn't mean to close what the first tap has opened.
     const auto entry = instance().Find(&popup);
-    const double now = engine::Application::instance().time().sinceStart;
-    if (entry != instance().m_open.end() && now - entry->openedAt < doubleTap) return;
+    if (entry != instance().m_open.end() && Now() - entry->openingTap < doubleTap) return;
     const engine::Ref<ZorvikUIModalPopup> alive = &popup;
     popup.OnTappingOutSide();
     // A popup that was only hidden has to be taken off the stack here.

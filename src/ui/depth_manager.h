@@ -28,7 +28,7 @@ private:
     struct Entry {
         engine::Ref<ZorvikUIModalPopup> popup;
         Grade grade;
-        double openedAt;  // in seconds since the client's start
+        double openingTap;  // when it was opened by a tap, in seconds since the client's start; else below 0
     };
 
     std::vector<Entry>::iterator Find(const ZorvikUIModalPopup* popup);

@@ -2,6 +2,7 @@
 
 #include "battle/time_controller.h"
 #include "core/back_button.h"
+#include "engine/device/collider.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/ui_root.h"
@@ -111,6 +112,19 @@ TEST_F(PopupStackTest, AnswersTapsBesideItAndTheBackKey) {
     heard.clear();
     app.Tap(engine::Vec2{5, 5});
     EXPECT_EQ(heard, "first:outside first:close ");
+}
+
+TEST_F(PopupStackTest, ADoubleTapDoesNotCloseWhatItHasOpened) {
+    engine::Object* const button = app.stage().Create("button", root);
+    button->Add<engine::Widget>()->SetSize({100, 50});
+    button->Add<engine::BoxCollider>();
+    button->Add<engine::Button>()->clicked.Add([this] { Open("popup"); });
+    app.Step();
+    for (int i = 0; i < 2; ++i) app.Tap(engine::Vec2{640, 360});
+    EXPECT_EQ(heard, "popup:show ");
+    app.Step(25);
+    app.Tap(engine::Vec2{640, 360});
+    EXPECT_EQ(heard, "popup:show popup:outside popup:close ");
 }
 
 TEST_F(PopupStackTest, TheBackKeyPressesTheButtonThatStandsForIt) {

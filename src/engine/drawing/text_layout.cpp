@@ -58,9 +58,11 @@ void TextLayout::Set(std::string_view text, const TextStyle& style) {
     m_scale = 0;
     ReadLetters();
     m_letterSize = m_style.size;
-    BreakLines(m_letterSize, m_style.width);
-    while (m_style.shrinks && m_letterSize > m_style.size / 4 && !Fits())
-        BreakLines(m_letterSize *= 0.95f, m_style.width);
+    bool areWordsWhole = BreakLines(m_letterSize, m_style.width);
+    // A word is only torn apart when it would get much smaller than the others.
+    const auto isTorn = [&] { return !areWordsWhole && m_letterSize > m_style.size * 0.7f; };
+    while (m_style.shrinks && m_letterSize > m_style.size / 4 && (!Fits() || isTorn()))
+        areWordsWhole = BreakLines(m_letterSize *= 0.95f, m_style.width);
     if (m_style.align == TextAlign::center) BalanceLines();
     if (m_style.maxLines > 0 && lineCount() > m_style.maxLines)
         m_lines.resize(static_cast<std::size_t>(m_style.maxLines));

@@ -62,6 +62,8 @@ void ScenarioUI::UpdateUI() {
 void ScenarioUI::UpdateUIState() {
     m_uiMode = Mine().scenarios->GetUIState(m_mode, scenarioId());
     object().SetActive(m_uiMode != EnumData::ScenarioModeUI::Hide);
+    // In the harder modes a scenario also waits for the one before it.
+    if (m_uiMode == EnumData::ScenarioModeUI::Lock) Util::SetObjectVisible(object().Find("LockBg"), true);
 }
 
 void ScenarioUI::ShowGrade() const {

@@ -73,6 +73,12 @@ TEST_F(TextLayoutTest, ShrinksUntilItFits) {
     style.shrinks = true;
     EXPECT_THAT(Lines("one two three four"), ElementsAre("one two three four"));
     EXPECT_LT(layout.lineHeight(), full);
+    style.maxLines = 2;
+    const std::string_view word = "mountaineers";
+    style.width = 0;
+    layout.Set(word, style);
+    style.width = layout.size().x * 0.8f;
+    EXPECT_THAT(Lines(std::string(word)), ElementsAre(word)) << "a word isn't torn apart";
 }
 
 TEST_F(TextLayoutTest, CaretAndPlaceAgree) {
