@@ -3,6 +3,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
+#include "engine/device/collider.h"
 #include "engine/objects/tween.h"
 #include "engine/widgets/sprite.h"
 #include "player/missions/user_save_flags.h"
