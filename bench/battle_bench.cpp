@@ -7,6 +7,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/ignition.h"
 #include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
 #include "battle/show/damage_numbers.h"
 #include "battle/units/troop_man.h"
@@ -94,7 +95,7 @@ void PlayWholeBattles(benchmark::State& state) {
             flow.InitializeTurn();
             flow.BattleStart();
             flow.StartFlow();
-            flow.TurnOnAI();
+            AiTurns::instance().TurnOnAI();
             const TroopMan& troops = TroopMan::instance();
             const auto isOver = [&] {
                 return troops.GetAliveUnitCnt(Zorvik::UnitGroup::OWNALLY) == 0 ||

@@ -1,6 +1,7 @@
 #include "battle/unit_selection_guider.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
@@ -36,7 +37,7 @@ void UnitSelectionGuider::OnUpdate() {
 }
 
 UnitData* UnitSelectionGuider::FindOwnOneUnit() {
-    if (TheBattle().isMultiplayMode()) return Turns().unitTurnOwner();
+    if (TheBattle().isMultiplayMode()) return UnitTurns().unitTurnOwner();
     for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
         if (unit->isActive() && unit->isAlive() && !unit->isExtraTile() && !unit->isCompleteAction())
             return unit;

@@ -2,10 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "battle/field/battle_missions.h"
-#include "battle/flow/control_flow.h"
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/whole_battle.h"
 #include "battle/record/battle_save.h"
 #include "battle/units/troop_man.h"
+#include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
@@ -76,7 +77,7 @@ struct Storybooks : testing::Test {
                 EventScenario::instance().SetFastForward(true);
             if (runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
                 !runningScript.isRunning)
-                ControlFlow::instance().TurnOnAI();
+                AiTurns::instance().TurnOnAI();
         }
         return isOver();
     }
@@ -213,7 +214,7 @@ TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
     const auto playTurn = [&](int seed) {
         WholeBattle::TryLuck(seed);
         const int turn = runningBattle.currentTurn;
-        ControlFlow::instance().TurnOnAIAtMyTurn();
+        AiTurns::instance().TurnOnAIAtMyTurn();
         ASSERT_TRUE(player.ReadUntil(
             [&] { return runningBattle.isEndBattle || (runningBattle.currentTurn > turn && isReady()); },
             2000));

@@ -5,7 +5,7 @@
 #include "battle/field/battle_map_object.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/ignition.h"
-#include "battle/flow/control_flow.h"
+#include "battle/flow/fast_forward.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
@@ -40,7 +40,7 @@ static engine::Routine Show(EffectBase::Pointer effect) { co_await effect->Anima
 // The effect is shown without waiting for it.
 static void ApplyAndShow(UnitData& unit, const EffectBase::Pointer& effect) {
     effect->Apply();
-    if (unit.figure && !Turns().skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
+    if (unit.figure && !FastForward::skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
         unit.figure->StartRoutine(Show(effect));
 }
 

@@ -1,6 +1,7 @@
 #include "battle/effects/effect_turn.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/random_generater.h"
 
@@ -20,9 +21,9 @@ void EffectTurnOwner::_Revert() { runningBattle.currentTurnOwner = m_prevTurnOwn
 
 void EffectUnitTurnIdx::_Apply() {
     m_prevUnitTurnIdx = runningBattle.currentUnitIdx;
-    Turns().SetCurrentUnitIdx(m_unitTurnIdx);
+    UnitTurns().SetCurrentUnitIdx(m_unitTurnIdx);
 }
-void EffectUnitTurnIdx::_Revert() { Turns().SetCurrentUnitIdx(m_prevUnitTurnIdx); }
+void EffectUnitTurnIdx::_Revert() { UnitTurns().SetCurrentUnitIdx(m_prevUnitTurnIdx); }
 
 void EffectUnitSpecificCount::Count(int delta) const {
     if (UnitData* const unit = TroopMan::instance().GetUnitID2Unit(m_unitId, "", m_unitSide))

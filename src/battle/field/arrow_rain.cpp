@@ -3,6 +3,7 @@
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/units/unit_data.h"
 #include "core/rounding.h"
 #include "pvp/competition/competition_manager.h"
@@ -41,7 +42,7 @@ bool ArrowRain::IsArrowRainTurn() const { return IsTurnChanged() && IsStarted();
 std::vector<ArrowRain::Hit> ArrowRain::Strike(std::size_t side) {
     const IntRect& area = stage().areas.at(side);
     std::vector<Hit> hits;
-    for (UnitData* const unit : Turns().unitTurnOrder) {
+    for (UnitData* const unit : UnitTurns().unitTurnOrder) {
         const IntVector2 at = unit->gridPos() - area.position();
         if (unit->IsDead() || at.x < 0 || at.y < 0 || at.x >= area.width || at.y >= area.height) continue;
         const UserUnit& hero = unit->userUnit();

@@ -1,9 +1,10 @@
-// The computer leads units: those of other sides, and the player's while the player leaves them to it.
+#include "battle/flow/ai_turns.h"
 
 #include "battle/ai/ai_manager.h"
 #include "battle/ai/unit_ai.h"
 #include "battle/field/ignition.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
@@ -12,7 +13,7 @@
 #include "ui/ui_components.h"
 
 using EnumData::Conditions;
-using Units = ControlFlow::Units;
+using Units = AiTurns::Units;
 using Zorvik::UnitSide;
 
 static int PriorityOf(const UnitData& unit) {
@@ -30,7 +31,7 @@ static bool IsHindered(const UnitData& unit) {
 
 // By the priority of their class, then as they have joined. Those in a bad way wait for the others, unless
 // somebody before them can attack at once.
-Units ControlFlow::OrderUnitDatasToProcessAi(UnitSide side) {
+Units AiTurns::OrderUnitDatasToProcessAi(UnitSide side) {
     Units units = TroopMan::instance().GetUnitsBySide(side);
     std::erase_if(units, [](const UnitData* unit) {
         return unit->isExtraTile() || !nAI::HasTurn(*unit) || unit->isDead() || unit->isCompleteAction();
@@ -47,7 +48,7 @@ Units ControlFlow::OrderUnitDatasToProcessAi(UnitSide side) {
 }
 
 // Units that stand close together act one after the other.
-void ControlFlow::ReorderAiUnitDatasForNeighbors(Units& units) {
+void AiTurns::ReorderAiUnitDatasForNeighbors(Units& units) {
     for (auto next = units.begin(); next != units.end();) {
         const IntVector2 anchor = (*next++)->gridPos();
         next = std::stable_partition(next, units.end(), [anchor](const UnitData* unit) {
@@ -58,30 +59,30 @@ void ControlFlow::ReorderAiUnitDatasForNeighbors(Units& units) {
     }
 }
 
-Units ControlFlow::CollectAiUnits() const {
+static Units CollectAiUnits() {
     if (runningBattle.isOrderedUnitTurn) {
-        UnitData* const inTurn = unitTurnOwner();
+        UnitData* const inTurn = UnitTurns().unitTurnOwner();
         return inTurn && inTurn->isAlive() ? Units{inTurn} : Units();
     }
-    Units units = OrderUnitDatasToProcessAi(runningBattle.currentTurnOwner);
-    if (!TheBattle().isAnnihilationWarMode()) ReorderAiUnitDatasForNeighbors(units);
+    Units units = AiTurns::OrderUnitDatasToProcessAi(runningBattle.currentTurnOwner);
+    if (!TheBattle().isAnnihilationWarMode()) AiTurns::ReorderAiUnitDatasForNeighbors(units);
     return units;
 }
 
-void ControlFlow::StartAI() {
-    StopAllUnitFlickering();
+void AiTurns::StartAI() {
+    Turns().StopAllUnitFlickering();
     if (runningBattle.isEndBattle) return;
     if (Units units = CollectAiUnits(); !units.empty()) {
         runningBattle.canTouchUnits = false;
-        StartRoutine(nAI::AiManager::Process(std::move(units)));
+        Turns().StartRoutine(nAI::AiManager::Process(std::move(units)));
     } else if (runningBattle.currentTurnOwner == UnitSide::OWN) {
         TurnOffAI();
     } else if (runningBattle.isBattleStart) {
-        EndTurnSide();
+        Turns().EndTurnSide();
         if (runningBattle.currentTurnOwner == UnitSide::NUM) {
-            EndTurn();
-            NextTurn();
-            AvailableTurnSide();
+            Turns().EndTurn();
+            Turns().NextTurn();
+            Turns().AvailableTurnSide();
         }
         UIComponents::instance().UpdateButtonStates();
         Battle::Ignition::TestIgnitionSpread();
@@ -96,7 +97,7 @@ static bool IsTurnBeginning() {
 }
 // In a match the player's units are left to the computer in the opponent's turn, too, when only the opponent
 // acts.
-void ControlFlow::Entrust(bool turn, bool battle) {
+void AiTurns::Entrust(bool turn, bool battle) {
     const bool hasLed = !runningBattle.isUserMode();
     runningBattle.entrustTurn = turn;
     runningBattle.entrustBattle = battle;
@@ -104,11 +105,11 @@ void ControlFlow::Entrust(bool turn, bool battle) {
     UIComponents::instance().UpdateButtonStates();
     if (!hasLed && !runningBattle.isUserMode() && !IsTurnBeginning()) StartAI();
 }
-void ControlFlow::TurnOnAIAtMyTurn() { Entrust(true, runningBattle.entrustBattle); }
-void ControlFlow::TurnOnAI() { Entrust(runningBattle.entrustTurn, true); }
-void ControlFlow::TurnOffAI() { Entrust(false, false); }
+void AiTurns::TurnOnAIAtMyTurn() { Entrust(true, runningBattle.entrustBattle); }
+void AiTurns::TurnOnAI() { Entrust(runningBattle.entrustTurn, true); }
+void AiTurns::TurnOffAI() { Entrust(false, false); }
 
-void ControlFlow::OnUnitAIComplete() {
+void AiTurns::OnUnitAIComplete() {
     if (runningBattle.isEndBattle) return;
     runningBattle.canTouchUnits = runningBattle.isUserMode();
     if (!runningBattle.isUserMode()) nAI::AiManager::OnUnitAiComplete();

@@ -2,7 +2,9 @@
 
 #include "battle/field/battle_missions.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/fast_forward.h"
 #include "battle/flow/player_deeds.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/passives/chain_attack.h"
 #include "battle/passives/counters.h"
 #include "battle/passives/reactions.h"
@@ -65,7 +67,7 @@ engine::Routine AttackFlow::Run() {
     Units pincers = m_isPincer && isAsOrdered ? GetPincerUnits() : Units();
     Units supporters = GetSupportAtkUnits();
     if (isMatch)
-        for (Units* const partners : {&pincers, &supporters}) ControlFlow::SortUnitByAgi(*partners);
+        for (Units* const partners : {&pincers, &supporters}) UnitTurnOrder::SortUnitByAgi(*partners);
     if (SpActionBase* const surprise = m_attacker->Get(SURPRISE_ATK)) surprise->ResetIntState();
 
     co_await StrikeAndGoOn(m_startType);
@@ -157,7 +159,7 @@ engine::Routine AttackFlow::Strike(UnitData* attacker, UnitData* target, AttackT
     if (isAimed) Struck().push_back(target);
 
     for (Attack& blow : process->attackResults) {
-        if (turns.view && !turns.skipAnimate())
+        if (turns.view && !FastForward::skipAnimate())
             co_await turns.view->ShowBlow(
                 *process, blow,
                 {.orderedUnit = *m_orderedUnit, .protectedUnit = m_isGuarded ? m_protected : nullptr});
@@ -239,7 +241,7 @@ AttackFlow::Units AttackFlow::GetSupportAtkUnits() const {
     Units units = TroopMan::instance().GetUnitsBySide(m_realAttacker->unitSide());
     std::erase_if(units, [this](const UnitData* unit) {
         return unit == m_realAttacker || !unit->Has(SUPPORT_ATK) || unit->isCompleteAction() ||
-               !unit->IsAvailableAttackByTargetObj(*m_realTarget) || !Turns().StillHasItsTurn(*unit);
+               !unit->IsAvailableAttackByTargetObj(*m_realTarget) || !UnitTurns().StillHasItsTurn(*unit);
     });
     return units;
 }
@@ -258,7 +260,7 @@ AttackFlow::Units AttackFlow::GetPincerUnits() const {
     if (m_realTarget->Has(VERMILIONBIRD_PINCER_IMMUNE)) return {};
     Units partners = UnitCommonFunc::Get9UnitOnZOC(*m_realTarget);
     std::erase_if(partners, [this](const UnitData* unit) {
-        return !Turns().StillHasItsTurn(*unit) ||
+        return !UnitTurns().StillHasItsTurn(*unit) ||
                !UnitCommonFunc::CanUnitParticipatePincer(*m_realAttacker, *unit, *m_realTarget);
     });
     return partners;

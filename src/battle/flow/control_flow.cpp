@@ -1,10 +1,12 @@
 #include "battle/flow/control_flow.h"
 
-#include "battle/battle_timer.h"
 #include "battle/effects/effect_turn.h"
 #include "battle/effects/effect_use_item.h"
 #include "battle/field/geo_man.h"
+#include "battle/flow/battle_clock.h"
 #include "battle/flow/battle_match.h"
+#include "battle/flow/fast_forward.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/passives/counters.h"
 #include "battle/passives/turn_start.h"
 #include "battle/record/battle_recorder.h"
@@ -17,15 +19,12 @@
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/features.h"
-#include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "engine/application.h"
-#include "engine/device/preferences.h"
 #include "player/goods/user_items.h"
-#include "player/goods/user_subscriptions.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
 #include "pvp/arena/arena_util.h"
@@ -43,7 +42,8 @@ void ControlFlow::OnCreated() {
         runningBattle.controlStatus = isNewArena ? ControlStatus::ARENA_SETTING : ControlStatus::IDLE;
         runningBattle.currentTurnOwner = UnitSide::OWN;
         runningBattle.isOrderedUnitTurn =
-            TheBattle().isArenaMode() || (TheBattle().isMultiplayMode() && PvpTurnType == TurnType::OneByOne);
+            TheBattle().isArenaMode() || (TheBattle().isMultiplayMode() &&
+                                          UnitTurnOrder::PvpTurnType == UnitTurnOrder::TurnType::OneByOne);
     }
     OnStatusChanged.Add(&BattleRecorder::Manager::OnControlFlowStatusChange);
     OnStatusChanged.Add({&UIComponents::instance(), &UIComponents::UpdateButtonStatesByCFStatus});
@@ -53,6 +53,11 @@ void ControlFlow::OnCreated() {
 void ControlFlow::OnDestroyed() {
     BattleRecorder::Manager::Delete();
     runningBattle = {};
+}
+
+void ControlFlow::OnUpdate() {
+    if (runningBattle.isBattleStart && !runningBattle.isEndBattle)
+        runningBattle.used.battlePlayTime += engine::Application::instance().time().unscaledDelta;
 }
 
 // ---- From start to end
@@ -92,11 +97,11 @@ void ControlFlow::InitializeTurn() {
     }
     std::make_shared<EffectTurn>(0)->Apply();
     if (runningBattle.isOrderedUnitTurn && TheBattle().isMultiplayMode()) {
-        currentUnitTurnIdx = 0;
+        UnitTurns().currentUnitTurnIdx = 0;
         std::make_shared<EffectUnitTurnIdx>(0)->Apply();
     }
     if (runningBattle.isOrderedUnitTurn)
-        InitUnitTurn();
+        UnitTurns().InitUnitTurn();
     else
         runningBattle.currentTurnOwner = UnitSide::NUM;
     std::make_shared<EffectTurnOwner>(runningBattle.currentTurnOwner)->Apply();
@@ -110,20 +115,13 @@ void ControlFlow::BattleStart() {
     OnBattleStart.Raise();
 }
 
-static std::string FastforwardKey() { return Format("FAST_FORWARD_USED_{0}", Mine().info->uid); }
-
 void ControlFlow::StartFlow() {
     if (runningBattle.isBattleStart) return;
     if (runningBattle.isOrderedUnitTurn) {
-        InitUnitTurn();
-        for (UnitData* const unit : unitTurnOrder) {
-            const auto invalidate = [this](UserUnit&) { InvalidateUnitTurnOrder(); };
-            unit->userUnit().onChangedStat.Add({this, invalidate});
-        }
+        UnitTurns().InitUnitTurn();
+        UnitTurns().FollowStats();
     }
-    if (engine::Stored().GetBool(FastforwardKey()) &&
-        Mine().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31))
-        SetFastforward(true);
+    FastForward::instance().GoOnAsLastTime();
     // all clients of a match hear of each move
     runningBattle.isAllControlMode |= TheBattle().isMultiplayMode();
     if (!TheBattle().isLoadedBattle) StartFirstTurn();
@@ -149,7 +147,7 @@ void ControlFlow::StartFirstTurn() {
 
 void ControlFlow::BattleEnd() {
     runningBattle.used.battlePlayTime = 0;
-    if (BattleTimer* const timer = battleTimer()) timer->StopTimer();
+    BattleClock::instance().StopTimer();
     OnBattleEnd.Raise();
 }
 
@@ -183,7 +181,7 @@ void ControlFlow::DescribeControllingUnit() {
     runningBattle.controllingUnit = {
         .side = unit.unitSide(),
         .isDone = unit.isCompleteAction(),
-        .isItsTurn = &unit == unitTurnOwner(),
+        .isItsTurn = &unit == UnitTurns().unitTurnOwner(),
         .canAttack = unit.CanAttack() && unit.IsAvailableAttack(unit.gridPos()),
         .canUseArtifice = hasSkills && !unit.HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOART_ID}),
         .hasQuickArtifice = unit.lastUsedSkillId != 0 && UserOptions::instance().quickSlot,
@@ -215,25 +213,6 @@ void ControlFlow::RecoverStatus() {
     else
         SetControllingUnit(m_unitBeforeEvent);
     OnStatusChanged.Raise(m_statusBeforeEvent);
-}
-
-void ControlFlow::SetFastforward(bool on) {
-    const bool isBefore = TheBattle().isArenaMode() && runningBattle.currentTurn < 0;
-    runningBattle.isFastforwardOn = on && !isBefore;
-    engine::Preferences& preferences = engine::Stored();
-    preferences.SetBool(FastforwardKey(), runningBattle.isFastforwardOn);
-    preferences.Flush();
-    OnFastForwardChange.Raise(runningBattle.isFastforwardOn);
-}
-
-bool ControlFlow::skipAnimate() const {
-    if (runningBattle.fastforward()) return true;
-    const UserOptions& options = UserOptions::instance();
-    if (!options.playAnimationOptionEnabled || !runningBattle.isFastforwardOn ||
-        TheBattle().isMultiplayMode())
-        return false;
-    if (flowAtkType == EnumData::AttackType::pincerAttack) return options.skipPincerAtk;
-    return flowAtkType == EnumData::AttackType::supportAttack && options.skipSupportAtk;
 }
 
 // ---- What was undone

@@ -2,17 +2,15 @@
 // and when it ends. The flow's decisions stand in runningBattle; whoever shows the battle or takes part in it
 // listens to the events.
 //
-// A turn belongs to a side or, in competitions and in the arena, to one unit after the other.
+// A turn belongs to a side or, in competitions and in the arena, to one unit after the other: UnitTurnOrder.
+// AiTurns has the computer lead units, FastForward hurries, and BattleClock ends what takes too long.
 #pragma once
 
-#include <map>
 #include <optional>
 #include <set>
-#include <span>
 
 #include "battle/flow/battle_view.h"
 #include "core/battle/running_battle.h"
-#include "core/date_time.h"
 #include "core/enums/battle.h"
 #include "core/enums/units.h"
 #include "core/int_vector2.h"
@@ -20,7 +18,6 @@
 #include "engine/objects/callback.h"
 #include "engine/objects/routine.h"
 
-class BattleTimer;
 class SpActionBase;
 class UnitData;
 
@@ -71,6 +68,12 @@ public:
     // too. False when nothing can be taken back.
     bool OnCancelAction(std::optional<IntVector2> tapped = {});
     void CancelAllAction(bool cancelSelectUnit);
+
+    bool CanSkipTurnStatus() const;
+    // Skips what the selected unit could still do. A match's server is asked first, and SkipTurn follows its
+    // answer.
+    void SkipControllingUnitAction();
+    void SkipTurn();  // skips the rest of the present unit's turn at once
 
     // BackupStatus keeps the status and the selected unit while an event script leads.
     void BackupStatus();
@@ -125,70 +128,6 @@ public:
     engine::Routine DoLastDeeds(UnitData* fallen);
     engine::Routine Pause(float seconds);
 
-    // ---- Units that take turns one by one, in pairs with one unit of each party
-
-    Units unitTurnOrder;  // the units of a smaller party come several times
-    UnitData* unitTurnOwner() const;
-    void SetCurrentUnitIdx(int idx);
-    // true also for the unit in turn, and for all units when sides take turns
-    bool StillHasItsTurn(const UnitData& unit) const;
-    // How many unit turns the battle has seen.
-    int currentUnitTurn() const {
-        return runningBattle.currentUnitIdx +
-               runningBattle.currentTurn * static_cast<int>(unitTurnOrder.size());
-    }
-    // counted from the battle's start; players of a match name unit turns by this number
-    int currentUnitTurnIdx = -1;
-    void InitUnitTurn();
-    void InvalidateUnitTurnOrder() { ++m_orderVersion; }
-    void UpdateUnitTurnOrder(bool sortAgi);  // does nothing unless the order was invalidated
-    engine::Event<> OnUpdatedUnitTurnOrder, OnUnitTurnCompleted, OnUnitTagCompleted;
-    static Units BuildUnitTurnOrderOneByOne(const Units& own, const Units& opponents);
-    static void SortUnitTurnOrderOneByOne(Units& order, bool sortAgi);
-    static void SortUnitByAgi(Units& units);
-    static void SortUnitOrder(Units& units, std::span<const int> unitIds);
-    bool IsOneByOnePair(const UnitData& a, const UnitData& b) const;
-    Units GetAlternativeUnitOrder() const;  // units of the side whose turn it is and of the others, in turn
-
-    // How units take turns in the next match; the device keeps it.
-    CLASS_ENUM(TurnType, BySide, OneByOne)
-    static inline TurnType PvpTurnType = TurnType::BySide;
-    static void LoadLastTurnType();
-    static void SaveTurnTypeTo(TurnType type);
-
-    // ---- The computer's part
-
-    void StartAI();
-    void TurnOnAIAtMyTurn();  // the computer leads for the rest of the player's turn
-    void TurnOnAI();          // the computer leads for the rest of the battle
-    void TurnOffAI();
-    engine::Event<> OnEntrustChanged;
-    static Units OrderUnitDatasToProcessAi(UnitSide side);
-    static void ReorderAiUnitDatasForNeighbors(Units& units);
-
-    // Fast forward hurries through the battle while the player has nothing to decide. Without a subscription
-    // the player pays for it once a battle.
-    void ToggleFastForward();
-    engine::Routine Hurry();  // pays the price without asking the player
-    // asks the player, and tells how long the subscription still lasts
-    engine::Routine HurryBySubscription();
-    static int GetFastForwardCost();  // in gold
-    void SetFastforward(bool on);
-    engine::Event<bool> OnFastForwardChange;
-    bool skipAnimate() const;  // attacks are carried out without being shown
-
-    // ---- Battles against the clock
-
-    void SetBattleTimer(bool opponentWait);  // only in modes that have a clock
-    // The opponent's client tells when a unit turn of a match ends.
-    void SetExpireTime(int unitTurnIdx, DateTime expireTime);
-    void AddUnitTurnTime(int seconds, int alarmSeconds);
-    bool CanSkipTurnStatus() const;
-    // Skips what the selected unit could still do. A match's server is asked first, and SkipTurn follows its
-    // answer.
-    void SkipControllingUnitAction();
-    void SkipTurn();  // skips the rest of the present unit's turn at once
-
     // ---- What was undone, as the recorder tells
 
     // emergency: the player hasn't asked for the undo
@@ -239,46 +178,10 @@ private:
     void BeginTurnOf(UnitSide side);  // side: NUM is nobody
     void StayInRecordedTurn();
     void StayInRecordedUnitTurn();
-    void KeepWhoHasActedFirst();
     UnitSide GetAvailableTurnSide(UnitSide current, bool frontCheck) const;
     UnitSide FirstSide() const { return runningBattle.isOwnGroupFirst ? UnitSide::OWN : UnitSide::ENEMY; }
     UnitSide SideAfter(UnitSide side) const;
     void DescribeControllingUnit();
-
-    // The order of units
-    void NextUnit(bool frontCheck);
-    bool GoToNextUnit();
-    void NoteControlTurn() const;
-    void SkipUnitsThatCantAct();
-    void ReadSpeeds() const;
-    void FinishTurnCycle();
-    void OnUnitTurnComplete(UnitData& unit);
-    void RefreshOrderAtTurnStart();
-    void RepairUnitInTurn();
-    void ChangeUnitInTurn(const UnitData* from, const UnitData* to);
-    void DescribeUnitInTurn();
-    bool SetUnitTag();
-    bool SetDeadTag();
-    void ReplaceInOrder(UnitData& unit, UnitData& replacement);
-
-    // The clock
-    struct Deadline {
-        DateTime expireTime = DateTime::MaxValue;
-        int alarmSeconds = 0;
-    };
-    Deadline GetDeadline() const;
-    DateTime GetExpireTimeOfUnitTurn() const;
-    static BattleTimer* battleTimer();
-    void StartTimer(Deadline deadline, bool init, bool opponentWait);
-    void OnAlarm(int secondsLeft);
-    void OnTimeOver();
-    engine::Routine EndByTime();
-
-    // The computer
-    engine::Routine PayFastForward();
-    Units CollectAiUnits() const;
-    void Entrust(bool turn, bool battle);
-    void OnUnitAIComplete();
 
     ControlStatus m_controlBeforeStatus = ControlStatus::IDLE, m_statusBeforeEvent = ControlStatus::IDLE;
     UnitData *m_controllingUnit = nullptr, *m_unitBeforeEvent = nullptr;
@@ -289,11 +192,6 @@ private:
     bool m_hasTurnBegun = false;
     bool m_hasSkippedLoadedTurn = false;
     std::set<const UnitData*> m_dying;
-    Units m_ownOrder, m_opponentOrder;
-    bool m_isTimeShort = false;
-    std::map<int, DateTime> m_expireTimes;  // when unit turns to come will end, by their number
-    int m_orderVersion = 0, m_orderSortedVersion = -1;
-    bool m_hasUnitTurnChanged = false;  // another pair of units acts now
 };
 
 inline ControlFlow& Turns() { return ControlFlow::instance(); }

@@ -1,4 +1,3 @@
-// The battle can hurry through what the computer does, for a price that is paid once.
 #include "battle/flow/fast_forward.h"
 
 #include "battle/flow/control_flow.h"
@@ -7,12 +6,16 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/rounding.h"
+#include "core/texts/format.h"
+#include "engine/application.h"
+#include "engine/device/preferences.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/goods/goods.h"
 #include "player/goods/user_subscriptions.h"
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
+#include "player/user_options.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_question.h"
@@ -32,19 +35,19 @@ static int RemainingTurns() {
 }
 static int LivingEnemies() { return TroopMan::instance().GetAliveUnitCnt(Zorvik::UnitSide::ENEMY); }
 
-int ControlFlow::GetFastForwardCost() {
+int FastForward::GetFastForwardCost() {
     if (Mine().dailyCounts->IsFreeFastForwardAvailable()) return 0;
     return CeilToInt(RemainingTurns() * LivingEnemies() * ClientConst::battleFastForwardCoef);
 }
 
-void ControlFlow::ToggleFastForward() {
+void FastForward::ToggleFastForward() {
     if (runningBattle.isFastforwardOn || runningBattle.used.fastforwardPaid || IsSubscribed())
         SetFastforward(!runningBattle.isFastforwardOn);
     else
-        StartRoutine(PayFastForward());
+        Turns().StartRoutine(PayFastForward());
 }
 
-engine::Routine ControlFlow::PayFastForward() {
+engine::Routine FastForward::PayFastForward() {
     const int cost = GetFastForwardCost();
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
             {.title = "쾌속",
@@ -63,11 +66,11 @@ static engine::RoutineOf<bool> SendPayment(int cashShopId, const char* refusal) 
     if (reply.failed()) PanelPopupCenterText::Show(refusal, 1);
     if (!reply.success()) co_return false;
     runningBattle.used.fastforwardPaid = true;
-    Turns().SetFastforward(true);
+    FastForward::instance().SetFastforward(true);
     if (TheBattle().isBattleSave()) BattleRecorder::Manager::Save(true);
     co_return true;
 }
-engine::Routine ControlFlow::Hurry() {
+engine::Routine FastForward::Hurry() {
     if (runningBattle.used.fastforwardPaid || IsSubscribed()) {
         SetFastforward(true);
         co_return;
@@ -78,11 +81,38 @@ engine::Routine ControlFlow::Hurry() {
     paidWithGold = TheBattle().battleStartDateTime;
     PluginManager::TrackCommodity(GoodsType::Gold, "쾌속", cost, true);
 }
-engine::Routine ControlFlow::HurryBySubscription() {
+engine::Routine FastForward::HurryBySubscription() {
     const UserSubScriptions& mine = *Mine().subScriptions;
     if (co_await PopupQuestion::Ask({.title = "쾌속",
                                      .text = {"쾌속 정기권을 사용해 전투를 쾌속 진행합니다.\n({0}일 남음)",
                                               mine.RemainTime(subscription).days()}}))
         co_await SendPayment(mine.GetCashShopId(subscription),
                              "쾌속 정기권을 사용하지 못했습니다. 다시 시도해주세요.");
+}
+
+// ---- On and off
+
+static std::string FastforwardKey() { return Format("FAST_FORWARD_USED_{0}", Mine().info->uid); }
+
+void FastForward::SetFastforward(bool on) {
+    const bool isBefore = TheBattle().isArenaMode() && runningBattle.currentTurn < 0;
+    runningBattle.isFastforwardOn = on && !isBefore;
+    engine::Preferences& preferences = engine::Stored();
+    preferences.SetBool(FastforwardKey(), runningBattle.isFastforwardOn);
+    preferences.Flush();
+    OnFastForwardChange.Raise(runningBattle.isFastforwardOn);
+}
+
+void FastForward::GoOnAsLastTime() {
+    if (engine::Stored().GetBool(FastforwardKey()) && IsSubscribed()) SetFastforward(true);
+}
+
+bool FastForward::skipAnimate() {
+    if (runningBattle.fastforward()) return true;
+    const UserOptions& options = UserOptions::instance();
+    if (!options.playAnimationOptionEnabled || !runningBattle.isFastforwardOn ||
+        TheBattle().isMultiplayMode())
+        return false;
+    if (Turns().flowAtkType == EnumData::AttackType::pincerAttack) return options.skipPincerAtk;
+    return Turns().flowAtkType == EnumData::AttackType::supportAttack && options.skipSupportAtk;
 }

@@ -1,8 +1,24 @@
-// Hurrying through what the computer does (ControlFlow::Hurry).
+// Fast forward hurries through the battle while the player has nothing to decide. Without a subscription the
+// player pays for it once a battle.
 #pragma once
 
-namespace FastForward {
+#include "core/singleton.h"
+#include "engine/objects/callback.h"
 
-bool WasPaidWithGold();  // in this battle
+class FastForward : public SceneSingleton<FastForward> {
+public:
+    void ToggleFastForward();  // asks the player first for what is still to pay
+    engine::Routine Hurry();   // pays the price without asking the player
+    // asks the player, and tells how long the subscription still lasts
+    engine::Routine HurryBySubscription();
+    static int GetFastForwardCost();  // in gold
+    static bool WasPaidWithGold();    // in this battle
 
-}  // namespace FastForward
+    void SetFastforward(bool on);
+    void GoOnAsLastTime();  // subscribers find it as they have left it in their last battle
+    engine::Event<bool> OnFastForwardChange;
+    static bool skipAnimate();  // attacks are carried out without being shown
+
+private:
+    engine::Routine PayFastForward();
+};

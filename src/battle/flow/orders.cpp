@@ -5,6 +5,7 @@
 #include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/player_deeds.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/rules/attack_targets.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/skill_targets.h"
@@ -29,7 +30,7 @@ BattleMatch* BattleMatch::Current() {
 // ---- What an order needs
 
 static bool HasTheTurn(const UnitData& unit) {
-    return runningBattle.isOrderedUnitTurn ? &unit == Turns().unitTurnOwner()
+    return runningBattle.isOrderedUnitTurn ? &unit == UnitTurns().unitTurnOwner()
                                            : unit.unitSide() == runningBattle.currentTurnOwner;
 }
 

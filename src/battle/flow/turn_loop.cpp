@@ -1,7 +1,6 @@
 // From turn to turn: what follows an action, when a side is done, who comes next.
 
 #include "battle/ai/ai_manager.h"
-#include "battle/battle_timer.h"
 #include "battle/effects/effect_turn.h"
 #include "battle/field/arrow_rain.h"
 #include "battle/field/battle_map_object.h"
@@ -9,8 +8,11 @@
 #include "battle/field/battle_weather.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/ignition.h"
+#include "battle/flow/ai_turns.h"
+#include "battle/flow/battle_clock.h"
 #include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
@@ -66,16 +68,14 @@ void ControlFlow::SetCurrentTurnOwner(UnitSide side) {
         ProcessTurnStart();
         OnTurnOwnerChanged.Raise();
     }
-    OnEntrustChanged.Raise();
+    AiTurns::instance().OnEntrustChanged.Raise();
 }
 
 void ControlFlow::NextTurnSide(UnitSide current, bool frontCheck) {
     runningBattle.entrustTurn = false;
     LetPlayerTouchUnits();
-    if (runningBattle.isOrderedUnitTurn)
-        NextUnit(frontCheck);
-    else
-        BeginTurnOf(GetAvailableTurnSide(current, frontCheck));
+    BeginTurnOf(runningBattle.isOrderedUnitTurn ? UnitTurns().NextUnit(frontCheck)
+                                                : GetAvailableTurnSide(current, frontCheck));
 }
 
 // The turn's owner is recorded before anything that happens in the turn, since the later entries go by it.
@@ -103,7 +103,7 @@ static void LetActAgain(const ControlFlow::Units& units) {
 void ControlFlow::EndTurnSide() {
     if (BattleMatch* const match = BattleMatch::Current()) match->OnTurnEnd();
     SetControlStatus(ControlStatus::END_OWN_TURN);
-    UnitData* const owner = unitTurnOwner();
+    UnitData* const owner = UnitTurns().unitTurnOwner();
     const TroopMan& troops = TroopMan::instance();
     Units units = troops.GetUnitsBySide(owner ? owner->unitSide() : runningBattle.currentTurnOwner);
     if (owner && !std::ranges::all_of(units, &UnitData::isCompleteAction)) units = {owner};
@@ -125,6 +125,14 @@ void ControlFlow::SetCurrentTurn(int turn) {
 void ControlFlow::StayInRecordedTurn() {
     runningBattle.currentTurn = runningBattle.prevTurn =
         static_cast<int>(BattleRecorder::Manager::history.turns.size()) - 1;
+}
+
+// Every unit is ready for its next turn. The present turn has begun for its unit when the record ends with a
+// marker.
+void ControlFlow::StayInRecordedUnitTurn() {
+    UnitTurns().InitUnitTurn();
+    for (UnitData* const unit : UnitTurns().unitTurnOrder) unit->SetCompleteAction(false, Reason::turnChange);
+    m_hasTurnBegun = dynamic_cast<BattleRecorder::TimelineMarker*>(BattleRecorder::Manager::GetLastAction());
 }
 
 void ControlFlow::EndTurn() {
@@ -236,7 +244,8 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
     SetControlItemId(0);
     targetUnitData = nullptr;
     if (SpActionBase* const counting = unit->Get(EnumData::spAction::ATK_DEFENCT);
-        counting && (runningBattle.isOrderedUnitTurn ? unit == unitTurnOwner() : unit->unitSide() == owner))
+        counting &&
+        (runningBattle.isOrderedUnitTurn ? unit == UnitTurns().unitTurnOwner() : unit->unitSide() == owner))
         counting->ResetIntState();
 
     PassTurnSideTo();
@@ -244,20 +253,18 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
     if (TheBattle().isArenaMode()) std::make_shared<EffectStoreRandomTableIndex>()->Apply();
 
     if (TroopMan::instance().GetTurnCompleted(owner)) {
-        UnitData* const done = unitTurnOwner();
-        if (done) OnUnitTurnComplete(*done);
-        OnUnitAIComplete();
+        UnitData* const done = UnitTurns().unitTurnOwner();
+        if (done) UnitTurns().OnUnitTurnComplete(*done);
+        AiTurns::OnUnitAIComplete();
         EndTurnSide();
-        const UnitData* const next = unitTurnOwner();
+        const UnitData* const next = UnitTurns().unitTurnOwner();
         const bool isReplaced = next && next == BrawlTags::taggingUnitData();
         // The next turn has begun already when it has no banner, and its time runs.
         const bool hasBegun = runningBattle.controlStatus == ControlStatus::IDLE;
-        if (BattleTimer* const timer =
-                TheBattle().isMultiplayMode() && !isReplaced && !hasBegun ? battleTimer() : nullptr)
-            timer->StopTimer();
+        if (TheBattle().isMultiplayMode() && !isReplaced && !hasBegun) BattleClock::instance().StopTimer();
     } else {
         SetControlStatus(ControlStatus::IDLE);
-        OnUnitAIComplete();
+        AiTurns::OnUnitAIComplete();
     }
     if (runningBattle.currentTurnOwner == UnitSide::NUM) {  // nobody is left to act in this turn
         EndTurn();

@@ -12,8 +12,10 @@
 #include "battle/effects/sp_action_attack.h"
 #include "battle/field/arrow_rain.h"
 #include "battle/field/geo_man.h"
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/record/unit_records.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
@@ -66,13 +68,13 @@ engine::Routine ControlFlow::TurnStart() {
         if (!isArena || runningBattle.currentTurn < 1) co_await banner;
     }
 
-    if (std::exchange(m_hasUnitTurnChanged, false)) RefreshOrderAtTurnStart();
+    UnitTurns().RefreshAtTurnStart();
     if (isWar) co_await events;
     if (isOver()) co_return;
     SetControlStatus(ControlStatus::TURN_START);
     co_await RunEvents();
     if (isOver()) co_return;
-    if (isArena) RepairUnitInTurn();
+    if (isArena && UnitTurns().RepairUnitInTurn()) OnTurnOwnerChanged.Raise();
     co_await banner;
 
     if (!std::exchange(m_hasTurnBegun, false)) co_await DoSpActionTurnStart();
@@ -94,7 +96,7 @@ engine::Routine ControlFlow::TurnStart() {
 
 // The unit at which the camera looks as the turn begins.
 UnitData* ControlFlow::GetUnitToLookAt() const {
-    if (runningBattle.isOrderedUnitTurn) return unitTurnOwner();
+    if (runningBattle.isOrderedUnitTurn) return UnitTurns().unitTurnOwner();
     UnitData* first = nullptr;
     for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner)) {
         if (!unit->isAlive()) continue;
@@ -115,7 +117,7 @@ engine::Routine ControlFlow::TurnSideAnimation() {
 }
 
 void ControlFlow::HandOver() {
-    UnitData* const inTurn = unitTurnOwner();
+    UnitData* const inTurn = UnitTurns().unitTurnOwner();
     // A unit can fall by what the start of its own turn does to it.
     BattleMatch* const match = BattleMatch::Current();
     if (inTurn && inTurn->isDead() && !match) return UnitActionCompleted(*inTurn);
@@ -124,7 +126,7 @@ void ControlFlow::HandOver() {
         m_notification = StartRoutine(UnitTurnNotification(
             inTurn ? Units{inTurn} : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner)));
     } else {
-        StartAI();
+        AiTurns::instance().StartAI();
     }
     if (match && inTurn && inTurn->isDead()) match->OnFallenInTurn(*inTurn);
 }
@@ -275,7 +277,7 @@ engine::Routine ControlFlow::Bonus(UnitData* unit) {
 engine::Routine ControlFlow::DoSpActionTurnStart() {
     const TroopMan& troops = TroopMan::instance();
     const UnitSide owner = runningBattle.currentTurnOwner;
-    UnitData* const inTurn = unitTurnOwner();
+    UnitData* const inTurn = UnitTurns().unitTurnOwner();
     Units acting = troops.GetUnitsBySide(owner), all = troops.allUnitData();
     if (runningBattle.isOrderedUnitTurn) acting = inTurn ? Units{inTurn} : Units();
     UnitCommonFunc::SortByGridPos(acting);
@@ -361,7 +363,7 @@ engine::Routine ControlFlow::ProcessComaUnits() {
     std::vector<engine::RoutineHandle> silent;
     Units speaking;
     for (UnitData* const unit : UnitCommonFunc::GetComaUnits()) {
-        if (runningBattle.isOrderedUnitTurn) unit->SetDeadUnitTurn(currentUnitTurn());
+        if (runningBattle.isOrderedUnitTurn) unit->SetDeadUnitTurn(UnitTurns().currentUnitTurn());
         if (!isMatch && HasDefeatMessage(*unit) && !(isHurried && unit->unitSide() != UnitSide::OWN))
             speaking.push_back(unit);
         else

@@ -1,5 +1,4 @@
-// Battles in which units take turns one by one: a unit of the player's party and one of the opponent's form a
-// pair, and the quicker one goes first. Stats change all the time, so a pair is sorted when it is reached.
+#include "battle/flow/unit_turn_order.h"
 
 #include "battle/effects/effect_turn.h"
 #include "battle/flow/battle_match.h"
@@ -16,16 +15,16 @@
 #include "pvp/user_spells/order_spells.h"
 
 using EnumData::BattleMode;
-using Units = ControlFlow::Units;
+using Units = UnitTurnOrder::Units;
 using SpecificCount = UnitData::SpecificCount;
 using Zorvik::UnitSide;
 
 static const char* const turnTypeKey = "turntype";
-void ControlFlow::LoadLastTurnType() {
+void UnitTurnOrder::LoadLastTurnType() {
     const int stored = engine::Stored().GetInt(turnTypeKey);
     PvpTurnType = stored == ToInt(TurnType::OneByOne) ? TurnType::OneByOne : TurnType::BySide;
 }
-void ControlFlow::SaveTurnTypeTo(TurnType type) {
+void UnitTurnOrder::SaveTurnTypeTo(TurnType type) {
     PvpTurnType = type;
     engine::Stored().SetInt(turnTypeKey, ToInt(type));
 }
@@ -36,9 +35,9 @@ static bool IsQuicker(const UnitData* a, const UnitData* b) {
     if (!a || !b) return a != nullptr;
     return TheBattle().isArenaMode() ? ByAgiArenaMode(*a, *b) : ByAgi(*a, *b);
 }
-void ControlFlow::SortUnitByAgi(Units& units) { std::ranges::stable_sort(units, IsQuicker); }
+void UnitTurnOrder::SortUnitByAgi(Units& units) { std::ranges::stable_sort(units, IsQuicker); }
 
-void ControlFlow::SortUnitOrder(Units& units, std::span<const int> unitIds) {
+void UnitTurnOrder::SortUnitOrder(Units& units, std::span<const int> unitIds) {
     if (units.size() != unitIds.size()) return;
     for (std::size_t i = 0; i < unitIds.size(); ++i) {
         const auto found = std::ranges::find_if(
@@ -47,7 +46,7 @@ void ControlFlow::SortUnitOrder(Units& units, std::span<const int> unitIds) {
     }
 }
 
-Units ControlFlow::BuildUnitTurnOrderOneByOne(const Units& own, const Units& opponents) {
+Units UnitTurnOrder::BuildUnitTurnOrderOneByOne(const Units& own, const Units& opponents) {
     Units order;
     for (std::size_t i = 0; i < std::max(own.size(), opponents.size()); ++i) {
         order.push_back(own[i % own.size()]);
@@ -57,7 +56,7 @@ Units ControlFlow::BuildUnitTurnOrderOneByOne(const Units& own, const Units& opp
     return order;
 }
 
-void ControlFlow::SortUnitTurnOrderOneByOne(Units& order, bool sortAgi) {
+void UnitTurnOrder::SortUnitTurnOrderOneByOne(Units& order, bool sortAgi) {
     const auto keepsItsPlace = [](const UnitData* unit) {
         return !unit || unit->specificCounts[ToInt(SpecificCount::SwapSlot)] > 0;
     };
@@ -73,10 +72,10 @@ void ControlFlow::SortUnitTurnOrderOneByOne(Units& order, bool sortAgi) {
     for (const auto& [place, unit] : moved) order[place] = unit;
 }
 
-void ControlFlow::UpdateUnitTurnOrder(bool sortAgi) {
-    if (m_orderSortedVersion == m_orderVersion) return;
+void UnitTurnOrder::UpdateUnitTurnOrder(bool sortAgi) {
+    if (m_sortedVersion == m_version) return;
     if (runningBattle.isOrderedUnitTurn) SortUnitTurnOrderOneByOne(unitTurnOrder, sortAgi);
-    m_orderSortedVersion = m_orderVersion;  // sorting reads stats, which may count as a change
+    m_sortedVersion = m_version;  // sorting reads stats, which may count as a change
     DescribeUnitInTurn();
     OnUpdatedUnitTurnOrder.Raise();
 }
@@ -95,14 +94,14 @@ static Units Party(UnitSide side) {
     const bool isOwn = side == UnitSide::OWN;
     Units party = TroopMan::instance().GetUnitsBySide(side);
     if (battle.isArenaMode()) {
-        ControlFlow::SortUnitOrder(party, isOwn ? PickedOrder() : ArenaUtil::GetEnemyNpcUnitIdOrder());
+        UnitTurnOrder::SortUnitOrder(party, isOwn ? PickedOrder() : ArenaUtil::GetEnemyNpcUnitIdOrder());
         return party;
     }
     if (battle.isCompetitionBrawlMode())
         std::erase_if(party, [](const UnitData* unit) { return BrawlTags::IsInQueue(*unit); });
     const std::uint64_t uid = isOwn ? runningMatch.hostUid : runningMatch.opponentUid;
     if (const BattleMatch* const match = BattleMatch::Current())
-        ControlFlow::SortUnitOrder(party, match->GetUnitOrder(uid));
+        UnitTurnOrder::SortUnitOrder(party, match->GetUnitOrder(uid));
     return party;
 }
 
@@ -118,16 +117,16 @@ static bool HasJustActed(const UnitData& unit) {
 
 // The unit of a pair that has acted stays first, even if its action has made it the slower one: the other's
 // turn is still to come.
-void ControlFlow::KeepWhoHasActedFirst() {
+void UnitTurnOrder::KeepWhoHasActedFirst() {
     const auto place = static_cast<std::size_t>(runningBattle.currentUnitIdx);
     if (place % 2 == 0 || place >= unitTurnOrder.size()) return;
     UnitData *&first = unitTurnOrder[place - 1], *&second = unitTurnOrder[place];
     if (first && second && first->isAlive() && HasJustActed(*second)) std::swap(first, second);
 }
 
-void ControlFlow::InitUnitTurn() {
-    m_orderVersion = 0;
-    m_orderSortedVersion = -1;
+void UnitTurnOrder::InitUnitTurn() {
+    m_version = 0;
+    m_sortedVersion = -1;
     unitTurnOrder.clear();
     runningBattle.currentTurnOwner = UnitSide::NUM;
     DescribeUnitInTurn();
@@ -144,40 +143,41 @@ void ControlFlow::InitUnitTurn() {
     OnUpdatedUnitTurnOrder.Raise();
 }
 
-// Every unit is ready for its next turn. The present turn has begun for its unit when the record ends with a
-// marker.
-void ControlFlow::StayInRecordedUnitTurn() {
-    InitUnitTurn();
-    for (UnitData* const unit : unitTurnOrder) unit->SetCompleteAction(false, Reason::turnChange);
-    m_hasTurnBegun = dynamic_cast<BattleRecorder::TimelineMarker*>(BattleRecorder::Manager::GetLastAction());
+void UnitTurnOrder::FollowStats() {
+    for (UnitData* const unit : unitTurnOrder)
+        unit->userUnit().onChangedStat.Add({this, &UnitTurnOrder::OnChangedUnitStat});
 }
 
 // ---- Who is next
 
-UnitData* ControlFlow::unitTurnOwner() const {
+UnitData* UnitTurnOrder::unitTurnOwner() const {
     const auto place = static_cast<std::size_t>(runningBattle.currentUnitIdx);
     return place < unitTurnOrder.size() ? unitTurnOrder[place] : nullptr;
 }
 
-void ControlFlow::SetCurrentUnitIdx(int idx) {
+int UnitTurnOrder::currentUnitTurn() const {
+    return runningBattle.currentUnitIdx + runningBattle.currentTurn * static_cast<int>(unitTurnOrder.size());
+}
+
+void UnitTurnOrder::SetCurrentUnitIdx(int idx) {
     runningBattle.currentUnitIdx = idx;
     DescribeUnitInTurn();
 }
 
-bool ControlFlow::StillHasItsTurn(const UnitData& unit) const {
+bool UnitTurnOrder::StillHasItsTurn(const UnitData& unit) const {
     if (!runningBattle.isOrderedUnitTurn) return true;
     const auto passed = static_cast<std::size_t>(std::max(runningBattle.currentUnitIdx, 0));
     return std::ranges::count(unitTurnOrder | std::views::drop(passed), &unit) > 0;
 }
 
-void ControlFlow::DescribeUnitInTurn() {
+void UnitTurnOrder::DescribeUnitInTurn() {
     const UnitData* const unit = unitTurnOwner();
     runningBattle.unitInTurn = unit ? unit->unitIndex : 0;
     runningBattle.unitTurnOwner = unit ? std::optional(unit->unitSide()) : std::nullopt;
 }
 
 // No event tells of this change: the turn that has begun goes on with another unit.
-void ControlFlow::ChangeUnitInTurn(const UnitData* from, const UnitData* to) {
+void UnitTurnOrder::ChangeUnitInTurn(const UnitData* from, const UnitData* to) {
     if (from && from->figure) from->figure->ShowRoleMarker(false);
     if (to && to->figure) to->figure->ShowRoleMarker(true);
     if (to) runningBattle.currentTurnOwner = to->unitSide();
@@ -189,35 +189,35 @@ static bool IsPassedOver(UnitData* unit) {
 }
 
 // False when the order has no further unit.
-bool ControlFlow::GoToNextUnit() {
+bool UnitTurnOrder::GoToNextUnit() {
     SetCurrentUnitIdx(runningBattle.currentUnitIdx + 1);
     return runningBattle.currentUnitIdx < static_cast<int>(unitTurnOrder.size());
 }
 
 // The match hears of each turn: it notices by that when a player does nothing for long.
-void ControlFlow::NoteControlTurn() const {
+void UnitTurnOrder::NoteControlTurn() const {
     UnitData* const unit = unitTurnOwner();
     BattleMatch* const match = BattleMatch::Current();
     if (unit && match) match->UpdateLastControlTurns(*unit);
 }
 
 // Goes from the unit in turn to the first one that can act, or past the end.
-void ControlFlow::SkipUnitsThatCantAct() {
+void UnitTurnOrder::SkipUnitsThatCantAct() {
     while (IsPassedOver(unitTurnOwner()) && GoToNextUnit()) NoteControlTurn();
 }
 
 // Reading a speed computes it anew, which tells when it has changed.
-void ControlFlow::ReadSpeeds() const {
+void UnitTurnOrder::ReadSpeeds() const {
     for (const UnitData* const unit : unitTurnOrder)
         if (unit) unit->userUnit().agi();
 }
 
-void ControlFlow::NextUnit(bool frontCheck) {
+UnitSide UnitTurnOrder::NextUnit(bool frontCheck) {
     runningBattle.currentTurnOwner = UnitSide::NUM;
     for (UnitData* const unit : unitTurnOrder)
         if (unit) unit->userUnit().InvalidateStat();
     ReadSpeeds();
-    if (!unitTurnOwner()) return BeginTurnOf(UnitSide::NUM);
+    if (!unitTurnOwner()) return UnitSide::NUM;
     const bool isUnitTagged = SetUnitTag(), isDeadTagged = SetDeadTag();
     if (isUnitTagged || isDeadTagged) TroopMan::instance().UpdateAllSongAura();
 
@@ -233,15 +233,15 @@ void ControlFlow::NextUnit(bool frontCheck) {
     }
     if (!unitTurnOwner()) {
         std::make_shared<EffectUnitTurnIdx>(0)->Apply();
-        EndTurn();
-        NextTurn();
+        Turns().EndTurn();
+        Turns().NextTurn();
         InitUnitTurn();
         NoteControlTurn();
     }
     const bool isNewTurn = runningBattle.currentTurn != turnBefore;
-    m_hasUnitTurnChanged = isNewTurn || runningBattle.currentUnitIdx / 2 != pairBefore;
+    m_hasPairChanged = isNewTurn || runningBattle.currentUnitIdx / 2 != pairBefore;
     if (runningBattle.isBattleStart) {
-        if (m_hasUnitTurnChanged) {
+        if (m_hasPairChanged) {
             UpdateUnitTurnOrder(true);
             SkipUnitsThatCantAct();
             if (!unitTurnOwner()) SetCurrentUnitIdx(0);
@@ -252,11 +252,11 @@ void ControlFlow::NextUnit(bool frontCheck) {
     if (isNewTurn) FinishTurnCycle();
     const UnitData* const next = unitTurnOwner();
     if (next && next->figure) next->figure->ShowRoleMarker(true);
-    BeginTurnOf(next ? next->unitSide() : UnitSide::NUM);
+    return next ? next->unitSide() : UnitSide::NUM;
 }
 
-void ControlFlow::FinishTurnCycle() {
-    OnTurnCycleCompleted.Raise();
+void UnitTurnOrder::FinishTurnCycle() {
+    Turns().OnTurnCycleCompleted.Raise();
     for (UnitData* const unit : unitTurnOrder) {
         if (!unit) continue;
         OrderSpells::TakeSwapOrder(*unit);
@@ -265,7 +265,7 @@ void ControlFlow::FinishTurnCycle() {
     if (TheBattle().isCompetitionBrawlMode()) BrawlTags::instance().FinishQueueRest();
 }
 
-void ControlFlow::OnUnitTurnComplete(UnitData& unit) {
+void UnitTurnOrder::OnUnitTurnComplete(UnitData& unit) {
     ++unit.specificCounts[ToInt(SpecificCount::ActionTurn)];
     BattleRecorder::Manager::Record(
         std::make_shared<EffectUnitSpecificCount>(SpecificCount::ActionTurn, unit, 1));
@@ -275,9 +275,9 @@ void ControlFlow::OnUnitTurnComplete(UnitData& unit) {
 
 // ---- While a turn begins
 
-// The unit in turn may have changed places with the other of its pair since it got the turn.
-void ControlFlow::RefreshOrderAtTurnStart() {
-    if (!runningBattle.isOrderedUnitTurn || m_orderSortedVersion == m_orderVersion) return;
+void UnitTurnOrder::RefreshAtTurnStart() {
+    if (!std::exchange(m_hasPairChanged, false)) return;
+    if (!runningBattle.isOrderedUnitTurn || m_sortedVersion == m_version) return;
     const UnitData* const before = unitTurnOwner();
     UpdateUnitTurnOrder(true);
     const UnitData* const now = unitTurnOwner();
@@ -289,21 +289,20 @@ void ControlFlow::RefreshOrderAtTurnStart() {
         ChangeUnitInTurn(before, now);
 }
 
-// An event has killed the unit whose turn begins: the next one has it.
-void ControlFlow::RepairUnitInTurn() {
+bool UnitTurnOrder::RepairUnitInTurn() {
     const UnitData* const before = unitTurnOwner();
-    if (!runningBattle.isOrderedUnitTurn || !before || before->isAlive()) return;
+    if (!runningBattle.isOrderedUnitTurn || !before || before->isAlive()) return false;
     InvalidateUnitTurnOrder();
     UpdateUnitTurnOrder(true);
     SkipUnitsThatCantAct();
     if (!unitTurnOwner()) std::make_shared<EffectUnitTurnIdx>(0)->Apply();
     ChangeUnitInTurn(before, unitTurnOwner());
-    OnTurnOwnerChanged.Raise();
+    return true;
 }
 
 // ---- Questions
 
-bool ControlFlow::IsOneByOnePair(const UnitData& a, const UnitData& b) const {
+bool UnitTurnOrder::IsOneByOnePair(const UnitData& a, const UnitData& b) const {
     const auto placeOf = [this](const UnitData& unit) {
         const Units& party = unit.unitSide() == UnitSide::OWN ? m_ownOrder : m_opponentOrder;
         return std::ranges::find(party, &unit) - party.begin();
@@ -311,7 +310,7 @@ bool ControlFlow::IsOneByOnePair(const UnitData& a, const UnitData& b) const {
     return a.unitSide() != b.unitSide() && placeOf(a) == placeOf(b);
 }
 
-Units ControlFlow::GetAlternativeUnitOrder() const {
+Units UnitTurnOrder::GetAlternativeUnitOrder() const {
     Units mine, others;
     for (UnitData* const unit : unitTurnOrder)
         if (unit) (unit->unitSide() == runningBattle.currentTurnOwner ? mine : others).push_back(unit);
@@ -326,7 +325,7 @@ Units ControlFlow::GetAlternativeUnitOrder() const {
 // ---- Units that wait take the place of others
 
 // A unit that has to rest gives this very turn to the unit that was chosen to replace it.
-bool ControlFlow::SetUnitTag() {
+bool UnitTurnOrder::SetUnitTag() {
     UnitData* const resting = unitTurnOwner();
     if (!TheBattle().isCompetitionBrawlMode() || !resting || !BrawlTags::taggingUnitData() ||
         !BrawlTags::IsResting(*resting))
@@ -338,7 +337,7 @@ bool ControlFlow::SetUnitTag() {
 }
 
 // Replaces units that have fallen, beginning with the one that fell last.
-bool ControlFlow::SetDeadTag() {
+bool UnitTurnOrder::SetDeadTag() {
     if (!TheBattle().isCompetitionBrawlMode()) return false;
     Units dead = unitTurnOrder, replacements;
     std::erase_if(dead, [](const UnitData* unit) { return !unit || unit->isAlive(); });
@@ -351,12 +350,13 @@ bool ControlFlow::SetDeadTag() {
     }
     if (replacements.empty()) return false;
     BrawlTags::instance().SetAutoTagUnitDatas(replacements);
-    for (UnitData* const unit : replacements) unit->SetCompleteAction(false, Reason::normal);
+    for (UnitData* const unit : replacements)
+        unit->SetCompleteAction(false, EnumData::UnitActionChangeReason::normal);
     OnUnitTagCompleted.Raise();
     return true;
 }
 
-void ControlFlow::ReplaceInOrder(UnitData& unit, UnitData& replacement) {
+void UnitTurnOrder::ReplaceInOrder(UnitData& unit, UnitData& replacement) {
     const auto place = unitTurnOwner() == &unit ? unitTurnOrder.begin() + runningBattle.currentUnitIdx
                                                 : std::ranges::find(unitTurnOrder, &unit);
     *place = &replacement;

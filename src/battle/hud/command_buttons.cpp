@@ -1,7 +1,9 @@
 #include "battle/hud/command_buttons.h"
 
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/fast_forward.h"
 #include "battle/hud/battle_choice.h"
 #include "battle/hud/panel_popup_battle_retreat.h"
 #include "battle/hud/panel_popup_end_turn.h"
@@ -292,7 +294,7 @@ private:
     void OnClickImpl() override {
         if (TheBattle().isArenaMode()) return;
         if (IsInControl()) {
-            Turns().TurnOnAI();
+            AiTurns::instance().TurnOnAI();
             return ShowTitle();
         }
         auto* const popup = PanelPopup2Buttons::CreateInstance();
@@ -301,7 +303,7 @@ private:
         popup->SetLabel1("위임이 취소됩니다.");
         popup->SetYes("위임 취소");
         popup->OnYes.Add({this, [this] {
-                              Turns().TurnOffAI();
+                              AiTurns::instance().TurnOffAI();
                               ShowTitle();
                           }});
         popup->ShowPanel();
@@ -321,7 +323,7 @@ public:
 private:
     void OnCreated() override {
         UIComponents::instance().OnUpdateButtonStates.Add({this, &ClickFastforward::ShowPrice});
-        Turns().OnFastForwardChange.Add({this, [this](bool) { ShowPrice(); }});
+        FastForward::instance().OnFastForwardChange.Add({this, [this](bool) { ShowPrice(); }});
         ShowPrice();
     }
     void OnEnabled() override { ShowPrice(); }
@@ -333,7 +335,7 @@ private:
         const MyUserData& mine = Mine();
         const bool isSubscribed = mine.subScriptions->ActiveSelf(SubScriptionType::FastForward_Day_31);
         const int freeCount = mine.dailyCounts->GetFreeFastForwardCount();
-        const int price = ControlFlow::GetFastForwardCost();  // 0 once nobody is left to fight
+        const int price = FastForward::GetFastForwardCost();  // 0 once nobody is left to fight
         money->SetActive(isSubscribed ||
                          (!runningBattle.used.fastforwardPaid && (price > 0 || freeCount > 0)));
         // Without a price the title stands in the middle.
@@ -356,9 +358,10 @@ private:
         else
             Util::SetUILabel(label, std::to_string(price));
     }
-    void OnClickImpl() override { Turns().ToggleFastForward(); }
+    void OnClickImpl() override { FastForward::instance().ToggleFastForward(); }
     void OpenFastForwardSubscriptionPopup() {
-        if (!m_question.IsRunning()) m_question = Turns().StartRoutine(Turns().HurryBySubscription());
+        if (!m_question.IsRunning())
+            m_question = Turns().StartRoutine(FastForward::instance().HurryBySubscription());
     }
     engine::RoutineHandle m_question;
 };

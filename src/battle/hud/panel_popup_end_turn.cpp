@@ -1,7 +1,9 @@
 #include "battle/hud/panel_popup_end_turn.h"
 
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/orders.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/scene_data_pipe.h"
@@ -15,7 +17,7 @@ COMPONENT(PanelPopupEndTurn)
 
 static void LeaveBattleToComputer() {
     UIComponents::instance().TurnOffAllButtons();
-    Turns().TurnOnAI();
+    AiTurns::instance().TurnOnAI();
     PluginManager::TrackCommodity(EnumData::GoodsType::Silver, "총위임", 0, true);
 }
 
@@ -23,7 +25,7 @@ static void CompleteActionAllUnits() {
     constexpr auto reason = EnumData::UnitActionChangeReason::turnComplete;
     ControlFlow::Units units;
     if (runningBattle.isOrderedUnitTurn) {
-        UnitData* const unit = Turns().unitTurnOwner();
+        UnitData* const unit = UnitTurns().unitTurnOwner();
         if (!unit) return;
         if (TheBattle().isMultiplayMode())
             return void(Orders::Give({.deed = Order::Deed::Stay, .unit = *unit}));
@@ -46,7 +48,7 @@ PanelPopupEndTurn* PanelPopupEndTurn::CreateInstance() {
                         deed();
                     }});
     };
-    bind(popup->OnBtn1, [] { Turns().TurnOnAIAtMyTurn(); });
+    bind(popup->OnBtn1, [] { AiTurns::instance().TurnOnAIAtMyTurn(); });
     bind(popup->OnBtn2, LeaveBattleToComputer);
     bind(popup->OnBtn4, CompleteActionAllUnits);
     return popup;
@@ -54,7 +56,7 @@ PanelPopupEndTurn* PanelPopupEndTurn::CreateInstance() {
 
 void PanelPopupEndTurn::OnSetContext() {
     const SceneDataPipe& battle = TheBattle();
-    const UnitData* const unit = battle.isMultiplayMode() ? Turns().unitTurnOwner() : nullptr;
+    const UnitData* const unit = battle.isMultiplayMode() ? UnitTurns().unitTurnOwner() : nullptr;
     SetTitle("확인 메세지");
     SetLabel2("행동을 마치지 않은 부대가 남아 있습니다.\n정말 턴을 종료하시겠습니까?");
     Util::SetObjectVisible(Part("4btn/Hint"), true);

@@ -1,6 +1,7 @@
 #include "battle/hud/panel_unit_turn_order.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/hud/watched_unit.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/running_match.h"
@@ -28,11 +29,12 @@ void PanelUnitTurnOrder::Describe(engine::ComponentClass& type) {
 
 void PanelUnitTurnOrder::OnCreated() {
     ControlFlow& turns = Turns();
+    UnitTurnOrder& order = UnitTurns();
     for (engine::Event<>* const event :
-         {&turns.OnTurnCycleCompleted, &turns.OnTurnOwnerChanged, &turns.OnUnitTurnCompleted,
-          &turns.OnUnitTagCompleted, &turns.OnUnitActionCompleted})
+         {&turns.OnTurnCycleCompleted, &turns.OnTurnOwnerChanged, &order.OnUnitTurnCompleted,
+          &order.OnUnitTagCompleted, &turns.OnUnitActionCompleted})
         event->Add({this, &PanelUnitTurnOrder::UpdateUI});
-    turns.OnUpdatedUnitTurnOrder.Add({this, &PanelUnitTurnOrder::OnOrderChanged});
+    order.OnUpdatedUnitTurnOrder.Add({this, &PanelUnitTurnOrder::OnOrderChanged});
 }
 
 // Viewers read about the battle's units here, and get no buttons for the order.
@@ -89,7 +91,7 @@ static LocalizedText Describe(const UnitData& unit, StatType what) {
 
 constexpr float cardWidth = 70, pairWidth = 2 * cardWidth + 8, moving = 0.3f;
 
-static engine::Vec2 PlaceOf(const ControlFlow::Units& order, std::size_t index) {
+static engine::Vec2 PlaceOf(const UnitTurnOrder::Units& order, std::size_t index) {
     const std::size_t partner = index ^ 1;
     const bool isAlone = partner >= order.size() || !order[partner];
     const float inPair = isAlone ? 0.5f : static_cast<float>(index % 2);
@@ -132,7 +134,7 @@ engine::Routine PanelUnitTurnOrder::MoveCards() {
         return runningBattle.controlStatus == ControlStatus::IDLE ||
                runningBattle.controlStatus == ControlStatus::TURN_START;
     });
-    const ControlFlow::Units& order = Turns().unitTurnOrder;
+    const UnitTurnOrder::Units& order = UnitTurns().unitTurnOrder;
     if (order.size() == m_order.size() && order != ShownOrder()) {
         m_order.assign(order.begin(), order.end());
         for (std::size_t i = 0; i < order.size(); ++i) {
@@ -161,10 +163,10 @@ void PanelUnitTurnOrder::ShowWatched(const WatchedUnit& watched) {
 
 void PanelUnitTurnOrder::ShowPairs() {
     engine::Object* const list = object().Find("List");
-    const ControlFlow::Units order = ShownOrder();
+    const UnitTurnOrder::Units order = ShownOrder();
     const int pairs = static_cast<int>(order.size() + 1) / 2;
     if (!list) return;
-    const auto acting = std::ranges::find(order, Turns().unitTurnOwner());
+    const auto acting = std::ranges::find(order, UnitTurns().unitTurnOwner());
     const int shown =
         acting == order.end() ? runningBattle.currentUnitIdx : static_cast<int>(acting - order.begin());
     while (list->childCount() < pairs)
@@ -180,14 +182,14 @@ void PanelUnitTurnOrder::ShowPairs() {
 }
 
 void PanelUnitTurnOrder::UpdateUI() {
-    const ControlFlow& turns = Turns();
+    const UnitTurnOrder& turns = UnitTurns();
     if (!object().IsActive() || !object().Find("Order") || runningBattle.isEndBattle) return;
     Util::SetUILabel(object().Find("Title/Label"),
                      m_descType == StatType::NONE ? LocalizedText("이름")
                                                   : LocalizedText(EnumData::GetEnumDescription(m_descType)));
     if (!m_isMoving || m_order.size() != turns.unitTurnOrder.size())
         m_order.assign(turns.unitTurnOrder.begin(), turns.unitTurnOrder.end());
-    const ControlFlow::Units order = ShownOrder();
+    const UnitTurnOrder::Units order = ShownOrder();
     ShowPairs();
     const bool isBrawl = TheBattle().isCompetitionBrawlMode();
     std::erase_if(m_cards, [&](const Card& card) {

@@ -1,6 +1,7 @@
 #include "battle/hud/top_menu.h"
 
 #include "battle/field/battle_weather.h"
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
@@ -39,7 +40,7 @@ void TopMenuTurnCount::SetActionCount(UnitSide side, int actionCount, int totalA
 }
 
 void TopMenuAI::OnCreated() {
-    Turns().OnEntrustChanged.Add({this, &TopMenuAI::Update});
+    AiTurns::instance().OnEntrustChanged.Add({this, &TopMenuAI::Update});
     Update();
 }
 void TopMenuAI::Update() {

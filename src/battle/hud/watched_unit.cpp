@@ -1,6 +1,6 @@
 #include "battle/hud/watched_unit.h"
 
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/hud/bottom_unit_info.h"
 #include "battle/hud/panel_unit_turn_order.h"
 #include "battle/units/unit_data.h"
@@ -35,11 +35,11 @@ bool WatchedUnit::IsFollowing() const {
 void WatchedUnit::OnStarted() {
     const bool follows = engine::Stored().GetInt(followKey, 1) == 1;
     if (auto* const toggle = object().GetInChildren<engine::Toggle>(true)) toggle->SetValue(follows);
-    if (UnitData* const inTurn = Turns().unitTurnOwner()) Select(*inTurn);
+    if (UnitData* const inTurn = UnitTurns().unitTurnOwner()) Select(*inTurn);
 }
 void WatchedUnit::OnBtnClickFollowingTurn() {
     engine::Stored().SetInt(followKey, IsFollowing() ? 1 : 0);
-    if (UnitData* const inTurn = Turns().unitTurnOwner()) Select(*inTurn);
+    if (UnitData* const inTurn = UnitTurns().unitTurnOwner()) Select(*inTurn);
     if (auto* const order = object().GetInParents<PanelUnitTurnOrder>()) order->UpdateUI();
 }
 

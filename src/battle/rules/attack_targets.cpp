@@ -1,10 +1,11 @@
 #include "battle/rules/attack_targets.h"
 
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/rules/attack_rules.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
+#include "core/battle/running_battle.h"
 #include "core/client_const.h"
 #include "data/tables/jobs.h"
 
@@ -21,7 +22,7 @@ static bool IsPincerable(const UnitData& unit, const UnitData& target) {
         return false;
     return std::ranges::any_of(around, [&](const UnitData* partner) {
         return UnitCommonFunc::CanUnitParticipatePincer(unit, *partner, target) &&
-               Turns().StillHasItsTurn(*partner);
+               UnitTurns().StillHasItsTurn(*partner);
     });
 }
 

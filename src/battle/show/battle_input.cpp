@@ -5,6 +5,7 @@
 #include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/orders.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/hud/battle_choice.h"
 #include "battle/hud/panel_tile_info.h"
 #include "battle/hud/popup_item_list.h"
@@ -124,7 +125,7 @@ void BattleInput::OnMouseDown() {
     m_pressedAt = engine::Application::instance().time().sinceStart;
     const engine::Pointers& pointers = engine::Pointers::Current();
     const engine::Camera* const camera = engine::Camera::Main();
-    const UnitData* const inTurn = TheBattle().isMultiplayMode() ? Turns().unitTurnOwner() : nullptr;
+    const UnitData* const inTurn = TheBattle().isMultiplayMode() ? UnitTurns().unitTurnOwner() : nullptr;
     if (!pointers.current() || !camera || pointers.IsOverUI() ||
         (inTurn && inTurn->unitSide() != UnitSide::OWN))
         return;
@@ -150,7 +151,7 @@ static bool IsTap(const engine::Pointer& pointer, double pressedAt) {
 // Units of others can be looked at, and an order to them is refused by name. Where the player leads all
 // sides, or units take turns one by one, a unit whose turn it isn't only shows where it could go.
 static bool HasItsTurn(const UnitData& unit) {
-    if (runningBattle.isOrderedUnitTurn) return &unit == Turns().unitTurnOwner();
+    if (runningBattle.isOrderedUnitTurn) return &unit == UnitTurns().unitTurnOwner();
     return !runningBattle.isAllControlMode || unit.unitSide() == runningBattle.currentTurnOwner;
 }
 
@@ -204,7 +205,7 @@ void BattleInput::OnMouseUpAsButton() {
     if (selected && gridPos != selected->gridPos() && Display().marks().IsMarked(gridPos)) return;
     UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     const bool isNew = unit && unit != selected && (status == IDLE || status == SELECT_UNIT);
-    if (isNew && match && unit == Turns().unitTurnOwner())
+    if (isNew && match && unit == UnitTurns().unitTurnOwner())
         match->Select(*unit);
     else if (isNew)
         SelectUnit(*unit);  // in a match others are only looked at

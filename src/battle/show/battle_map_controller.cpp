@@ -4,6 +4,7 @@
 #include "battle/field/battle_weather.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/map_loader.h"
+#include "battle/flow/battle_clock.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/record/battle_save.h"
@@ -119,7 +120,7 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
         } else {
             ZorvikLoadIndicator::instance().DestroyLoadingUI();
             EventScenario::instance().hasOpened = true;
-            turns.SetBattleTimer(false);
+            BattleClock::instance().SetBattleTimer(false);
         }
         if (auto* const camera = BattleCameraController::Main(); camera && lastActor)
             camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(lastActor->gridPos()), true);

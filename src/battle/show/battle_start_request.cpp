@@ -1,9 +1,10 @@
 #include "battle/show/battle_start_request.h"
 
+#include "battle/flow/battle_clock.h"
 #include "battle/flow/battle_match.h"
 #include "battle/flow/battle_statistics.h"
-#include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
+#include "core/battle/running_battle.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
@@ -212,7 +213,7 @@ engine::Routine SendStartBattleRequest() {
     if (mode == BattleMode::Scenario && !(*Mine().scenarios)[TheBattle().scenarioId]) co_return;
     if (mode == BattleMode::Arena && !Mine().userArenas->GetCurrentArenaLevel()) co_return;
     if (mode == BattleMode::Raid || mode == BattleMode::GuildSiegeWar) {
-        Turns().SetBattleTimer(false);
+        BattleClock::instance().SetBattleTimer(false);
         if (mode == BattleMode::Raid) BattleStatistics::TrackBattleEnter();
         co_return;
     }
@@ -234,7 +235,7 @@ engine::Routine SendStartBattleRequest() {
     // a save that was written before the reply doesn't have the battle's serial
     BattleRecorder::Manager::isHeaderWritten = false;
     // Where two play at the same time, the first turn's clock runs already.
-    if (!TheBattle().isMultiplayMode()) Turns().SetBattleTimer(false);
+    if (!TheBattle().isMultiplayMode()) BattleClock::instance().SetBattleTimer(false);
     if (mode == BattleMode::Arena) {
         BattleRecorder::Manager::SaveStartBattle();
         const auto level = Mine().userArenas->GetCurrentArenaLevel();

@@ -3,7 +3,7 @@
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
 #include "battle/effects/skill_effect.h"
-#include "battle/flow/control_flow.h"
+#include "battle/flow/fast_forward.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/magic_effects.h"
@@ -49,7 +49,7 @@ static engine::Routine ShowConditionChange(const UnitData* unit, UnitConditions:
 
 // A battle that hurries doesn't wait for effects: the condition flashes up as it comes.
 static void ShowAtOnce(const UnitData& unit, const UnitConditions::Change& change, bool isSpeedy) {
-    if (unit.figure && Turns().skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
+    if (unit.figure && FastForward::skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
         unit.figure->StartRoutine(ShowConditionChange(&unit, change, isSpeedy));
 }
 void EffectCondition::ImmediatelyAnimateCondition() const {

@@ -1,6 +1,8 @@
 #include "modes/instances/instance_run.h"
 
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/fast_forward.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
@@ -60,7 +62,7 @@ PanelPopup2Buttons* InstanceRun::End(const LocalizedText& why) {
     TheBattle().willExpBoost = false;
     runningScript.isAutoProcess = m_wasAutoProcess;
     if (runningScript.isRunningMain) EventScenario::instance().SetFastForward(false);
-    if (ControlFlow::hasInstance() && runningBattle.isBattleStart) Turns().TurnOffAI();
+    if (ControlFlow::hasInstance() && runningBattle.isBattleStart) AiTurns::instance().TurnOffAI();
     InstanceRunCover::Close();
     if (why.IsEmpty()) return nullptr;
     VibrationsLib::Vibrate();
@@ -124,9 +126,9 @@ engine::Routine InstanceRun::Fight() const {
         const bool isWaiting = runningBattle.isUserMode() && !runningScript.isRunning &&
                                runningBattle.controlStatus == ControlStatus::IDLE;
         if (!isWaiting) continue;
-        if (m_wishes.hurries && !runningBattle.isFastforwardOn) co_await Turns().Hurry();
+        if (m_wishes.hurries && !runningBattle.isFastforwardOn) co_await FastForward::instance().Hurry();
         runningBattle.used.AIModeSilverPaid = true;
-        if (runningBattle.isUserMode()) Turns().TurnOnAI();
+        if (runningBattle.isUserMode()) AiTurns::instance().TurnOnAI();
     }
     co_await engine::Until([] {
         return !IsLoading() && PanelInstanceLobby::instance() && PanelInstanceLobby::instance()->isOpen();

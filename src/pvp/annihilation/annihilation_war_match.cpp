@@ -2,7 +2,7 @@
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/ui_battle_formation.h"
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "core/central_timer.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
@@ -48,7 +48,7 @@ void PanelAnnihilationWarMatch::Show(bool init) {
 }
 
 void PanelAnnihilationWarMatch::ShowPanel() {
-    ControlFlow::LoadLastTurnType();
+    UnitTurnOrder::LoadLastTurnType();
     setVisible(true);
     UpdateUI();
     CentralTimer::instance().RemoveTimer({this, &PanelAnnihilationWarMatch::CheckEnd});
@@ -215,7 +215,7 @@ engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
         co_await WaitForAnswer(notice);
         co_return GotoEditDeck();
     }
-    ControlFlow::SaveTurnTypeTo(ControlFlow::PvpTurnType);
+    UnitTurnOrder::SaveTurnTypeTo(UnitTurnOrder::PvpTurnType);
     if (HasChangedTreasures(*group) && !co_await AnnihilationWarDecks::Save(group->unitList)) co_return;
     const int war = WarOfAnnihilation().selectedAnnihilationWarId;
     const bool hasCome =

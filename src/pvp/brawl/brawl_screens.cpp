@@ -1,6 +1,7 @@
 #include "pvp/brawl/brawl_screens.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/hud/bottom_unit_info.h"
 #include "battle/hud/unit_slot.h"
 #include "battle/units/troop_man.h"
@@ -109,7 +110,7 @@ void PopupBrawlChangeUnitList::ShowPanelImpl() {
 
 // The player can change the unit in turn before it has done anything, and once in a turn.
 static bool CanTagNow(const UnitData& waiting) {
-    const UnitData* const inTurn = Turns().unitTurnOwner();
+    const UnitData* const inTurn = UnitTurns().unitTurnOwner();
     const auto status = runningBattle.controlStatus;
     return !IsResting(waiting) && BrawlTags::IsTagActive() &&
            runningBattle.currentTurnOwner == UnitSide::OWN &&
@@ -161,9 +162,8 @@ void PopupBrawlChangeUnitList::ShowRow(engine::Object& row, UnitData& unit) {
 
 void PopupBrawlSimpleChangeUnitList::OnCreated() {
     if (!TheBattle().isCompetitionBrawlMode()) return object().SetActive(false);
-    ControlFlow& turns = Turns();
     for (engine::Event<>* const event :
-         {&turns.OnBattleStart, &turns.OnUnitTagCompleted, &BrawlTags::instance().OnFinishQueueRest})
+         {&Turns().OnBattleStart, &UnitTurns().OnUnitTagCompleted, &BrawlTags::instance().OnFinishQueueRest})
         event->Add({this, &PopupBrawlSimpleChangeUnitList::UpdateUI});
 }
 

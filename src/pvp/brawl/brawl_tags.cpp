@@ -2,6 +2,7 @@
 
 #include "battle/field/map_common_func.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/unit_view.h"
@@ -41,13 +42,13 @@ bool BrawlTags::CanBeChanged(const UnitData& unit) {
            !(IsLeader(unit) && unit.userUnit().isNonAggressionUnit());
 }
 bool BrawlTags::IsTagActive() {
-    return taggingUnitData() == nullptr || taggingUnitData() != Turns().unitTurnOwner();
+    return taggingUnitData() == nullptr || taggingUnitData() != UnitTurns().unitTurnOwner();
 }
 
 // ---- Replacements that players choose
 
 void BrawlTags::UnitTagAction(int waitingUnitId) {
-    UnitData* const fighting = Turns().unitTurnOwner();
+    UnitData* const fighting = UnitTurns().unitTurnOwner();
     UnitData* const waiting = TroopMan::instance().GetUnitID2Unit(waitingUnitId, "", Zorvik::UnitSide::OWN);
     if (!fighting || !waiting || fighting->isDead()) return;
     if (fighting->unitSide() != waiting->unitSide() ||

@@ -3,8 +3,10 @@
 #include "battle/ai/action_process.h"
 #include "battle/battle_timer.h"
 #include "battle/field/geo_man.h"
+#include "battle/flow/battle_clock.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/orders.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/show/battle_input.h"
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
@@ -98,8 +100,8 @@ engine::Routine BattlePlayManager::WaitForMatch() {
         if (Match().IsStep(Step::Ready)) Match().GoToStep(Step::Battle);
         MultiplayIndicator::Off();
     }
-    for (BattleUser& user : MatchRecord()->users()) user.lastControlTurn = Turns().currentUnitTurn() - 1;
-    Turns().SetBattleTimer(false);
+    for (BattleUser& user : MatchRecord()->users()) user.lastControlTurn = UnitTurns().currentUnitTurn() - 1;
+    BattleClock::instance().SetBattleTimer(false);
     if (Match().isMyActiveBattle() || Match().isReplayBattle()) co_return;
     Match().EmitRequestMissedControl(MatchRecord()->controlIdx());
     Match().RequestRoomInfo(MatchRecord()->opponent()->uid);
@@ -133,7 +135,7 @@ bool BattlePlayManager::Send(BattleControl control) {
         return false;
     control.controlIdx = MatchRecord()->controlIdx();
     control.randomIdx = RandomGenerater::randomIdx();
-    control.turnIdx = Turns().currentUnitTurnIdx;
+    control.turnIdx = UnitTurns().currentUnitTurnIdx;
     if (BattleTimer* const timer = Clock()) control.remainedSec = std::max(timer->remainSec(), 0);
     return Match().EmitControl(control);
 }
@@ -204,7 +206,7 @@ bool BattlePlayManager::BeginAttack(UnitData& unit, ControlStatus status) {
 }
 
 engine::Routine BattlePlayManager::Insist(Order order) {
-    const int turn = Turns().currentUnitTurnIdx;
+    const int turn = UnitTurns().currentUnitTurnIdx;
     const auto known = static_cast<std::size_t>(MatchRecord() ? MatchRecord()->controlIdx() : 0);
     const auto isDecided = [known] {
         const auto isDeed = [](const BattleControl& control) {
@@ -214,7 +216,7 @@ engine::Routine BattlePlayManager::Insist(Order order) {
                std::ranges::any_of(MatchRecord()->controls() | std::views::drop(known), isDeed);
     };
     while (!runningBattle.isUserMode() && !runningBattle.isEndBattle && !isDecided() &&
-           Turns().currentUnitTurnIdx == turn) {
+           UnitTurns().currentUnitTurnIdx == turn) {
         Give(order);
         co_await engine::While([] { return Match().didEmitControl; });
         co_await engine::NextFrame();
@@ -224,7 +226,7 @@ engine::Routine BattlePlayManager::Insist(Order order) {
 void BattlePlayManager::CancelAction(std::optional<IntVector2> tapped) {
     const auto status = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
     UnitData* const unit = Turns().controllingUnit();
-    const UnitData* const inTurn = Turns().unitTurnOwner();
+    const UnitData* const inTurn = UnitTurns().unitTurnOwner();
     if (inTurn && inTurn->unitSide() != UnitSide::OWN) return;
     // The option unitMoveWait isn't known to the opponent's client, which ends the unit's action whenever it
     // hears of a tap on the unit's own tile. So such a tap isn't sent.
@@ -292,8 +294,8 @@ void BattlePlayManager::AppendWaiting() {
 // ---- Carrying controls out
 
 BattlePlayManager::Due BattlePlayManager::WhenDue(const BattleControl& control) const {
-    if (control.turnIdx < Turns().currentUnitTurnIdx) return Due::Never;
-    if (control.turnIdx > Turns().currentUnitTurnIdx || !IsWaitingForOrder()) return Due::Later;
+    if (control.turnIdx < UnitTurns().currentUnitTurnIdx) return Due::Never;
+    if (control.turnIdx > UnitTurns().currentUnitTurnIdx || !IsWaitingForOrder()) return Due::Later;
     const BattleTimer* const timer = Match().isReplayBattle() ? Clock() : nullptr;
     return timer && control.remainedSec < timer->remainSec() ? Due::Later : Due::Now;
 }
@@ -373,7 +375,7 @@ void BattlePlayManager::FinishCatchingUp(bool isStuck) {
     if (!Match().isContinuedBattle() || runningBattle.isEndBattle || !isThere) return;
     Match().InitMode(Multiplay::MultiplayMode::Normal, MatchRecord()->friendly);
     // The turn's time may have run out behind the loading screen, where nobody skips the turn.
-    Turns().SetBattleTimer(false);
+    BattleClock::instance().SetBattleTimer(false);
     Match().ContinueBattle();
     ShowBattle();
 }
@@ -429,7 +431,7 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
     if (control.type == ControlType::UserSpell) return UserSpellAction::instance().Action(control);
     const int width = std::max(GeoMan::instance().dimension().x, 1);
     const IntVector2 tile(control.tileIdx % width, control.tileIdx / width);
-    if (!unit || unit != Turns().unitTurnOwner()) return "it isn't the unit's turn";
+    if (!unit || unit != UnitTurns().unitTurnOwner()) return "it isn't the unit's turn";
     if (unit->isDead() && control.type != ControlType::CompleteAction &&
         control.type != ControlType::SkipTurn)
         return "the unit has fallen";
@@ -495,12 +497,12 @@ bool BattlePlayManager::IsFought() const { return Match().isMyActiveBattle() && 
 void BattlePlayManager::OnTurnStart() {
     const bool isOpponentLate = Match().isMyActiveBattle() && Match().IsStep(Step::Battle) &&
                                 Match().isOpponentOnBattle() &&
-                                !Match().IsOpponentInTurn(Turns().currentUnitTurnIdx);
-    Turns().SetBattleTimer(isOpponentLate);
+                                !Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx);
+    BattleClock::instance().SetBattleTimer(isOpponentLate);
     CentralTimer& timer = CentralTimer::instance();
     timer.RemoveTimer({this, &BattlePlayManager::CheckTime});
     timer.AddTimer(static_cast<float>(Match().timeOverDesync), {this, &BattlePlayManager::CheckTime}, 1);
-    Match().EmitTurnStart(Turns().currentUnitTurnIdx);
+    Match().EmitTurnStart(UnitTurns().currentUnitTurnIdx);
 }
 
 void BattlePlayManager::OnFallenInTurn(UnitData& unit) {
@@ -518,13 +520,13 @@ void BattlePlayManager::OnTimeOver() {
 // skip it in time.
 engine::Routine BattlePlayManager::KeepTrySkipTurn() {
     constexpr float patience = 5;
-    const auto left = [turn = Turns().currentUnitTurnIdx] {
+    const auto left = [turn = UnitTurns().currentUnitTurnIdx] {
         const BattleTimer* const timer = Clock();
-        const bool isOver = turn != Turns().currentUnitTurnIdx || runningBattle.isEndBattle || !timer;
+        const bool isOver = turn != UnitTurns().currentUnitTurnIdx || runningBattle.isEndBattle || !timer;
         return isOver ? std::numeric_limits<float>::max() : timer->remainSecFloat();
     };
     while (left() < 1) {
-        UnitData* const unit = Turns().unitTurnOwner();
+        UnitData* const unit = UnitTurns().unitTurnOwner();
         const bool isLeftToThisClient = runningBattle.currentTurnOwner == UnitSide::OWN ||
                                         !Match().isOpponentOnBattle() || left() < -patience;
         if (unit && isLeftToThisClient && SkipTurn(*unit)) {
@@ -536,7 +538,8 @@ engine::Routine BattlePlayManager::KeepTrySkipTurn() {
 }
 void BattlePlayManager::LeaveTimeToOpponent(double seconds) {
     if (ControlFlow::hasInstance() && runningBattle.currentTurnOwner != UnitSide::OWN)
-        Turns().SetExpireTime(Turns().currentUnitTurnIdx, ServerTime::Now() + TimeSpan::FromSeconds(seconds));
+        BattleClock::instance().SetExpireTime(UnitTurns().currentUnitTurnIdx,
+                                              ServerTime::Now() + TimeSpan::FromSeconds(seconds));
 }
 
 static void Write(JsonWriter& writer, const UnitData& unit, int moreHp) {
@@ -561,18 +564,18 @@ static void Write(JsonWriter& writer, const UnitData& unit, int moreHp) {
 
 void BattlePlayManager::EmitBattleState(bool timeOver) {
     if (!MatchRecord() || !Match().isMyActiveBattle() || runningBattle.isEndBattle ||
-        !ControlFlow::hasInstance() || Turns().unitTurnOrder.empty())
+        !ControlFlow::hasInstance() || UnitTurns().unitTurnOrder.empty())
         return;
     const TroopMan& troops = TroopMan::instance();
     JsonWriter writer;
     writer.BeginObject();
     writer.Write("uid", MatchRecord()->host()->uid);
     writer.Write("turn", runningBattle.currentTurn);
-    writer.Write("turnIdx", Turns().currentUnitTurnIdx);
+    writer.Write("turnIdx", UnitTurns().currentUnitTurnIdx);
     writer.Write("turnUnitIdx", runningBattle.currentUnitIdx);
     writer.Key("turnOrder");
     writer.BeginArray();
-    for (const UnitData* const unit : Turns().unitTurnOrder) {
+    for (const UnitData* const unit : UnitTurns().unitTurnOrder) {
         const bool isWrong = unit->isAlive() && std::exchange(Match().generateUnitDesync, false);
         Write(writer, *unit, isWrong ? 10 : 0);
     }
@@ -615,7 +618,7 @@ std::optional<int> BattlePlayManager::GetTurnTime(std::uint64_t uid, int unitTur
 void BattlePlayManager::ResetUnitTurnTime(std::uint64_t uid, bool resetToMax) {
     BattleUser* const user = UserOf(uid);
     if (!user || !ControlFlow::hasInstance()) return;
-    const int now = Turns().currentUnitTurn();
+    const int now = UnitTurns().currentUnitTurn();
     const int gap = now - std::exchange(user->lastControlTurn, now);
     const BattleTimer* const timer = Clock();
     const std::vector<int>& times = MatchRecord()->turnTime;
@@ -625,16 +628,16 @@ void BattlePlayManager::ResetUnitTurnTime(std::uint64_t uid, bool resetToMax) {
     const int reduced =
         times[static_cast<std::size_t>(std::clamp(gap, 1, static_cast<int>(times.size())) - 1)];
     const int missing = times[0] - timer->remainSec();
-    Turns().AddUnitTurnTime(resetToMax ? missing : std::min(times[0] - reduced, missing), 5);
+    BattleClock::instance().AddUnitTurnTime(resetToMax ? missing : std::min(times[0] - reduced, missing), 5);
 }
 
 void BattlePlayManager::ChangeTurnTime(std::vector<int> times) {
     if (!MatchRecord() || times.empty()) return;
     MatchRecord()->turnTime = std::move(times);
-    const UnitData* const unit = ControlFlow::hasInstance() ? Turns().unitTurnOwner() : nullptr;
+    const UnitData* const unit = ControlFlow::hasInstance() ? UnitTurns().unitTurnOwner() : nullptr;
     BattleUser* const user = unit ? UserOf(unit->uid()) : nullptr;
     if (!user) return;
-    user->lastControlTurn = Turns().currentUnitTurn() - 2;
+    user->lastControlTurn = UnitTurns().currentUnitTurn() - 2;
     ResetUnitTurnTime(user->uid, false);
 }
 

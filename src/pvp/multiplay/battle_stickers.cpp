@@ -1,7 +1,7 @@
 #include "pvp/multiplay/battle_stickers.h"
 
 #include "battle/battle_timer.h"
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/stickers.h"
@@ -36,7 +36,7 @@ void StickerManager::EmitSticker(int stickerId) {
     if (!Match().isMyActiveBattle() || !MatchRecord() || !MatchRecord()->host()) return;
     Match().EmitSticker({.uid = MatchRecord()->host()->uid,
                          .stickerId = stickerId,
-                         .turnIdx = Turns().currentUnitTurnIdx,
+                         .turnIdx = UnitTurns().currentUnitTurnIdx,
                          .remainedSec = std::max(SecondsLeft(), 0)});
     m_emitTime.push_back(now);
     if (std::ssize(m_emitTime) < ClientConst::emoticonAllowCount) return;
@@ -53,7 +53,7 @@ void StickerManager::EmitSticker(int stickerId) {
 static bool IsDue(const BattleSticker& sticker) {
     if (!Match().isReplayBattle()) return true;
     const int left = SecondsLeft();
-    return Turns().currentUnitTurnIdx >= sticker.turnIdx && (left < 0 || sticker.remainedSec >= left);
+    return UnitTurns().currentUnitTurnIdx >= sticker.turnIdx && (left < 0 || sticker.remainedSec >= left);
 }
 void StickerManager::OnUpdate() {
     if (!Match().IsStep(Step::Battle) || !MatchRecord()) return;

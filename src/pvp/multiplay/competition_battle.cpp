@@ -1,6 +1,6 @@
 #include "pvp/multiplay/competition_battle.h"
 
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
@@ -127,8 +127,8 @@ engine::Routine CompetitionBattle::GotoBattleMap() {
     Util::UseInput(false);
     co_await engine::RealSeconds(3);
     Util::UseInput(true);
-    ControlFlow::PvpTurnType = ControlFlow::TurnType::OneByOne;
-    ControlFlow::SaveTurnTypeTo(ControlFlow::PvpTurnType);
+    UnitTurnOrder::PvpTurnType = UnitTurnOrder::TurnType::OneByOne;
+    UnitTurnOrder::SaveTurnTypeTo(UnitTurnOrder::PvpTurnType);
     if (Match().isWatchingBattle()) Match().isWatchBattleLoading = true;
     TheBattle().ApplyMultiplayUnitsToPickedUnit();
     Match().GoToStep(Step::Ready);

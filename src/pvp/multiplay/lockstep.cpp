@@ -1,7 +1,8 @@
 // The battle half of MultiplayManager: orders and turns over the wire, and what happens when the two clients
 // no longer agree on the battle.
 
-#include "battle/flow/control_flow.h"
+#include "battle/flow/battle_clock.h"
+#include "battle/flow/unit_turn_order.h"
 #include "core/battle/running_battle.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
@@ -92,7 +93,7 @@ void MultiplayManager::ContinueBattle() {
     didEmitControl = false;
     host.startBattle = true;
     BattlePlayManager::instance().ResetUnitTurnTime(host.uid, true);
-    EmitTurnStart(Turns().currentUnitTurnIdx);
+    EmitTurnStart(UnitTurns().currentUnitTurnIdx);
     EmitSocketMessage("continueBattle", {{"battleKey", battlePlayData->battleKey},
                                          {"startBattle", host.Tell(Step::Battle)},
                                          {"step", ToInt(m_step)}});
@@ -115,8 +116,8 @@ void MultiplayManager::EmitCheatChangeTurnTime(const std::string& turnTimes) {
 void MultiplayManager::OnTurnStart(const JsonObject& data) {
     m_opponentTurnIdx = data.Get("turnIdx", 0);
     if (LoadedSceneCheckUtil::isBattleMap() && IsStep(Step::Battle) &&
-        m_opponentTurnIdx == Turns().currentUnitTurnIdx)
-        Turns().SetBattleTimer(false);
+        m_opponentTurnIdx == UnitTurns().currentUnitTurnIdx)
+        BattleClock::instance().SetBattleTimer(false);
 }
 
 void MultiplayManager::OnTurnInfoRequested(const JsonObject&) {
@@ -131,7 +132,7 @@ void MultiplayManager::EmitTurnInfo(std::uint64_t uid) {
     EmitSocketMessage(
         "turnInfo",
         {{"targetUid", uid},
-         {"turnIdx", Turns().currentUnitTurnIdx},
+         {"turnIdx", UnitTurns().currentUnitTurnIdx},
          {"expireTime", BattlePlayManager::instance().GetExpireTime().ToString("MM/dd/yyyy HH:mm:ss")},
          {"lastControlTurns", turns.text()},
          {"step", ToInt(m_step)}});
@@ -142,12 +143,12 @@ void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     const int turnIdx = data.Get("turnIdx", 0);
     const bool isOwn = isMyActiveBattle() && runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN;
     // Nobody else decides how long the player's own turn takes.
-    if (isOwn && turnIdx == Turns().currentUnitTurnIdx) return;
+    if (isOwn && turnIdx == UnitTurns().currentUnitTurnIdx) return;
     // The opponent can't grant more than a whole turn.
     const int most = battlePlayData->turnTime.empty() ? 0 : battlePlayData->turnTime[0];
     const DateTime told = data.Get("expireTime", ServerTime::Now()),
                    latest = ServerTime::Now() + TimeSpan::FromSeconds(most);
-    Turns().SetExpireTime(turnIdx, most > 0 ? std::min(told, latest) : told);
+    BattleClock::instance().SetExpireTime(turnIdx, most > 0 ? std::min(told, latest) : told);
 }
 // Takes the new turn times only if all of them can be read.
 void MultiplayManager::OnTurnTimeChanged(const JsonObject& data) {

@@ -2,6 +2,7 @@
 // then the registration. After a loss all of it is repeated.
 
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/time_controller.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/running_match.h"
@@ -265,7 +266,7 @@ void MultiplayManager::OnRegistered(const JsonObject& data) {
         !runningBattle.isEndBattle) {  // asks for everything that was missed
         EmitRequestMissedControl(battlePlayData->controlIdx());
         if (battlePlayData->opponent()) RequestRoomInfo(battlePlayData->opponent()->uid);
-        if (ControlFlow::hasInstance()) EmitTurnStart(Turns().currentUnitTurnIdx);
+        if (ControlFlow::hasInstance()) EmitTurnStart(UnitTurns().currentUnitTurnIdx);
     }
     OnUserRegisteredCallback.Raise();
 }

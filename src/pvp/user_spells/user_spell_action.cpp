@@ -1,6 +1,7 @@
 #include "pvp/user_spells/user_spell_action.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/running_match.h"
 #include "data/permanent_data.h"
@@ -66,7 +67,7 @@ const char* UserSpellAction::Action(const BattlePlay::BattleControl& control) {
     if (!UserSpellRule::IsOn() || !spell || !player) return "there is no such spell";
     const UnitSide caster = match.SlotToSide(player->slot);
     if (caster != runningBattle.currentTurnOwner) return "it isn't the player's turn";
-    if (const UnitData* const unit = Turns().unitTurnOwner(); unit && unit->isCompleteMove())
+    if (const UnitData* const unit = UnitTurns().unitTurnOwner(); unit && unit->isCompleteMove())
         return "a unit is in the middle of its turn";
     if (!UserSpellRule::instance().wallet(caster).CanBuy(spell->cost)) return "the player can't pay it";
     SpellAim aim(*spell, caster);

@@ -2,7 +2,7 @@
 
 #include "battle/field/battle_map_object.h"
 #include "battle/field/geo_man.h"
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/rules/units_on_grid.h"
 #include "core/battle/scene_data_pipe.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -13,7 +13,7 @@ bool UserSpellRule::IsOn() {
 }
 
 void UserSpellRule::OnCreated() {
-    Turns().OnUnitTurnCompleted.Add({this, &UserSpellRule::ChangePayObjOwner});
+    UnitTurns().OnUnitTurnCompleted.Add({this, &UserSpellRule::ChangePayObjOwner});
 }
 
 void UserSpellRule::Buy(UnitSide side, int price) {

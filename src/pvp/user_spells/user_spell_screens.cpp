@@ -1,6 +1,6 @@
 #include "pvp/user_spells/user_spell_screens.h"
 
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "core/battle/running_match.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/permanent_data.h"
@@ -81,7 +81,7 @@ void PanelTopUserSpellGauge::Describe(engine::ComponentClass& type) {
 
 void PanelTopUserSpellGauge::OnStarted() {
     UserSpellRule::instance().updateWalletCallBack.Add({this, &PanelTopUserSpellGauge::UpdateUI});
-    Turns().OnUnitTurnCompleted.Add({this, &PanelTopUserSpellGauge::UpdateUI});
+    UnitTurns().OnUnitTurnCompleted.Add({this, &PanelTopUserSpellGauge::UpdateUI});
     UserSpellCheat::callBackUpdate.Add({this, &PanelTopUserSpellGauge::UpdateUI});
     UpdateUI();
 }

@@ -2,8 +2,9 @@
 
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_integer.h"
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/units/unit_data.h"
+#include "core/battle/running_battle.h"
 #include "core/enums/modes.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
@@ -21,7 +22,7 @@ static UserSpellType KindOf(const UserSpell& spell) { return static_cast<UserSpe
 static int& SwapCount(UnitData& unit) { return unit.specificCounts[ToInt(SpecificCount::SwapSlot)]; }
 
 static std::size_t PlaceOf(const UnitData& unit) {
-    const Units& order = Turns().unitTurnOrder;
+    const Units& order = UnitTurns().unitTurnOrder;
     return static_cast<std::size_t>(std::ranges::find(order, &unit) - order.begin());
 }
 
@@ -57,7 +58,7 @@ bool SpellAim::Accepts(const UnitData& unit) const {
                               kind == UserSpellType::SwapSlot;
     if (!isAboutOrder) return true;
     const std::size_t place = PlaceOf(unit);
-    if (place >= Turns().unitTurnOrder.size() || static_cast<int>(place) <= runningBattle.currentUnitIdx)
+    if (place >= UnitTurns().unitTurnOrder.size() || static_cast<int>(place) <= runningBattle.currentUnitIdx)
         return false;
     if (kind == UserSpellType::PauseTurn) return true;
     if (unit.specificCounts[ToInt(SpecificCount::SwapSlot)] != 0) return false;
@@ -69,7 +70,7 @@ Units SpellAim::targets() const {
     if (!m_picked.empty()) return m_picked;
     const UnitSide side = SideOf(0);
     Units reached;
-    for (UnitData* const unit : Turns().unitTurnOrder)
+    for (UnitData* const unit : UnitTurns().unitTurnOrder)
         if (unit && !unit->IsDead() && (side == UnitSide::NUM || side == unit->unitSide()) &&
             std::ranges::count(reached, unit) == 0)
             reached.push_back(unit);
@@ -125,9 +126,8 @@ static std::vector<EffectBase::Pointer> StrengthenConditions(const UserSpell& sp
 }
 
 static void ChangeOrder() {
-    ControlFlow& turns = Turns();
-    turns.InvalidateUnitTurnOrder();
-    turns.UpdateUnitTurnOrder(false);
+    UnitTurns().InvalidateUnitTurnOrder();
+    UnitTurns().UpdateUnitTurnOrder(false);
 }
 static std::vector<EffectBase::Pointer> PauseTurn(const UserSpell&, const Units& targets) {
     for (const UnitData* const unit : targets) OrderSpells::instance().Pause(*unit);
@@ -140,7 +140,7 @@ static std::vector<EffectBase::Pointer> SwapOrder(const UserSpell& spell, const 
     OrderSpells::instance().Move(*targets[0], second);
     OrderSpells::instance().Move(*targets[1], first);
     ChangeOrder();
-    Turns().InvalidateUnitTurnOrder();  // the units of a pair are sorted again when their turn comes
+    UnitTurns().InvalidateUnitTurnOrder();  // the units of a pair are sorted again when their turn comes
     // SwapSlot keeps its order, even when the pair is sorted again
     if (KindOf(spell) == UserSpellType::SwapSlot)
         for (UnitData* const unit : targets) ++SwapCount(*unit);

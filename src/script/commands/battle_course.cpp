@@ -2,6 +2,7 @@
 
 #include "battle/battle_timer.h"
 #include "battle/field/battle_weather.h"
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
 #include "battle/hud/command_buttons.h"
 #include "battle/hud/popup_finish.h"
@@ -158,7 +159,7 @@ struct EventCmd815 final : RecordedCmd {
     COMMAND(EventCmd815, 815, "StopAI")
     void _Apply() override {
         m_before.Note({runningBattle.entrustTurn, runningBattle.entrustBattle});
-        if (runningBattle.currentTurnOwner == UnitSide::OWN) Turns().TurnOffAI();
+        if (runningBattle.currentTurnOwner == UnitSide::OWN) AiTurns::instance().TurnOffAI();
     }
     // The computer takes over again in the next frame, when everything else is undone.
     void _Revert() override {
@@ -166,8 +167,8 @@ struct EventCmd815 final : RecordedCmd {
         if (!turn && !battle) return;
         EventScenario::instance().StartRoutine([](bool turn, bool battle) -> engine::Routine {
             co_await engine::NextFrame();
-            if (battle) Turns().TurnOnAI();
-            if (turn) Turns().TurnOnAIAtMyTurn();
+            if (battle) AiTurns::instance().TurnOnAI();
+            if (turn) AiTurns::instance().TurnOnAIAtMyTurn();
         }(turn, battle));
     }
 
@@ -280,7 +281,7 @@ struct EventCmd0x43 final : EventCmdBase {
 
     engine::Routine Run() override {
         while (IsLost()) {
-            if (runningBattle.entrustBattle) Turns().TurnOffAI();
+            if (runningBattle.entrustBattle) AiTurns::instance().TurnOffAI();
             InstanceRun::BattleLost();
             if (IsTimeOver()) {
                 co_await Tell("전투 제한 시간이 종료되어 전투에 패배했습니다.");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
 #include "support/computer_battle.h"
 
@@ -87,7 +88,7 @@ TEST(AiManager, FinishesWhatThePlayerHasBegun) {
     battle.flow.SetControllingUnit(&moved);
     battle.flow.StartRoutine(battle.flow.Move(&moved, {2, 1}));
     battle.app.Step();
-    battle.flow.TurnOnAIAtMyTurn();
+    AiTurns::instance().TurnOnAIAtMyTurn();
     battle.PlayTurn();
     EXPECT_TRUE(battle.course.starts_with("moved other ")) << battle.course;
     EXPECT_EQ(moved.gridPos(), IntVector2(2, 1)) << "it has walked already";

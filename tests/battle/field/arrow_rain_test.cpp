@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "support/sample_battle.h"
 
 using Battle::ArrowRain;
@@ -13,7 +14,7 @@ TEST(ArrowRain, ClosesIn) {
     UnitData& left = battle.Add("a", {0, 1});
     UnitData& middle = battle.Add("b", {1, 1});
     UnitData& right = battle.Add("c", {9, 7}, Zorvik::UnitSide::ENEMY);
-    ControlFlow::instance().unitTurnOrder = {&right, &left, &middle};
+    UnitTurns().unitTurnOrder = {&right, &left, &middle};
     ArrowRain& rain = ArrowRain::instance();
     EXPECT_TRUE(rain.finished());
     rain.SetArrowRain({3, 6}, {{0, 0, 1, 8}, {0, 0, 2, 8}}, {{9, 0, 1, 8}, {8, 0, 2, 8}}, {10}, {});

@@ -1,55 +1,16 @@
 #include "battle/flow/control_flow.h"
 
-#include <gtest/gtest.h>
-
-#include "battle/battle_timer.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/effects/effect_turn.h"
+#include "battle/flow/turns_battle.h"
 #include "battle/passives/counters.h"
 #include "battle/record/undo.h"
 #include "script/commands/placements.h"
-#include "support/sample_battle.h"
 
-using EnumData::BattleMode;
 using EnumData::Conditions;
 using EnumData::spAction;
 using EnumData::UnitResType;
 using Zorvik::UnitSide;
-
-namespace {
-
-// A battle from its very start. Nobody watches it, and the computer's units stay where they are.
-struct TurnsBattle : SampleBattle {
-    explicit TurnsBattle(std::initializer_list<spAction> passives = {}, const SampleData::Tables& own = {})
-        : SampleBattle(passives, own) {
-        runningBattle = {.controlStatus = ControlStatus::IDLE, .currentTurnOwner = UnitSide::OWN};
-    }
-    void Start() {
-        flow.OnTurnOwnerChanged.Add([this] { course += EnumName(runningBattle.currentTurnOwner) + ' '; });
-        flow.OnTurnCycleCompleted.Add([this] { course += std::to_string(runningBattle.currentTurn) + ' '; });
-        flow.InitializeTurn();
-        flow.BattleStart();
-        flow.StartFlow();
-        WaitForPlayer();
-    }
-    void WaitForPlayer() {
-        const auto isPlayersTurn = [] {
-            return runningBattle.isUserMode() && runningBattle.canTouchUnits &&
-                   runningBattle.controlStatus == ControlStatus::IDLE;
-        };
-        EXPECT_TRUE(app.StepUntil(isPlayersTurn)) << course;
-    }
-    void Act(UnitData& unit) {
-        flow.UnitActionCompleted(unit);
-        WaitForPlayer();
-    }
-    static int Hp(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
-
-    ControlFlow& flow = ControlFlow::instance();
-    std::string course;  // whose turns there were, and when the next turn began
-};
-
-}  // namespace
 
 TEST(ControlFlow, GoesFromSideToSide) {
     TurnsBattle battle;
@@ -244,100 +205,6 @@ TEST(ControlFlow, CountsWhatWasUndone) {
     EXPECT_EQ(runningBattle.used.usedUndoActionCount, 2);
 }
 
-// ---- Units one by one
-
-namespace {
-
-struct Pairs : TurnsBattle {
-    explicit Pairs(const SampleData::Tables& own = {}) : TurnsBattle({}, own) {
-        SceneDataPipe::instance().SetBattleMode(BattleMode::Arena);
-        runningBattle.isOrderedUnitTurn = true;
-    }
-    std::string Order() const {
-        std::string names;
-        for (const UnitData* const unit : flow.unitTurnOrder) names += unit->nickName;
-        return names;
-    }
-};
-
-}  // namespace
-
-TEST(ControlFlow, PairsUnitsOfBothParties) {
-    Pairs battle;
-    for (const char* const name : {"a", "b", "c"}) battle.Add(name, {1, 1});
-    UnitData& slow = battle.Add("x", {8, 3}, UnitSide::ENEMY, 2);
-    battle.flow.InitUnitTurn();
-    EXPECT_EQ(battle.Order(), "xaxbxc") << "the quicker one of each pair goes first";
-    slow.specificCounts[ToInt(UnitData::SpecificCount::SwapSlot)] = 1;
-    battle.flow.InvalidateUnitTurnOrder();
-    std::swap(battle.flow.unitTurnOrder[0], battle.flow.unitTurnOrder[1]);
-    battle.flow.UpdateUnitTurnOrder(true);
-    EXPECT_EQ(battle.Order(), "axxbxc") << "those that were swapped stay";
-}
-
-TEST(ControlFlow, UnitsTakeTurnsOneByOne) {
-    Pairs battle;
-    UnitData& a = battle.Add("a", {1, 1});
-    UnitData& b = battle.Add("b", {1, 3});
-    UnitData& x = battle.Add("x", {8, 3}, UnitSide::ENEMY);
-    UnitData& y = battle.Add("y", {8, 5}, UnitSide::ENEMY);
-    std::string acted;
-    battle.flow.OnUnitTurnCompleted.Add([&] { acted += battle.flow.unitTurnOwner()->nickName; });
-    y.userUnit().res().Set(UnitResType::HP, 0);
-    battle.flow.InitializeTurn();
-    battle.flow.BattleStart();
-    battle.flow.StartFlow();
-    EXPECT_TRUE(battle.app.StepUntil([&] { return acted.size() >= 5; }));
-    EXPECT_EQ(acted, "axbax") << "y has fallen";
-    EXPECT_EQ(runningBattle.currentTurn, 1);
-    EXPECT_EQ(a.actionTurn() + b.actionTurn() + x.actionTurn(), 5);
-}
-
-TEST(ControlFlow, WhoeverFallsAsItsTurnBeginsDoesntHoldUpTheOthers) {
-    Pairs battle({{"Tiles", SampleBattle::Sheet("id:int hp:int mp:int setCondition:text effectRate:text\n"
-                                                "1 0 0 . .\n2 -20 0 . .")}});
-    battle.SetField({"2111", "1111"});
-    UnitData& burning = battle.Add("a", {0, 0});
-    battle.Add("b", {0, 1});
-    battle.Add("x", {3, 0}, UnitSide::ENEMY);
-    battle.Add("y", {3, 1}, UnitSide::ENEMY);
-    burning.userUnit().res().Set(UnitResType::HP, 1);
-    std::string acted;
-    battle.flow.OnUnitTurnCompleted.Add([&] { acted += battle.flow.unitTurnOwner()->nickName; });
-    battle.flow.InitializeTurn();
-    battle.flow.BattleStart();
-    battle.flow.StartFlow();
-    EXPECT_TRUE(battle.app.StepUntil([&] { return acted.size() >= 4; })) << acted;
-    EXPECT_TRUE(burning.IsDead());
-}
-
-// ---- The computer's units
-
-TEST(ControlFlow, OrdersUnitsForTheComputer) {
-    SampleBattle battle;
-    UnitData& a = battle.Add("a", {0, 0}, UnitSide::ENEMY);
-    UnitData& b = battle.Add("b", {0, 1}, UnitSide::ENEMY);
-    UnitData& c = battle.Add("c", {9, 1}, UnitSide::ENEMY);
-    UnitData& d = battle.Add("d", {3, 1}, UnitSide::ENEMY);
-    const auto order = [] { return ControlFlow::OrderUnitDatasToProcessAi(UnitSide::ENEMY); };
-    using Units = ControlFlow::Units;
-    d.userUnit().aiPriorityCorrect = -1;
-    EXPECT_EQ(order(), (Units{&d, &a, &b, &c}));
-    d.AddUnitCondition(0, ToInt(Conditions::POISON_ID), nullptr);
-    a.AddUnitCondition(0, ToInt(Conditions::CONFUSE_ID), nullptr);
-    EXPECT_EQ(order(), (Units{&b, &c, &d, &a})) << "those in a bad way wait";
-    battle.Add("victim", {0, 2});
-    EXPECT_EQ(order(), (Units{&b, &c, &d, &a}));
-    battle.Add("another", {3, 2});
-    EXPECT_EQ(order(), (Units{&d, &a, &b, &c})) << "but for somebody who can attack";
-
-    Units units{&a, &c, &d, &b};
-    ControlFlow::ReorderAiUnitDatasForNeighbors(units);
-    EXPECT_EQ(units, (Units{&a, &d, &b, &c}));
-}
-
-// ---- What the player takes back, and the clock
-
 TEST(ControlFlow, TakesBackStepByStep) {
     using enum ControlStatus;
     TurnsBattle battle({SampleBattle::spAction::DASH_DEF});
@@ -374,38 +241,4 @@ TEST(ControlFlow, TakesBackStepByStep) {
     battle.app.Step();
     flow.OnCancelAction(a.gridPos());
     EXPECT_TRUE(a.isCompleteAction()) << "it waits where it has gone";
-}
-
-TEST(ControlFlow, EndsWhenTheTimeIsOver) {
-    TurnsBattle battle;
-    battle.Add("a", {1, 1});
-    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
-    battle.Start();
-    SceneDataPipe::instance().SetBattleMode(BattleMode::AnnihilationWar);
-    engine::Object* const shown = battle.app.stage().Create("BattleTimer");
-    shown->Add<BattleTimer>();
-    battle.SetTime("2024-01-01 00:00:00");
-    battle.flow.SetBattleTimer(false);
-    battle.app.Step(10);
-    EXPECT_FALSE(runningBattle.isEndBattle);
-    EXPECT_GT(runningBattle.used.battlePlayTime, 0);
-    battle.SetTime("2024-01-01 00:20:01");
-    EXPECT_TRUE(battle.app.StepUntil([] { return runningBattle.isEndBattle; }));
-    EXPECT_TRUE(runningBattle.isTimeOver);
-}
-
-TEST(ControlFlow, HurriesForAPrice) {
-    TurnsBattle battle;
-    for (int x = 0; x < 7; ++x) battle.Add("enemy", {x, 3}, UnitSide::ENEMY);
-    runningBattle.originalTurnLimitation = 30;
-    runningBattle.currentTurn = 10;
-    EXPECT_EQ(ControlFlow::GetFastForwardCost(), 28);
-    runningBattle.used.fastforwardPaid = true;
-    runningBattle.currentTurnOwner = UnitSide::ENEMY;
-    battle.flow.ToggleFastForward();
-    EXPECT_TRUE(runningBattle.fastforward());
-    runningBattle.currentTurnOwner = UnitSide::OWN;
-    EXPECT_FALSE(runningBattle.fastforward()) << "the player decides";
-    battle.flow.ToggleFastForward();
-    EXPECT_FALSE(runningBattle.isFastforwardOn);
 }

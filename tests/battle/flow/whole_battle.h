@@ -9,6 +9,7 @@
 #include "battle/effects/effect_condition.h"
 #include "battle/field/battle_map_object.h"
 #include "battle/field/battle_weather.h"
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
 #include "battle/record/undo.h"
@@ -102,7 +103,7 @@ struct WholeBattle : KnownPlayer {
     void PlayTurn(int seed) {
         TryLuck(seed);
         const int turn = runningBattle.currentTurn;
-        flow.TurnOnAIAtMyTurn();
+        AiTurns::instance().TurnOnAIAtMyTurn();
         app.StepUntil([&] { return IsDecided() || runningBattle.currentTurn > turn; }, 5000);
         WaitForPlayer();
     }
@@ -110,14 +111,14 @@ struct WholeBattle : KnownPlayer {
     bool PlayAction(int seed) {
         TryLuck(seed);
         const int turn = runningBattle.currentTurn, done = runningBattle.ownerActionCount;
-        flow.TurnOnAIAtMyTurn();
+        AiTurns::instance().TurnOnAIAtMyTurn();
         app.StepUntil(
             [&] {
                 return IsDecided() || runningBattle.currentTurn > turn ||
                        runningBattle.ownerActionCount > done;
             },
             5000);
-        flow.TurnOffAI();
+        AiTurns::instance().TurnOffAI();
         WaitForPlayer();
         return runningBattle.currentTurn == turn && !IsDecided();
     }

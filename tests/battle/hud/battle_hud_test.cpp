@@ -3,7 +3,9 @@
 
 #include "battle/ai/ai_manager.h"
 #include "battle/effects/effect_exp.h"
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/hud/show_panel_animation.h"
 #include "battle/hud/turn_labels.h"
 #include "battle/show/battle_camera_controller.h"
@@ -225,10 +227,10 @@ TEST(BattleHud, TheOrderOfUnitsFollowsTheTurns) {
     BattleHudScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     EXPECT_FALSE(scene.IsShown("UnitOrderPanel"));  // sides take turns here
-    ControlFlow& turns = ControlFlow::instance();
+    UnitTurnOrder::Units& order = UnitTurns().unitTurnOrder;
     for (const int unitId : {1100001, 1100201, 1100004, 1100202})
-        turns.unitTurnOrder.push_back(TroopMan::instance().GetUnitID2Units(unitId).at(0));
-    turns.unitTurnOrder.push_back(nullptr);  // a pair that has nobody left
+        order.push_back(TroopMan::instance().GetUnitID2Units(unitId).at(0));
+    order.push_back(nullptr);  // a pair that has nobody left
     UIComponents::instance().SetVisible("UnitOrderPanel", true);
     scene.Press(buttons + "UnitOrderPanel/Title");
     scene.app.SavePicture("hud_order");
@@ -238,8 +240,8 @@ TEST(BattleHud, TheOrderOfUnitsFollowsTheTurns) {
     // The cards of slower units go behind.
     const engine::Object& first = *cards.Child(0);
     const float place = first.localPosition().x;
-    std::swap(turns.unitTurnOrder[0], turns.unitTurnOrder[2]);
-    turns.OnUpdatedUnitTurnOrder.Raise();
+    std::swap(order[0], order[2]);
+    UnitTurns().OnUpdatedUnitTurnOrder.Raise();
     scene.app.Step(2);
     scene.app.Tap(buttons + "UnitOrderPanel/ToggleButton");  // waits until the cards lie in their places
     EXPECT_GT(first.localPosition().x, place);
@@ -267,7 +269,7 @@ TEST(BattleHud, DevelopersHaveAWindowOfSwitches) {
         const auto& units = TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN);
         return std::ranges::count_if(units, &UnitData::isCompleteAction);
     };
-    ControlFlow::instance().TurnOnAIAtMyTurn();
+    AiTurns::instance().TurnOnAIAtMyTurn();
     scene.app.Step(90);
     EXPECT_EQ(hasActed(), 0);
     scene.Press(window + "Step");

@@ -2,8 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/rules/attack_rules.h"
+#include "core/battle/running_battle.h"
 #include "support/sample_battle.h"
 
 using Zorvik::UnitSide;
@@ -25,10 +26,10 @@ TEST(AttackTargets, PincersNeedSomebodyWhoStillActs) {
     EXPECT_TRUE(IsAvailablePincer(a, {3, 4})) << "it could go there";
 
     runningBattle.isOrderedUnitTurn = true;
-    ControlFlow::instance().unitTurnOrder = {&b, &thief, &a};
-    ControlFlow::instance().SetCurrentUnitIdx(2);
+    UnitTurns().unitTurnOrder = {&b, &thief, &a};
+    UnitTurns().SetCurrentUnitIdx(2);
     EXPECT_FALSE(IsAvailablePincer(a, {3, 4})) << "the other had its turn";
-    ControlFlow::instance().SetCurrentUnitIdx(0);
+    UnitTurns().SetCurrentUnitIdx(0);
     EXPECT_TRUE(IsAvailablePincer(a, {3, 4}));
 }
 

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/field/map_loader.h"
+#include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_input.h"
@@ -350,7 +351,7 @@ TEST(BattleScene, TheComputerTakesOverWhenTheTurnHasBegun) {
     ASSERT_TRUE(scene.app.StepUntil([&] { return runningBattle.currentTurn == 1 && isOurTurn(); }, 3000));
     scene.app.Step(20);
     EXPECT_FALSE(UIComponents::instance().IsActiveSelf("BtnEndTurn"));
-    turns.TurnOnAI();
+    AiTurns::instance().TurnOnAI();
     scene.app.Step(20);
     EXPECT_FALSE(turns.controllingUnit());
     std::ptrdiff_t actions = 0;

@@ -4,6 +4,7 @@
 #include "battle/effects/effect_charge_atk.h"
 #include "battle/effects/effect_condition.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/fast_forward.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/show/unit_gauge.h"
 #include "battle/units/troop_man.h"
@@ -105,7 +106,7 @@ TEST_F(ShownEffects, ConditionsFlashUpWhileTheBattleHurries) {
     EXPECT_EQ(figure.childCount(), before) << "it is shown with what brings it";
     runningBattle.isFastforwardOn = true;
     runningBattle.currentTurnOwner = Zorvik::UnitSide::ENEMY;
-    ASSERT_TRUE(ControlFlow::instance().skipAnimate());
+    ASSERT_TRUE(FastForward::skipAnimate());
     give(EnumData::Conditions::DEF_DOWN);
     EXPECT_GT(figure.childCount(), before);
     app.Step(10);

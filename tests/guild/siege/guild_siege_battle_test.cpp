@@ -1,6 +1,7 @@
 // An attack on another guild's facility, and the arrangement of one's own.
-#include "battle/flow/control_flow.h"
+#include "battle/flow/ai_turns.h"
 #include "battle/hud/popup_finish.h"
+#include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_manager.h"
@@ -72,7 +73,7 @@ TEST_F(GuildSiegeBattle, IsFoughtAgainstADeckAndCountsForTheWar) {
 
     // Led by the computer, the heroes attack the keep, whoever comes to its help in the enemy's turns.
     const UnitData& keep = *TroopMan::instance().GetUnitID2Units(1100403).at(0);
-    ControlFlow::instance().TurnOnAI();
+    AiTurns::instance().TurnOnAI();
     ASSERT_TRUE(app.StepUntil([] { return runningBattle.isEndBattle; }, 30000));
     EXPECT_TRUE(keep.isDead());
     ASSERT_TRUE(app.WaitUntil([&] { return deck->isFallen(); })) << "the server tells what is left of it";

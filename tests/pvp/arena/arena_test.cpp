@@ -1,6 +1,7 @@
 // A run through the arena from the world map: a story, its supplies, the line-up, a battle, and the reward.
 #include <gtest/gtest.h>
 
+#include "battle/flow/unit_turn_order.h"
 #include "battle/hud/bottom_unit_info.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/permanent_data.h"
@@ -222,7 +223,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     EXPECT_EQ(TroopMan::instance().GetUnitTotCount(Zorvik::UnitSide::OWN), 5);
     EXPECT_EQ(TroopMan::instance().GetUnitTotCount(Zorvik::UnitSide::ENEMY), 5);
     BattlePlayer battle(app);
-    const UnitData* const first = ControlFlow::instance().unitTurnOwner();
+    const UnitData* const first = UnitTurns().unitTurnOwner();
     ASSERT_TRUE(first);
     EXPECT_TRUE(first->userUnit().HasActiveSpAction(EnumData::spAction{2200028}))
         << "the stage's gift to all";

@@ -1,12 +1,14 @@
 // A match between two clients. Each is a process of its own, as players' clients are; the computer
 // leads both sides. The match server sees that both come to the same battle.
-#include "battle/flow/control_flow.h"
+#include "battle/flow/ai_turns.h"
+#include "battle/flow/unit_turn_order.h"
 #include "battle/hud/battle_choice.h"
 #include "battle/hud/watched_unit.h"
 #include "battle/show/battle_input.h"
 #include "battle/show/selection_display.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/coordinate_system.h"
+#include "core/battle/running_battle.h"
 #include "core/client_const.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
@@ -135,18 +137,17 @@ public:
             return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN &&
                    runningBattle.controlStatus == ControlStatus::IDLE;
         }));
-        ControlFlow& turns = ControlFlow::instance();
-        const UnitData* const before = turns.unitTurnOwner();
+        const UnitData* const before = UnitTurns().unitTurnOwner();
         const BattlePlay::BattleUser& host = *Match().battlePlayData->host();
         const int waiting = host.queueUnits[1], place = runningBattle.currentUnitIdx;
-        BattleInput::instance().SelectUnit(*turns.unitTurnOwner());
+        BattleInput::instance().SelectUnit(*UnitTurns().unitTurnOwner());
         app.Step(10);
         Press("BattleHud/Buttons/BtnUnitChange");
         app.Step(20);
         Press("Popup_BrawlChangeUnitList/Grid/" + std::to_string(waiting) + "/Change");
-        EXPECT_TRUE(app.WaitUntil([&] { return turns.unitTurnOwner() != before; }));
+        EXPECT_TRUE(app.WaitUntil([&] { return UnitTurns().unitTurnOwner() != before; }));
         app.Step(10);
-        EXPECT_EQ(turns.unitTurnOwner()->unitId(), waiting);
+        EXPECT_EQ(UnitTurns().unitTurnOwner()->unitId(), waiting);
         EXPECT_EQ(runningBattle.currentUnitIdx, place);
         EXPECT_EQ(host.queueUnits.back(), before->unitId());
         EXPECT_TRUE(before->isHiddenByEvent());
@@ -165,7 +166,7 @@ public:
             return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN && IsIn(ControlStatus::IDLE) &&
                    runningBattle.canTouchUnits;
         }));
-        UnitData& unit = *ControlFlow::instance().unitTurnOwner();
+        UnitData& unit = *UnitTurns().unitTurnOwner();
         app.Step(40);  // the camera moves to the unit
         Tap(unit.gridPos());
         EXPECT_TRUE(app.WaitUntil([] { return IsIn(ControlStatus::SELECT_UNIT); }));
@@ -175,11 +176,10 @@ public:
     // Strikes an enemy by taps, as soon as one of the player's heroes reaches somebody. The computer leads
     // the heroes who don't.
     void StrikeByHand() {
-        ControlFlow& turns = ControlFlow::instance();
         for (int i = 0; i < 30; ++i) {
             SelectByHand();
-            const int turn = turns.currentUnitTurnIdx;
-            const auto isOver = [&] { return turns.currentUnitTurnIdx > turn; };
+            const int turn = UnitTurns().currentUnitTurnIdx;
+            const auto isOver = [&] { return UnitTurns().currentUnitTurnIdx > turn; };
             auto enemies = TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY);
             std::erase_if(enemies, [](const UnitData* enemy) {
                 using enum EnumData::TileStatus;
@@ -190,7 +190,7 @@ public:
                        (mark != AvailableToAttack && mark != AvailableToPincer);
             });
             if (enemies.empty()) {
-                turns.TurnOnAIAtMyTurn();
+                AiTurns::instance().TurnOnAIAtMyTurn();
                 ASSERT_TRUE(WaitLong(isOver));
                 continue;
             }
@@ -210,7 +210,7 @@ public:
     // Moves a unit there and back, there again, and ends its turn: by taps.
     void MoveByHand() {
         UnitData& unit = SelectByHand();
-        const int turn = ControlFlow::instance().currentUnitTurnIdx;
+        const int turn = UnitTurns().currentUnitTurnIdx;
         const IntVector2 home = unit.gridPos();
         std::optional<IntVector2> goal;
         for (const int x : {-2, -1, 1, 2})
@@ -239,11 +239,11 @@ public:
         EXPECT_TRUE(app.WaitUntil([&] {
             return Match().battlePlayData->controls().size() > orders && !Match().isProcessingControl();
         }));
-        EXPECT_EQ(ControlFlow::instance().currentUnitTurnIdx, turn);
+        EXPECT_EQ(UnitTurns().currentUnitTurnIdx, turn);
         const auto mp = [&] { return unit.userUnit().res()[EnumData::UnitResType::MP]; };
         const int before = mp();
         BattleChoice::Cast(unit, unit, unit.userUnit().skillArr().back());
-        EXPECT_TRUE(app.WaitUntil([&] { return ControlFlow::instance().currentUnitTurnIdx > turn; }));
+        EXPECT_TRUE(app.WaitUntil([&] { return UnitTurns().currentUnitTurnIdx > turn; }));
         EXPECT_LT(mp(), before);
     }
     // Casts a spell at an enemy by taps, from the list of spells to the order of turns.
@@ -324,14 +324,13 @@ public:
     }
     bool IsInTurn(int turnIdx) {
         return Match().isMyActiveBattle() && runningBattle.isBattleStart &&
-               !ZorvikLoadIndicator::instance().isLoading() &&
-               ControlFlow::instance().currentUnitTurnIdx >= turnIdx;
+               !ZorvikLoadIndicator::instance().isLoading() && UnitTurns().currentUnitTurnIdx >= turnIdx;
     }
     // Waits until the time of an own turn is up.
     void DoNothing() {
         EXPECT_TRUE(WaitLong([] { return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN; }));
-        const int turn = ControlFlow::instance().currentUnitTurnIdx;
-        EXPECT_TRUE(WaitLong([&] { return ControlFlow::instance().currentUnitTurnIdx > turn; }));
+        const int turn = UnitTurns().currentUnitTurnIdx;
+        EXPECT_TRUE(WaitLong([&] { return UnitTurns().currentUnitTurnIdx > turn; }));
     }
     // The client stops in the middle of the match, and comes back into it.
     void ComeBack() {
@@ -339,7 +338,7 @@ public:
         EXPECT_TRUE(WaitLong([&] { return GoOn() || IsInTurn(8); }));
         app.SavePicture("match_again");
         // The other client may have gone on alone for some turns. From here on both tell again what they see.
-        const int turn = ControlFlow::instance().currentUnitTurnIdx;
+        const int turn = UnitTurns().currentUnitTurnIdx;
         EXPECT_TRUE(Watch([&] { return IsInTurn(turn + 6); }));
     }
     // The client stops, and comes back when the last blow has fallen.
@@ -487,11 +486,11 @@ public:
         })) << app.activeScene()
             << " mode " << ToInt(Match().mode()) << " step " << ToInt(Match().step()) << " battle "
             << runningBattle.isBattleStart << runningBattle.isEndBattle;
-        EXPECT_GE(ControlFlow::instance().currentUnitTurnIdx, 4);
+        EXPECT_GE(UnitTurns().currentUnitTurnIdx, 4);
         app.Step(30);
         app.SavePicture("match_watched");
         EXPECT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
-        EXPECT_GE(ControlFlow::instance().currentUnitTurnIdx, 20);
+        EXPECT_GE(UnitTurns().currentUnitTurnIdx, 20);
         EXPECT_TRUE(app.WaitUntil([&] {
             const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/1btn/btn");
             if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
@@ -517,7 +516,7 @@ private:
         return WaitLong([&] {
             if (Match().isMyActiveBattle() && runningBattle.isBattleStart && !runningBattle.isEndBattle &&
                 !runningBattle.entrustBattle)
-                ControlFlow::instance().TurnOnAI();
+                AiTurns::instance().TurnOnAI();
             return condition();
         });
     }

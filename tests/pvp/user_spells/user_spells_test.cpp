@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/flow/control_flow.h"
+#include "battle/flow/unit_turn_order.h"
+#include "core/battle/running_battle.h"
 #include "data/tables/skills.h"
 #include "pvp/user_spells/order_spells.h"
 #include "pvp/user_spells/user_spell_rule.h"
@@ -27,14 +28,14 @@ struct SpellBattle : EffectsBattle {
 5 1 1,1 1,1 3 0
 6 1 1,0 1,1 5 0)")}}) {
         runningBattle.isOrderedUnitTurn = true;
-        flow.unitTurnOrder = {&a, &x, &b, &y, &c, &z};
+        UnitTurns().unitTurnOrder = {&a, &x, &b, &y, &c, &z};
     }
     static const UserSpell& Spell(int id) { return *PermanentData::instance().userSpells[id]; }
     static int Hp(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
     static void SetHp(UnitData& unit, int hp) { unit.userUnit().res().Set(UnitResType::HP, hp); }
     std::string Order() const {
         std::string names;
-        for (const UnitData* const unit : flow.unitTurnOrder) names += unit->nickName;
+        for (const UnitData* const unit : UnitTurns().unitTurnOrder) names += unit->nickName;
         return names;
     }
     // Aims the spell at the picked units and casts it: "done", "refused" by a unit, or "unfinished" when
@@ -50,7 +51,6 @@ struct SpellBattle : EffectsBattle {
         return "done";
     }
 
-    ControlFlow& flow = ControlFlow::instance();
     UnitData &a = Add("a", {0, 0}), &b = Add("b", {0, 2}), &c = Add("c", {0, 4}),
              &x = Add("x", {9, 0}, UnitSide::ENEMY), &y = Add("y", {9, 2}, UnitSide::ENEMY),
              &z = Add("z", {9, 4}, UnitSide::ENEMY);
@@ -92,7 +92,7 @@ TEST(UserSpells, RaiseConditionsOfTheLowestTier) {
 
 TEST(UserSpells, ChangeTheOrderOfThoseWhoAreStillToCome) {
     SpellBattle battle;
-    battle.flow.SetCurrentUnitIdx(1);
+    UnitTurns().SetCurrentUnitIdx(1);
     EXPECT_EQ(battle.Cast(4, {&battle.x}), "refused") << "it acts now";
     EXPECT_EQ(battle.Cast(4, {&battle.y}), "done");
     EXPECT_TRUE(OrderSpells::TakePauseOrder(battle.y));

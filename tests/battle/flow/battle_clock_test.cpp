@@ -1,0 +1,24 @@
+#include "battle/flow/battle_clock.h"
+
+#include "battle/battle_timer.h"
+#include "battle/flow/turns_battle.h"
+
+using EnumData::BattleMode;
+
+TEST(BattleClock, EndsWhenTheTimeIsOver) {
+    TurnsBattle battle;
+    battle.Add("a", {1, 1});
+    battle.Add("enemy", {8, 3}, Zorvik::UnitSide::ENEMY);
+    battle.Start();
+    SceneDataPipe::instance().SetBattleMode(BattleMode::AnnihilationWar);
+    engine::Object* const shown = battle.app.stage().Create("BattleTimer");
+    shown->Add<BattleTimer>();
+    battle.SetTime("2024-01-01 00:00:00");
+    BattleClock::instance().SetBattleTimer(false);
+    battle.app.Step(10);
+    EXPECT_FALSE(runningBattle.isEndBattle);
+    EXPECT_GT(runningBattle.used.battlePlayTime, 0);
+    battle.SetTime("2024-01-01 00:20:01");
+    EXPECT_TRUE(battle.app.StepUntil([] { return runningBattle.isEndBattle; }));
+    EXPECT_TRUE(runningBattle.isTimeOver);
+}
