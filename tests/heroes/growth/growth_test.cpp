@@ -1,7 +1,6 @@
 // Heroes grow on the local game server, as the player sees it.
 #include <gmock/gmock.h>
 
-#include "battle/deck/battle_deck.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/level_util.h"
@@ -24,6 +23,7 @@
 #include "ui/construction.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/ui_components.h"
 
 using EnumData::GoodsType;
 using Stat = TrainingPlan::Stat;
@@ -278,7 +278,8 @@ TEST_F(Growth, ATicketInALetterIsUsedWithoutTakingItOut) {
 // Whoever asks for a way to use a ticket hears of it when a hero has been raised, not when the heroes show.
 TEST_F(Growth, AShortcutToATicketEndsWithTheRaisedHero) {
     Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
-    Util::InstantiateOnUIRoot<BattleDeck>(PrefabsLib::GetPrefab("Prefabs/Battle/BattleDeck"));
+    UIComponents::instance().Register(
+        *Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/Battle/BattleDeck")));
     const Item* const ticket = PermanentData::instance().items.First(
         &Item::itemType, ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET));
     bool isRaised = false;
