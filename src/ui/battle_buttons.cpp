@@ -272,7 +272,9 @@ UIState UIComponents::GetUIStateByCFStatus(ControlStatus status) const {
     if (status == ARENA_SETTING) return ArenaDeckSetting;
     if (runningScript.isRunning) return EventOnGoing;
     if (status == DOSOMETHING) return DoSomething;
-    if (status == TURN_START || status == TURN_TRANSITION) return TurnStartDirection;
+    // A side's banner follows the end of the other side's turn.
+    if (status == END_OWN_TURN || status == TURN_TRANSITION || status == TURN_START)
+        return TurnStartDirection;
     if (!runningBattle.isAllControlMode && runningBattle.currentTurnOwner != UnitSide::OWN) return NotOwnTurn;
     if (runningBattle.isEntrust()) return AIMode;
     switch (status) {

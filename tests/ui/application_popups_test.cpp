@@ -5,6 +5,7 @@
 #include "core/resource_manager.h"
 #include "engine/objects/template.h"
 #include "net/http_request.h"
+#include "net/server_time.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
@@ -92,10 +93,11 @@ TEST_F(ApplicationPopupsTest, ABanTellsItsReasonAndItsEnd) {
     ever.Read(ParseJson(R"({"status": "1", "ban_date": "9999-12-31 23:59:59"})"));
     EXPECT_TRUE(ever.IsUnlimited());
 
+    ServerTime::Set(*DateTime::Parse("2026-01-01 00:00:00"));
     UserBanContents bans;
     bans.Deserialize(ParseJson(R"({"success": true, "BanContentsList": [
-            {"contents_type": 0, "ban_date": "2001-01-01 00:00:00"},
-            {"contents_type": 1, "ban_date": "2999-01-01 00:00:00"}]})"));
+            {"contents_type": 0, "ban_date": "2025-12-31 00:00:00"},
+            {"contents_type": 1, "ban_date": "2026-01-02 00:00:00"}]})"));
     EXPECT_FALSE(bans.IsBan(EnumData::BanContentsType::Board)) << "it is over";
     EXPECT_TRUE(bans.IsBan(EnumData::BanContentsType::Chat));
 }

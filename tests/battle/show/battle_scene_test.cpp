@@ -349,10 +349,10 @@ TEST(BattleScene, TheComputerTakesOverWhenTheTurnHasBegun) {
     turns.StartRoutine(turns.UnitActionCompleted(heroes, ControlFlow::Reason::turnComplete));
     const auto isOurTurn = [] { return runningBattle.currentTurnOwner == UnitSide::OWN; };
     ASSERT_TRUE(scene.app.StepUntil([&] { return runningBattle.currentTurn == 1 && isOurTurn(); }, 3000));
-    scene.app.Step(20);
+    scene.app.Step(5);
     EXPECT_FALSE(UIComponents::instance().IsActiveSelf("BtnEndTurn"));
     AiTurns::instance().TurnOnAI();
-    scene.app.Step(20);
+    scene.app.Step(5);
     EXPECT_FALSE(turns.controllingUnit());
     std::ptrdiff_t actions = 0;
     turns.OnUnitActionCompleted.Add([&] { actions += isOurTurn(); });
