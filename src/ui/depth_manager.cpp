@@ -17,12 +17,22 @@
 namespace {
 
 constexpr const char* veilName = "popupBG";
-constexpr double doubleTap = 0.4;  // the longest time between its taps, in seconds
 
-double Now() { return engine::Application::instance().time().sinceStart; }
 bool IsUrgent(DepthManager::Grade grade) { return grade >= DepthManager::Grade::Urgent5th; }
 
 }  // namespace
+
+std::optional<DepthManager::Tap> DepthManager::CurrentTap() {
+    const engine::Pointer* const pointer = engine::Pointers::Current().current();
+    if (!pointer) return std::nullopt;
+    return Tap{engine::Application::instance().time().sinceStart, pointer->position};
+}
+bool DepthManager::IsDoubleTap(const std::optional<Tap>& first, const std::optional<Tap>& second) {
+    constexpr double longest = 0.4;  // seconds
+    constexpr float slip = 24;
+    return first && second && second->time - first->time < longest &&
+           (second->place - first->place).Length() < slip;
+}
 
 void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     if (TutorialUIController::WillHidePopup(popup.object())) return;
@@ -37,7 +47,7 @@ void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     }
     const engine::Panel* const panel = popup.object().Get<engine::Panel>();
     Util::AddPanelDepth(popup.object(), base + 2 - (panel ? panel->depth() : 0));
-    m_open.push_back({&popup, grade, engine::Pointers::Current().current() ? Now() : -doubleTap});
+    m_open.push_back({&popup, grade, CurrentTap()});
     // Toasts don't take the back key, so that it reaches the popup below.
     const bool isToast = dynamic_cast<PanelPopupCenterText*>(&popup) != nullptr;
     if (BackButtonManager* const backButton = BackButtonManager::instance(); backButton && !isToast)
@@ -63,9 +73,8 @@ void DepthManager::AddVeil(ZorvikUIModalPopup& popup, int depth) {
 
 void DepthManager::OnTappingVeil(ZorvikUIModalPopup& popup) {
     if (popup.IgnoreTappingOutSide) return;
-    // Whoever taps a button twice doesn't mean to close what the first tap has opened.
     const auto entry = instance().Find(&popup);
-    if (entry != instance().m_open.end() && Now() - entry->openingTap < doubleTap) return;
+    if (entry != instance().m_open.end() && IsDoubleTap(entry->openingTap, CurrentTap())) return;
     const engine::Ref<ZorvikUIModalPopup> alive = &popup;
     popup.OnTappingOutSide();
     // A popup that was only hidden has to be taken off the stack here.

@@ -25,12 +25,19 @@ public:
     void OnDestroyed() override;
 
 private:
+    struct Tap {
+        double time;         // in seconds since the client's start
+        engine::Vec2 place;  // in pixels of the screen
+    };
     struct Entry {
         engine::Ref<ZorvikUIModalPopup> popup;
         Grade grade;
-        double openingTap;  // when it was opened by a tap, in seconds since the client's start; else below 0
+        std::optional<Tap> openingTap;  // none when the popup has opened by itself
     };
 
+    static std::optional<Tap> CurrentTap();
+    // Whoever taps a button twice doesn't mean to close what the first tap has opened.
+    static bool IsDoubleTap(const std::optional<Tap>& first, const std::optional<Tap>& second);
     std::vector<Entry>::iterator Find(const ZorvikUIModalPopup* popup);
     // Takes a popup off the stack and gives its grade; none if it wasn't open.
     std::optional<Grade> TakeOut(ZorvikUIModalPopup& popup);
