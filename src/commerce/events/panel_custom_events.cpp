@@ -375,6 +375,12 @@ static void BringForward(engine::Object* cell, float size) {
     engine::Tween::ScaleTo(*cell, engine::Vec2{1, 1}, {.time = 0.5f, .ignoreTimeScale = true});
 }
 
+static engine::Ref<engine::Object> PlayOverBoard(const engine::Object* original, engine::Object* cells) {
+    engine::Object* const effect = Util::PlayOn(original, cells);
+    if (effect) effect->SetLocalPosition({});
+    return effect;
+}
+
 // The opened cell comes forward, and then each line that it completes.
 engine::Routine PanelCustomEvents::ShowOpened(int cell, int boardBefore) {
     constexpr float pause = 0.6f;
@@ -398,7 +404,7 @@ engine::Routine PanelCustomEvents::ShowOpened(int cell, int boardBefore) {
         co_await engine::RealSeconds(pause);
     }
     if (cell < BingoEventUser::cells) co_return;
-    const engine::Ref effect = Util::PlayOn(PrefabsLib::bingoSpecialOpenEffect(), board->Find("Cells"));
+    const auto effect = PlayOverBoard(PrefabsLib::bingoSpecialOpenEffect(), board->Find("Cells"));
     for (int i = 0; effect && i < BingoEventUser::specialCells; ++i)
         Util::SetObjectVisible(effect->Find(Format("Fx/Text{0}", i + 1)), cell == BingoEventUser::cells + i);
     while (effect) co_await engine::EndOfFrame();
@@ -410,8 +416,7 @@ engine::Routine PanelCustomEvents::ShowSpecialRewards(std::vector<RewardInfo> re
         co_return;
     }
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Win"));
-    const engine::Ref effect =
-        Util::PlayOn(PrefabsLib::bingoSpecialCompleteEffect(), object().Find("Bingo/Cells"));
+    const auto effect = PlayOverBoard(PrefabsLib::bingoSpecialCompleteEffect(), object().Find("Bingo/Cells"));
     while (effect) co_await engine::EndOfFrame();
     PopupGetReward::Show(rewards, {this, &PanelCustomEvents::EndOpening});
 }
