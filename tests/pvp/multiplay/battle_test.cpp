@@ -16,6 +16,7 @@
 #include "data/tables/stickers.h"
 #include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
+#include "engine/files/files.h"
 #include "net/server_setting.h"
 #include "net/socket_io_client.h"
 #include "player/contests/user_pvp_decks.h"
@@ -32,6 +33,7 @@
 #include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "support/second_client.h"
+#include "support/temporary_folder.h"
 
 using Multiplay::Step;
 
@@ -39,7 +41,8 @@ namespace {
 
 constexpr int annihilation = 14010001, brawl = 14010002;
 constexpr const char* competitionOfTwin = "CLIENT_MATCH_COMPETITION";
-constexpr const char *accountOfTwin = "CLIENT_MATCH_ACCOUNT", *turnsOfTwin = "CLIENT_MATCH_TURNS";
+constexpr const char *accountOfTwin = "CLIENT_MATCH_ACCOUNT", *turnsOfTwin = "CLIENT_MATCH_TURNS",
+                     *signOfViewer = "CLIENT_MATCH_SIGN";
 
 const SampleData::Tables::value_type cheapSpells{
     "UserSpells",
@@ -465,8 +468,8 @@ public:
         }));
         EXPECT_FALSE(isShown("WatchWaiting"));
     }
-    // Watches a match of two others that has already begun.
-    void WatchOthers() {
+    // Watches a match of two others that has already begun, and writes the sign when it sees them.
+    void WatchOthers(const std::filesystem::path& sign) {
         GoToLobby();
         std::uint64_t host = 0;
         const auto isFought = [&] {
@@ -486,12 +489,14 @@ public:
         })) << app.activeScene()
             << " mode " << ToInt(Match().mode()) << " step " << ToInt(Match().step()) << " battle "
             << runningBattle.isBattleStart << runningBattle.isEndBattle;
-        EXPECT_GE(UnitTurns().currentUnitTurnIdx, 4);
+        const int seenFrom = UnitTurns().currentUnitTurnIdx;
+        EXPECT_GE(seenFrom, 4);
+        EXPECT_TRUE(engine::WriteFile(sign, ""));
         app.Step(30);
         app.SavePicture("match_watched");
         EXPECT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
-        EXPECT_GE(UnitTurns().currentUnitTurnIdx, 20);
-        EXPECT_TRUE(app.WaitUntil([&] {
+        EXPECT_GT(UnitTurns().currentUnitTurnIdx, seenFrom);
+        EXPECT_TRUE(WaitLong([&] {
             const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/1btn/btn");
             if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
             app.Step(10);
@@ -508,6 +513,16 @@ public:
         return Watch([&] {
             return (runningBattle.isEndBattle && Match().isMyActiveBattle()) || Match().isStepInvalid();
         });
+    }
+
+    // Begins the fight, and stands still until a viewer has written the sign.
+    void WaitForViewer(const std::filesystem::path& sign) {
+        EXPECT_TRUE(Watch([&] { return IsInTurn(6); }));
+        AiTurns::instance().TurnOffAI();
+        EXPECT_TRUE(WaitLong([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            return std::filesystem::exists(sign);
+        }));
     }
 
 private:
@@ -553,6 +568,7 @@ TEST(MatchTwin, PlaysTheOtherSide) {
     Player player(app, account ? account : "20008", told ? std::atoi(told) : annihilation);
     ASSERT_TRUE(player.Meet());
     if (told) player.Greet();  // only tests that name the competition send stickers
+    if (const char* const sign = std::getenv(signOfViewer)) player.WaitForViewer(sign);
     EXPECT_TRUE(player.Fight(turns ? std::optional(std::atoi(turns)) : std::nullopt));
     app.Step(20);
 }
@@ -638,13 +654,17 @@ TEST(MatchBattle, IsWatchedByOthers) {
     const SampleData data = {cheapSpells};
     const engine::LogCapture log;
     TestApplication app;
-    ::setenv(turnsOfTwin, "150", 1);  // long enough to fight still when everything has been loaded
+    const TemporaryFolder folder;
+    const std::filesystem::path sign = folder / "sign";
+    ::setenv(turnsOfTwin, "150", 1);
+    ::setenv(signOfViewer, sign.c_str(), 1);
     SecondClient first(app, "MatchTwin.*");
     ::unsetenv(turnsOfTwin);
+    ::unsetenv(signOfViewer);
     ::setenv(accountOfTwin, "20009", 1);
     SecondClient second(app, "MatchTwin.*");
     ::unsetenv(accountOfTwin);
-    Player(app, "20007", annihilation).WatchOthers();
+    Player(app, "20007", annihilation).WatchOthers(sign);
     EXPECT_TRUE(first.HasPassed());
     EXPECT_TRUE(second.HasPassed());
     EXPECT_FALSE(log.Has("match: order")) << "that couldn't be carried out";
