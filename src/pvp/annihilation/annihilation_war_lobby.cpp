@@ -224,9 +224,8 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         if (co_await WaitForYes(question)) co_await BuyTickets();
         co_return;
     }
-    if (!Tables()
-             // Checked before a ticket is paid.
-             .annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId]) {
+    // Checked before a ticket is paid.
+    if (!Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId]) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "데이터 오류");
         co_return;
     }
