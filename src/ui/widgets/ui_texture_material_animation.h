@@ -1,7 +1,7 @@
 // A picture that appears by and by. The frames of a mask, which lie in a grid on one small picture, tell
 // where it is seen already: white shows it, black hides it.
-//     <UITextureMaterialAnimation texture="…" mask="TextureAtlas/UI/Ink" Columns="4" Rows="3" FPS="16"
-//     loop="false"/>
+//
+//     <UITextureMaterialAnimation texture="…" mask="TextureAtlas/UI/Ink" Rows="3" FPS="16" loop="false"/>
 #pragma once
 
 #include "engine/widgets/sprite.h"
