@@ -7,7 +7,6 @@
 #include "core/client_const_parser.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
-#include "core/optimize_option.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
 #include "core/texts/localization.h"
@@ -65,7 +64,6 @@ engine::Routine RequestRest() {
     Mine().banContents->Deserialize(bans.body());
     const Reply constants = co_await HttpRequest::SendAndWait("/option/getConstData", {}, hidden);
     ClientConstParser::Deserialize(constants.body());
-    Wendrake::OptimizeOption::RequestDefaultSetting();
 }
 
 }  // namespace

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 
+#include "core/looks/color_util.h"
 #include "core/scene_util.h"
+#include "core/texts/format.h"
 #include "engine/device/pointers.h"
 #include "engine/drawing/text.h"
 #include "engine/widgets/progress_bar.h"
@@ -35,9 +36,7 @@ std::string MUtilColor::ToString(const MHsvColor& color) {
 
 std::string MUtilColor::ToHex(engine::Color color) {
     const engine::Rgba bytes(color);
-    char hex[9];
-    std::snprintf(hex, sizeof hex, "%02X%02X%02X%02X", bytes.r, bytes.g, bytes.b, bytes.a);
-    return hex;
+    return Util::ColorToHex(bytes) + Format("{0:X2}", bytes.a);
 }
 
 // ---- Pictures
